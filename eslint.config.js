@@ -1,0 +1,47 @@
+import js from '@eslint/js'
+import globals from 'globals'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+// From the ground up: a folder may import from the folders before it, never from a later one.
+const floors = ['platform', 'core', 'components', 'shell', 'reading', 'home', 'literacy', 'records', 'programmes', 'homework', 'games', 'libraries', 'rewards']
+
+// What the browser gives is wrapped once, in platform/, so that the rest runs anywhere and tests need no browser.
+const browserOnly = ['localStorage', 'sessionStorage', 'indexedDB', 'fetch', 'XMLHttpRequest', 'WebSocket', 'Audio', 'AudioContext', 'navigator', 'history', 'location', 'alert', 'confirm', 'prompt']
+
+const oneWay = floors.map((floor, index) => ({
+  files: [`src/${floor}/**/*.{ts,vue}`],
+  rules: {
+    'no-restricted-imports': ['error', {
+      patterns: floors.slice(index + 1).map(later => ({
+        group: [`@/${later}/**`, `**/../${later}/**`],
+        message: `${floor}/ stands below ${later}/ and must not know it.`,
+      })),
+    }],
+  },
+}))
+
+export default ts.config(
+  { ignores: ['dist/', '.data/', 'public/', 'test-results/', 'playwright-report/'] },
+  js.configs.recommended,
+  ...ts.configs.recommended,
+  ...vue.configs['flat/essential'],
+  {
+    languageOptions: { globals: { ...globals.browser, ...globals.node } },
+    rules: {
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+    },
+  },
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  ...oneWay,
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/platform/**', 'src/**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': ['error', ...browserOnly.map(name => ({ name, message: 'Ask platform/ for it.' }))],
+      'no-restricted-properties': ['error', ...browserOnly.flatMap(property => ['window', 'globalThis'].map(object => ({ object, property, message: 'Ask platform/ for it.' })))],
+    },
+  },
+)
