@@ -1,0 +1,129 @@
+import type { HttpAnswer } from '@/platform/http'
+import type { StorageService } from '../storage/service'
+import { buildRequestDiagnostics, type RequestDiagnostics } from './diagnostics'
+import { ApiError, type ApiResponse, isSessionInvalid } from './errors'
+import { normalizeBody, type RequestBody, signBody } from './sign'
+
+export interface RequestOptions {
+  cache?: { durationMs: number, version?: number, keyFields?: string[] }
+  timeout?: number
+  authRetries?: number
+  /** Applied to the answer's data before it is cached and returned. */
+  transformResponseData?(data: unknown): unknown
+}
+
+export interface ApiConfig { host: string, signSecret: string, productId: string, version: string }
+
+export interface HttpTransport {
+  request(options: { url: string, method: 'POST', data: unknown, header: Record<string, string>, timeout: number }): Promise<HttpAnswer>
+}
+
+export interface ApiClientParts {
+  config: ApiConfig
+  transport: HttpTransport
+  storage: Pick<StorageService, 'getCache' | 'setCache'>
+  getToken(): string
+  clearToken(sent: string): void
+  authenticate(): Promise<unknown>
+  onRequestError(error: unknown, url: string, diagnostics: RequestDiagnostics): void
+  device(): { platform: string, versionCode: number }
+  /** Unix seconds. */
+  clock(): number
+}
+
+const DEFAULT_TIMEOUT = 10_000
+
+export class ApiClient {
+  private inFlightCacheRequests = new Map<string, Promise<ApiResponse>>()
+
+  constructor(private parts: ApiClientParts) {}
+
+  request<T = unknown>(path: string, params: RequestBody = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+    const { cache } = options
+    const answer = cache && cache.durationMs > 0
+      ? this.requestCached(path, params, options, cache)
+      : this.requestFresh(path, params, options)
+    return answer as Promise<ApiResponse<T>>
+  }
+
+  private async requestFresh(path: string, params: RequestBody, options: RequestOptions): Promise<ApiResponse> {
+    const answer = await this.execute(path, params, options.timeout ?? DEFAULT_TIMEOUT, options.authRetries ?? 3)
+    if (!options.transformResponseData) return answer
+    return { ...answer, data: await options.transformResponseData(answer.data) }
+  }
+
+  private async requestCached(path: string, params: RequestBody, options: RequestOptions, cache: NonNullable<RequestOptions['cache']>): Promise<ApiResponse> {
+    const fields = (cache.keyFields ?? []).map(name => `${name}=${String(params[name])}`).join('&')
+    const key = `api:${path}:v${cache.version ?? 1}:${fields}`
+    const stored = this.parts.storage.getCache<ApiResponse>(key)
+    if (stored) return stored
+
+    let pending = this.inFlightCacheRequests.get(key)
+    if (!pending) {
+      pending = this.requestFresh(path, params, options).then((answer) => {
+        this.keep(key, answer, cache.durationMs)
+        return answer
+      }).finally(() => this.inFlightCacheRequests.delete(key))
+      this.inFlightCacheRequests.set(key, pending)
+    }
+    // Everyone who waited gets an answer of their own, as from the cache.
+    return structuredClone(await pending)
+  }
+
+  /** A full cache must not turn an answer that arrived into a failure. */
+  private keep(key: string, answer: ApiResponse, durationMs: number): void {
+    try {
+      this.parts.storage.setCache(key, answer, durationMs)
+    }
+    catch {
+      // The next call asks the server again.
+    }
+  }
+
+  async execute(path: string, params: RequestBody, timeout: number, retriesLeft: number): Promise<ApiResponse> {
+    const { config, transport, onRequestError } = this.parts
+    const token = this.parts.getToken()
+    const body = this.buildBody(params)
+    const url = config.host + path
+    const started = Date.now()
+    const diagnose = (status?: number) => buildRequestDiagnostics(path, params, body, Date.now() - started, status)
+
+    let answer: HttpAnswer
+    try {
+      const header = { 'accept': 'application/json', 'content-type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) }
+      answer = await transport.request({ url, method: 'POST', data: body, header, timeout })
+    }
+    catch (failure) {
+      onRequestError(failure, url, diagnose())
+      throw failure
+    }
+
+    const response = (typeof answer.data === 'object' && answer.data !== null ? answer.data : {}) as Partial<ApiResponse>
+    if (response.code === 200) return response as ApiResponse
+
+    if (isSessionInvalid(response.code) && (retriesLeft > 0 || token)) {
+      if (this.parts.getToken() !== token) throw new ApiError('会话已变更，请重新操作', Number(response.code), response)
+      this.parts.clearToken(token)
+      await this.parts.authenticate()
+      if (retriesLeft > 0) return this.execute(path, params, timeout, retriesLeft - 1)
+    }
+
+    const error = new ApiError(response.msg || '请求失败', Number(response.code ?? 0), answer.data)
+    onRequestError(error, url, diagnose(answer.statusCode))
+    throw error
+  }
+
+  private buildBody(params: RequestBody): RequestBody {
+    const { config, device, clock } = this.parts
+    const { platform, versionCode } = device()
+    const body = normalizeBody({
+      v: config.version,
+      platform: platform === 'ios' ? '5' : '6',
+      product_id: config.productId,
+      timestamp: Math.floor(clock()),
+      app_version: versionCode,
+      ...params,
+    })
+    return { ...body, sign: signBody(body, config.signSecret) }
+  }
+}

@@ -1,0 +1,50 @@
+import { captureDeviceSnapshot } from '../config/device'
+import { loadAppConfig } from '../config/appConfig'
+import { waitForConsent } from '../consent/consent'
+import { currentPageUrl, loginGuard, requireLogin } from '../router/login'
+import { appRouter } from '../router/router'
+import { auth, privacyGate, runtimeServices } from '../services'
+import { type LaunchOptions, useAppStore } from './store'
+
+let started: Promise<void> | null = null
+let guarded = false
+
+/** The start of the app's services, once for everybody who waits for it. After a failure the next caller tries again. */
+export function ensureBootstrap(options?: LaunchOptions): Promise<void> {
+  if (started) return started
+  const consent = waitForConsent()
+  if (consent) return consent.then(() => ensureBootstrap(options))
+  started = bootstrap(options).catch((error) => {
+    started = null
+    useAppStore().failBootstrap(error)
+    throw error
+  })
+  return started
+}
+
+async function bootstrap(options?: LaunchOptions): Promise<void> {
+  const app = useAppStore()
+  guardPages()
+  app.beginBootstrap()
+
+  const launch = { ...options ?? app.lastLaunchOptions }
+  if (launch.path === 'pages/appBoot/index') launch.path = 'pages/index/index'
+  app.recordLaunchOptions(launch)
+
+  const device = captureDeviceSnapshot()
+  app.recordDevice(device)
+  runtimeServices.initialize(device)
+  privacyGate.initialize(launch)
+  // Nobody has to wait for the configuration: whoever needs it asks again.
+  loadAppConfig().catch(() => {})
+
+  await auth.initialize()
+  app.completeBootstrap(device)
+}
+
+function guardPages(): void {
+  if (guarded) return
+  guarded = true
+  auth.setLoginRequired(() => requireLogin({ url: currentPageUrl(), type: 'redirectTo' }))
+  appRouter.setGuard(loginGuard)
+}

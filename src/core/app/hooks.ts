@@ -1,0 +1,86 @@
+import { onApp } from '@/platform/appEvents'
+import { getEnterOptions } from '@/platform/app'
+import { waitForConsent } from '../consent/consent'
+import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
+import { sanitizeRoute } from '../log/redact'
+import { checkLoginForPage } from '../router/login'
+import { recoverMissingPage } from '../router/recover'
+import { logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
+import { ensureBootstrap } from './bootstrap'
+import { entryProcessor } from './entry'
+import { type LaunchOptions, useAppStore } from './store'
+
+// A show that comes before the consent is made up for on acceptance, unless the app was hidden again by then.
+let deferredShow: 'none' | 'waiting' | 'hidden' = 'none'
+
+const crumb = ({ path, scene }: LaunchOptions) => ({ path: sanitizeRoute(path), scene: scene ?? 0 })
+
+export function installAppHooks(): void {
+  onApp('launch', (options) => {
+    recordBreadcrumb('app.launch', crumb(options))
+    onApp('memoryWarning', recordMemoryWarning)
+    useAppStore().recordLaunchOptions(options)
+    queueMicrotask(() => {
+      ensureBootstrap(options).catch(error => console.error('[app bootstrap failed]', error))
+    })
+  })
+  onApp('show', onShow)
+  onApp('hide', onHide)
+  onApp('error', error => report(error, 'app.onError'))
+  onApp('unhandledRejection', ({ reason }) => report(reason, 'app.onUnhandledRejection'))
+  onApp('pageNotFound', recover)
+}
+
+function report(error: unknown, data: string): void {
+  if (!waitForConsent()) void reporter.report({ error, data, scene: 'default' })
+}
+
+function onShow(): void {
+  const consent = waitForConsent()
+  if (!consent) return showRoutine()
+  if (deferredShow === 'none') {
+    void consent.then(() => {
+      const wanted = deferredShow === 'waiting'
+      deferredShow = 'none'
+      if (wanted) showRoutine()
+    })
+  }
+  deferredShow = 'waiting'
+}
+
+function showRoutine(): void {
+  const entry: LaunchOptions = getEnterOptions() ?? {}
+  recordBreadcrumb('app.show', crumb(entry))
+  useAppStore().recordShowOptions(entry)
+  runtimeServices.onShow()
+  storage.scheduleCleanup()
+  privacyGate.onShow(entry)
+  ensureBootstrap()
+    .then(() => checkLoginForPage() ? entryProcessor.onShow(entry) : undefined)
+    .catch(error => reporter.report({ error, data: 'globalBusinessService.onShow', scene: 'default' }))
+}
+
+function onHide(): void {
+  if (waitForConsent()) {
+    if (deferredShow !== 'none') deferredShow = 'hidden'
+    return
+  }
+  logSink.flush()
+  recordBreadcrumb('app.hide')
+  runtimeServices.onHide()
+  privacyGate.onHide()
+  storage.pauseCleanup()
+}
+
+async function recover(event: { path: string, query: Record<string, string> }): Promise<void> {
+  const data = 'app.onPageNotFound'
+  recordBreadcrumb('route.missing', { path: sanitizeRoute(event.path) })
+  try {
+    const { status, url, error } = await recoverMissingPage(event)
+    recordBreadcrumb('route.recovered', { path: sanitizeRoute(url), status })
+    if (status === 'failed') void reporter.report({ error: error ?? new Error('历史入口跳转失败'), data })
+  }
+  catch (error) {
+    void reporter.report({ error, data })
+  }
+}

@@ -1,0 +1,33 @@
+import { ownOrigin } from '@/platform/device'
+
+// Everything that a build may set. Without a setting the app talks to the server that it came from.
+const env = import.meta.env
+const here = ownOrigin()
+
+export const apiConfig = Object.freeze({
+  host: env.VITE_API_HOST || here,
+  signSecret: env.VITE_SIGN_SECRET || '',
+  productId: 'vxbl',
+  version: '1.0',
+})
+
+export const urlBases = Object.freeze({
+  static: env.VITE_STATIC_HOST || here,
+  cos: env.VITE_COS_HOST || `${here}/cos`,
+  site: env.VITE_SITE_HOST || here,
+})
+
+export const webPages = Object.freeze({
+  agreement: `${urlBases.site}/web/agreement.html`,
+  privacy: `${urlBases.site}/web/privacy.html`,
+  feedback: `${urlBases.site}/web/feedback.html`,
+  help: `${urlBases.site}/web/help.html`,
+})
+
+export const logService = Object.freeze({
+  endpoint: env.VITE_LOG_HOST || here,
+  topics: { 'record-log': 'record', 'realtime-log': 'realtime' },
+})
+
+/** Under this name the device remembers that the agreement and the privacy policy were accepted. */
+export const consentRecordKey = 'terms-accepted'

@@ -1,0 +1,85 @@
+import { useMembershipStore } from '../session/stores'
+import type { UserRecord } from '../session/user'
+
+type Timer = ReturnType<typeof setTimeout>
+interface Token { mark: number, userid: UserRecord['userid'] | undefined }
+export type ViewToken = Token & { kind?: 'view' }
+export type OperationToken = Token & { kind?: 'operation' }
+
+/**
+ * Decides whether a late answer may still be applied.
+ * A view token holds for one showing of the page, an operation token for as long as the page lives; both for one user.
+ */
+export class PageSession {
+  private alive = true
+  private shown = false
+  private revision = 0
+  private ownership = 0
+  private timers = new Set<Timer>()
+
+  constructor(private currentUser: () => Pick<UserRecord, 'userid'> | null = () => useMembershipStore().effectiveUser) {}
+
+  get visible(): boolean {
+    return this.alive && this.shown
+  }
+
+  capture(): ViewToken {
+    return { mark: this.revision, userid: this.currentUser()?.userid }
+  }
+
+  valid(token: ViewToken): boolean {
+    return this.visible && token.mark === this.revision && token.userid === this.currentUser()?.userid
+  }
+
+  captureOperation(): OperationToken {
+    return { mark: this.ownership, userid: this.currentUser()?.userid }
+  }
+
+  validOperation(token: OperationToken): boolean {
+    return this.alive && token.mark === this.ownership && token.userid === this.currentUser()?.userid
+  }
+
+  show(): void {
+    if (this.alive) this.shown = true
+  }
+
+  hide(): void {
+    this.shown = false
+    this.revision++
+    this.cancelTimers()
+  }
+
+  reset(): void {
+    this.ownership++
+    this.revision++
+    this.cancelTimers()
+  }
+
+  dispose(): void {
+    this.hide()
+    this.alive = false
+    this.ownership++
+  }
+
+  /** Runs the callback after the delay, but only if the page is still in the same showing. */
+  later(callback: () => void, delay: number): Timer {
+    const token = this.capture()
+    const timer = setTimeout(() => {
+      this.timers.delete(timer)
+      if (this.valid(token)) callback()
+    }, delay)
+    this.timers.add(timer)
+    return timer
+  }
+
+  cancel(timer?: Timer): void {
+    if (timer === undefined) return
+    clearTimeout(timer)
+    this.timers.delete(timer)
+  }
+
+  private cancelTimers(): void {
+    this.timers.forEach(clearTimeout)
+    this.timers.clear()
+  }
+}

@@ -1,0 +1,58 @@
+import { onScopeDispose, watch } from 'vue'
+import { showToast } from '@/platform/dialogs'
+import { usePageEvents } from '@/platform/usePage'
+import { ensureBootstrap } from '../app/bootstrap'
+import { decodeQuery } from '../router/url'
+import { useMembershipStore } from '../session/stores'
+
+export interface PageModel {
+  /** Receives the page's query, decoded. */
+  load?(query: Record<string, string>): unknown
+  ready?(): unknown
+  /** Runs on every showing, once the app has started. */
+  show?(): unknown
+  hide?(): void
+  dispose?(): void
+  /** Another pupil signed in, or nobody is signed in any more. */
+  identityChanged?(): unknown
+}
+
+interface PageOptions {
+  /** What to do when the start of the app or the model's `show` failed while the page is still in view. */
+  failed?(error: unknown): void
+}
+
+const toastFailure = () => showToast({ title: '加载失败，请重试' })
+
+/** Creates the model of a screen and ties it to the life of its page. */
+export function usePage<Model extends PageModel>(create: () => Model, { failed = toastFailure }: PageOptions = {}): Model {
+  const model = create()
+  const membership = useMembershipStore()
+  let showing = 0
+
+  usePageEvents({
+    load: query => model.load?.(decodeQuery(query)),
+    ready: () => model.ready?.(),
+    async show() {
+      const current = ++showing
+      try {
+        await ensureBootstrap()
+        if (current === showing) await model.show?.()
+      }
+      catch (error) {
+        if (current === showing) failed(error)
+      }
+    },
+    hide() {
+      showing++
+      model.hide?.()
+    },
+  })
+
+  watch(() => membership.serverUser?.userid, () => model.identityChanged?.(), { flush: 'sync' })
+  onScopeDispose(() => {
+    showing++
+    model.dispose?.()
+  })
+  return model
+}

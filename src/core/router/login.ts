@@ -1,0 +1,80 @@
+import { pageStack } from '@/platform/pages'
+import { webPages } from '../config/settings'
+import { auth, storage } from '../services'
+import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
+import { resolveRoute } from './url'
+
+export interface LoginTarget { type: PageMove, url: string }
+interface PendingLogin extends LoginTarget { expires: number }
+
+const KEY = 'app_pending_login'
+const LIFETIME = 30 * 60 * 1000
+const HOME = '/pages/index/index'
+const LOGIN = '/pages/appLogin/index'
+const WEB_PAGE = '/pkgCommon/pages/webview/index'
+const APP_PAGE = /^\/(?:pages|pkg\w*)\/[\w/-]+(?:\?|$)/
+
+export const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, '/pages/appScanLogin/index', '/pages/appBoot/index'])
+
+let loginNavigationInFlight = false
+
+export function isPublicPage(url: string): boolean {
+  const at = url.indexOf('?')
+  const path = at < 0 ? url : url.slice(0, at)
+  if (PublicPages.has(path)) return true
+  if (path !== WEB_PAGE || at < 0) return false
+  // The web page shows the first of two addresses, so the first one has to be a public one.
+  const piece = url.slice(at + 1).split('&').find(pair => pair.split('=')[0] === 'pageUrl')
+  if (!piece) return false
+  try {
+    const address = decodeURIComponent(piece.slice(piece.indexOf('=') + 1))
+    return [webPages.agreement, webPages.privacy, webPages.feedback].some(page => page === address)
+  }
+  catch {
+    return false
+  }
+}
+
+/** Address of the page on top, with its query. */
+export function currentPageUrl(): string {
+  const top = pageStack.value.at(-1)
+  return top ? resolveRoute(top.fullPath || '/' + top.route) : HOME
+}
+
+export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)
+
+/** Opens the login page and remembers where the pupil wanted to go. */
+export function requireLogin(target?: LoginTarget): void {
+  if (target && !isPublicPage(target.url)) storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
+  if (isLoginOpen()) return
+  loginNavigationInFlight = true
+  const type = target?.type === 'reLaunch' || target?.type === 'redirectTo' ? target.type : 'navigateTo'
+  // Repeatable: a guest who goes back and taps again at once must not stay on a guarded page.
+  void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).finally(() => { loginNavigationInFlight = false })
+}
+
+export const clearPendingLogin = (): void => storage.remove(KEY)
+
+/** After a login: opens the page that had been refused, or the home tab. */
+export async function resumePendingRoute(): Promise<NavigationResult> {
+  const stored = storage.getRaw<PendingLogin>(KEY)
+  clearPendingLogin()
+  const target = stored && stored.expires > Date.now() && APP_PAGE.test(stored.url) ? stored : null
+  const type = target?.type === 'switchTab' || target?.type === 'reLaunch' ? target.type : 'redirectTo'
+  const result = await navigate(type, { url: target?.url ?? HOME })
+  return result.status === 'failed' ? navigate('reLaunch', { url: HOME }) : result
+}
+
+/** Whether the page on top may stay open; otherwise the login page opens for it. */
+export function checkLoginForPage(): boolean {
+  const url = currentPageUrl()
+  if (auth.getToken() || isPublicPage(url)) return true
+  requireLogin({ url, type: 'redirectTo' })
+  return false
+}
+
+export function loginGuard(type: PageMove, url: string): NavigationResult | null {
+  if (auth.getToken() || isPublicPage(url)) return null
+  requireLogin({ type, url })
+  return { status: 'failed', url, error: new Error('请先登录') }
+}

@@ -1,0 +1,19 @@
+import type { TabItem } from '@/platform/tabBar'
+
+const tab = (name: string, text: string, icon: string, selectedIcon: string): TabItem => ({
+  pagePath: `pages/${name}/index`,
+  text,
+  iconPath: `/static/tabbar/${icon}.png`,
+  selectedIconPath: `/static/tabbar/${selectedIcon}.png`,
+})
+
+export const tabItems: TabItem[] = [
+  tab('index', '语文', 'home', 'home_active'),
+  tab('ulka', '英语', 'ulka', 'ulka_active'),
+  tab('olvo', '全科', 'icon-olvo', 'icon-olvo-active'),
+  tab('user', '我的', 'user', 'user_active'),
+]
+
+export const TabPages: ReadonlySet<string> = new Set(tabItems.map(item => item.pagePath))
+
+export const isTabPage = (url: string): boolean => TabPages.has(url.split('?')[0]!.replace(/^\/+/, ''))

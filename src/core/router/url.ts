@@ -1,0 +1,34 @@
+import { LegacyRouteAliases } from './aliases'
+
+export type QueryValues = Record<string, unknown>
+
+/** Percent-decodes every text once; one that can't be decoded stays as it was. */
+export function decodeQuery(query: QueryValues = {}): Record<string, string> {
+  return Object.fromEntries(Object.entries(query).map(([name, value]) => [name, typeof value === 'string' ? decode(value) : value])) as Record<string, string>
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  }
+  catch {
+    return text
+  }
+}
+
+export function appendQuery(url: string, params: QueryValues = {}): string {
+  const pairs = Object.entries(params)
+    .filter(([, value]) => value !== null && value !== undefined)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
+  if (!pairs.length) return url
+  return url + (url.includes('?') ? '&' : '?') + pairs.join('&')
+}
+
+/** The page's current address: old paths are replaced, and exactly one slash leads. Web addresses stay as they are. */
+export function resolveRoute(url: string): string {
+  if (/^[a-z][a-z\d+.-]*:\/\//i.test(url)) return url
+  const at = url.indexOf('?')
+  const path = (at < 0 ? url : url.slice(0, at)).replace(/^\/+/, '')
+  const query = at < 0 ? '' : url.slice(at)
+  return '/' + (LegacyRouteAliases.get(path) ?? path) + query
+}

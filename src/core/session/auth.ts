@@ -1,0 +1,125 @@
+import type { ApiClient } from '../api/client'
+import { ApiError, isSessionInvalid, LoginRequiredError } from '../api/errors'
+import type { StorageService } from '../storage/service'
+import { useSessionStore } from './stores'
+import { isUserRecord, type UserRecord } from './user'
+
+type ReadyListener = (user: UserRecord) => void
+
+/** The only authority on who is signed in. */
+export class AuthService {
+  private generation = 0
+  private loginRequired: (() => void) | null = null
+  private readyListeners = new Set<ReadyListener>()
+  private clearedListeners = new Set<() => void>()
+
+  constructor(private api: Pick<ApiClient, 'request'>, private storage: StorageService) {}
+
+  /** Rises with every sign-in and sign-out: work that began under another number is out of date. */
+  get revision(): number {
+    return this.generation
+  }
+
+  getToken(): string {
+    return this.storage.getRaw<string>('token') ?? ''
+  }
+
+  setLoginRequired(callback: () => void): void {
+    this.loginRequired = callback
+  }
+
+  onUserReady(listener: ReadyListener): () => void {
+    this.readyListeners.add(listener)
+    return () => this.readyListeners.delete(listener)
+  }
+
+  onCleared(listener: () => void): () => void {
+    this.clearedListeners.add(listener)
+    return () => this.clearedListeners.delete(listener)
+  }
+
+  restore(): UserRecord | null {
+    const session = useSessionStore()
+    session.begin('restoring')
+    const token = this.getToken()
+    const user = this.storage.getRaw('userInfo')
+    if (token && isUserRecord(user)) {
+      session.ready(token, user)
+      return user
+    }
+    session.clear()
+    return null
+  }
+
+  /** Restores the session at start and asks the server for the latest record; without an answer the stored one serves. */
+  async initialize(): Promise<UserRecord | null> {
+    const restored = this.restore()
+    if (!restored) {
+      if (this.getToken()) this.logout()
+      return null
+    }
+    const token = this.getToken()
+    const revision = this.generation
+    try {
+      return await this.refresh()
+    }
+    catch (error) {
+      if (this.generation !== revision) return useSessionStore().userInfo
+      if (error instanceof ApiError && isSessionInvalid(error.code)) {
+        this.logout()
+        return null
+      }
+      const stored = this.getToken()
+      if (!stored) return null
+      if (stored === token) return this.saveUser(restored, token)
+      useSessionStore().fail(error)
+      throw error
+    }
+  }
+
+  async refresh(): Promise<UserRecord> {
+    const revision = this.generation
+    const { data } = await this.api.request('/api/product/user/info/get', {}, { authRetries: 0 })
+    if (this.generation !== revision) throw new Error('会话已变更')
+    if (!isUserRecord(data)) throw new Error('用户信息响应缺少 userid')
+    return this.saveUser(data, this.getToken())
+  }
+
+  /** `revision` is the one under which the login began. */
+  acceptLogin(user: unknown, revision = this.generation): UserRecord {
+    if (revision !== this.generation) throw new Error('登录已取消，请重试')
+    if (!isUserRecord(user) || !user.token) throw new Error('登录响应缺少用户或 token')
+    this.generation++
+    return this.saveUser(user, user.token)
+  }
+
+  saveUser(user: UserRecord, token: string): UserRecord {
+    this.storage.setRaw('token', token)
+    this.storage.setRaw('userInfo', user)
+    useSessionStore().ready(token, user)
+    for (const listener of [...this.readyListeners]) listener(user)
+    return user
+  }
+
+  logout(): void {
+    this.generation++
+    this.storage.remove('token')
+    this.storage.remove('userInfo')
+    useSessionStore().clear()
+    for (const listener of [...this.clearedListeners]) listener()
+  }
+
+  /** Drops the token that a call was sent with, unless a newer session has taken its place. */
+  clearToken(expected = ''): void {
+    const stored = this.getToken()
+    if (expected && stored && expected !== stored) return
+    this.storage.remove('token')
+    this.logout()
+  }
+
+  /** Signing in is always the pupil's own act: this opens the login page and fails the call that needed it. */
+  async login(): Promise<never> {
+    this.loginRequired?.()
+    throw new LoginRequiredError()
+  }
+}

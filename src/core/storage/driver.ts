@@ -1,0 +1,44 @@
+import { platformStorage } from '@/platform/storage'
+
+export interface StorageBackend {
+  get(key: string): unknown
+  set(key: string, value: unknown): void
+  remove(key: string): void
+  keys(): string[]
+}
+
+// Read on every request and every guarded move, so they are answered from memory.
+const HOT_KEYS = new Set(['privacy_agreed', 'token', 'userInfo', 'pad_display_size'])
+
+const present = (value: unknown) => value === '' || value === null ? undefined : value
+
+/** Callers may change what they get without changing what is remembered. */
+const copy = (value: unknown) => typeof value === 'object' && value !== null ? structuredClone(value) : value
+
+/** A thin layer over the platform's storage. An empty text and a missing key are the same thing: absent. */
+export class StorageDriver {
+  private memo = new Map<string, unknown>()
+
+  constructor(private backend: StorageBackend = platformStorage) {}
+
+  get(key: string): unknown {
+    if (this.memo.has(key)) return copy(this.memo.get(key))
+    const value = present(this.backend.get(key))
+    if (HOT_KEYS.has(key)) this.memo.set(key, copy(value))
+    return value
+  }
+
+  set(key: string, value: unknown): void {
+    this.backend.set(key, value)
+    if (HOT_KEYS.has(key)) this.memo.set(key, copy(present(this.backend.get(key))))
+  }
+
+  remove(key: string): void {
+    this.backend.remove(key)
+    if (HOT_KEYS.has(key)) this.memo.set(key, undefined)
+  }
+
+  keys(): string[] {
+    return this.backend.keys() ?? []
+  }
+}

@@ -1,0 +1,88 @@
+import { StorageDriver } from './driver'
+
+export interface CacheEntry<T = unknown> {
+  value: T
+  /** Epoch milliseconds. */
+  expireTime: number
+}
+
+const FIRST_SWEEP_DELAY = 1500
+const NEXT_SWEEP_DELAY = 50
+const KEYS_PER_SWEEP = 4
+
+export function isCacheEntry(value: unknown): value is CacheEntry {
+  return typeof value === 'object' && value !== null && 'value' in value && typeof (value as CacheEntry).expireTime === 'number'
+}
+
+/** Everything the app keeps on the device: plain values, and entries that expire. */
+export class StorageService {
+  private cleanupTimer: ReturnType<typeof setTimeout> | null = null
+  private cleanupKeys: string[] | null = null
+  private cleanupDone = false
+
+  constructor(private driver: StorageDriver = new StorageDriver(), private now: () => number = Date.now) {}
+
+  getRaw<T = unknown>(key: string): T | null {
+    return (this.driver.get(key) ?? null) as T | null
+  }
+
+  setRaw(key: string, value: unknown): void {
+    this.driver.set(key, value)
+  }
+
+  remove(key: string): void {
+    this.driver.remove(key)
+  }
+
+  /** Only for keys written with `setCache`: a plain value found under the key is removed. */
+  getCache<T = unknown>(key: string): T | null {
+    return this.getCacheEntry<T>(key)?.value ?? null
+  }
+
+  getCacheEntry<T = unknown>(key: string): CacheEntry<T> | null {
+    const stored = this.driver.get(key)
+    if (stored === undefined) return null
+    if (isCacheEntry(stored) && this.now() <= stored.expireTime) return stored as CacheEntry<T>
+    this.driver.remove(key)
+    return null
+  }
+
+  setCache(key: string, value: unknown, durationMs: number): void {
+    if (!Number.isFinite(durationMs) || durationMs <= 0) throw new RangeError('durationMs must be greater than 0')
+    this.driver.set(key, { value, expireTime: this.now() + durationMs })
+  }
+
+  /** Starts or resumes the removal of expired entries, which runs once in the life of the process. */
+  scheduleCleanup(): void {
+    if (!this.cleanupDone && this.cleanupTimer === null) this.armCleanup(FIRST_SWEEP_DELAY)
+  }
+
+  pauseCleanup(): void {
+    if (this.cleanupTimer !== null) clearTimeout(this.cleanupTimer)
+    this.cleanupTimer = null
+  }
+
+  private armCleanup(delay: number): void {
+    this.cleanupTimer = setTimeout(() => {
+      this.cleanupTimer = null
+      try {
+        this.cleanUpSome()
+      }
+      catch {
+        // The next show of the app goes on with the keys that are left.
+      }
+    }, delay)
+  }
+
+  private cleanUpSome(): void {
+    const keys = (this.cleanupKeys ??= this.driver.keys())
+    for (let visited = 0; visited < KEYS_PER_SWEEP && keys.length; visited++) {
+      const key = keys.pop()!
+      const stored = this.driver.get(key)
+      if (isCacheEntry(stored) && this.now() >= stored.expireTime) this.driver.remove(key)
+    }
+    if (keys.length) return this.armCleanup(NEXT_SWEEP_DELAY)
+    this.cleanupKeys = null
+    this.cleanupDone = true
+  }
+}

@@ -1,0 +1,11 @@
+/// <reference types="vite/client" />
+
+interface ImportMetaEnv {
+  readonly VITE_API_HOST?: string
+  readonly VITE_STATIC_HOST?: string
+  readonly VITE_COS_HOST?: string
+  readonly VITE_SITE_HOST?: string
+  readonly VITE_SPEECH_HOST?: string
+  readonly VITE_LOG_HOST?: string
+  readonly VITE_SIGN_SECRET?: string
+}

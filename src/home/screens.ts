@@ -1,0 +1,3 @@
+export const screens = {
+  'pages/index/index': () => import('./index/HomePage.vue'),
+}

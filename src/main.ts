@@ -1,0 +1,5 @@
+import './styles/theme.css'
+import './styles/parts.css'
+import { startVoxbell } from './start'
+
+startVoxbell()

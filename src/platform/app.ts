@@ -1,0 +1,93 @@
+import { watch } from 'vue'
+import { leaveApp, readAddress, showAddress, watchBack } from './address'
+import { emitApp, type EntryOptions } from './appEvents'
+import { dismissDialog } from './dialogs'
+import { isKnownRoute, navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
+import { splitAddress } from './query'
+
+const ENTRY_PAGE = 'pages/appBoot/index'
+
+let launchOptions: EntryOptions | null = null
+let enterOptions: EntryOptions | null = null
+let takeBackPress: () => boolean = () => false
+let away = false
+
+/** Options of the process's start. */
+export const getLaunchOptions = () => launchOptions
+/** Options of the latest way into the app. */
+export const getEnterOptions = () => enterOptions
+export const setEnterOptions = (options: EntryOptions) => { enterOptions = options }
+
+/** The app's own answer to a back press; true means that it took the press. */
+export function setBackPressHandler(handler: () => boolean): void {
+  takeBackPress = handler
+}
+
+/** Back button of the browser, Escape and the phone's back key all end here. False: nobody took it and nothing lies below. */
+export function pressBack(): boolean {
+  if (dismissDialog() || takeBackPress()) return true
+  if (pageStack.value.length > 1) navigateBack()
+  else if (topPage()?.options.isQuit) return false
+  else reLaunch({ url: '/pages/index/index' })
+  return true
+}
+
+const showTopPage = () => showAddress(topPage()?.fullPath ?? '/')
+
+/**
+ * Starts the app on the address it was opened with.
+ * `chooseEntry` may send the pupil elsewhere first, for example to the page that asks for consent.
+ */
+export function startApp(chooseEntry: (options: EntryOptions) => string): void {
+  const { route, query } = splitAddress(readAddress())
+  launchOptions = enterOptions = { path: route || ENTRY_PAGE, scene: 1001, query }
+
+  watchBack(() => {
+    // The press used up the spare history entry.
+    if (pressBack()) showTopPage()
+    else leaveApp(showTopPage)
+  })
+  addEventListener('keydown', (event) => {
+    if (event.key === 'Escape' && !event.isComposing) pressBack()
+  })
+  watch(pageStack, showTopPage)
+  watchFaults()
+  watchVisibility()
+
+  emitApp('launch', launchOptions)
+  away = document.visibilityState !== 'visible'
+  setPagesForeground(!away)
+  if (!away) emitApp('show')
+
+  const entry = chooseEntry(launchOptions)
+  const missing = splitAddress(entry)
+  if (isKnownRoute(missing.route)) reLaunch({ url: entry })
+  else emitApp('pageNotFound', { path: missing.route, query: missing.query })
+}
+
+function watchFaults(): void {
+  addEventListener('error', event => emitApp('error', event.error ?? event.message))
+  addEventListener('unhandledrejection', event => emitApp('unhandledRejection', { reason: event.reason }))
+}
+
+/** A page hears of the background before the app does, and of the return after it. */
+function watchVisibility(): void {
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') comeForeground()
+    else goBackground()
+  })
+}
+
+export function goBackground(): void {
+  if (away) return
+  away = true
+  setPagesForeground(false)
+  emitApp('hide')
+}
+
+export function comeForeground(): void {
+  if (!away) return
+  away = false
+  emitApp('show')
+  setPagesForeground(true)
+}

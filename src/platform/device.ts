@@ -1,0 +1,105 @@
+import { deviceRecords } from './storage'
+
+export interface WindowInfo {
+  windowWidth: number
+  windowHeight: number
+  screenWidth: number
+  screenHeight: number
+  statusBarHeight: number
+}
+
+export interface DeviceInfo {
+  platform: string
+  brand: string
+  model: string
+  system: string
+  deviceId: string
+}
+
+export interface NetworkState { isConnected: boolean, networkType: string }
+
+export const appVersion = { name: '1.0.0', code: 100 }
+export const runtimeVersion = (): string => /(?:Chrome|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? ''
+
+/**
+ * In a frame or a desktop window the app's screen is the window itself. On a phone or tablet it is the real one,
+ * because an open keyboard makes the window so low that a tablet would pass for a phone.
+ */
+export function getWindowInfo(): WindowInfo {
+  const fillsScreen = window.self === window.top && Math.abs(screen.width - innerWidth) < 2
+  return {
+    windowWidth: innerWidth,
+    windowHeight: innerHeight,
+    screenWidth: fillsScreen ? screen.width : innerWidth,
+    screenHeight: fillsScreen ? screen.height : innerHeight,
+    statusBarHeight: readSafeTop(),
+  }
+}
+
+function readSafeTop(): number {
+  return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
+}
+
+export function getDeviceInfo(): DeviceInfo {
+  const agent = navigator.userAgent
+  const apple = /iPhone|iPad|iPod/.test(agent)
+  return {
+    // Everything that isn't an Apple device follows the rules of Android, a desktop browser too.
+    platform: apple ? 'ios' : 'android',
+    brand: apple ? 'Apple' : '',
+    model: /;\s*([^;)]+?)\s+Build\//.exec(agent)?.[1] ?? '',
+    system: /\(([^)]+)\)/.exec(agent)?.[1] ?? '',
+    deviceId: deviceId(),
+  }
+}
+
+function deviceId(): string {
+  const known = deviceRecords.get('id')
+  if (known) return known
+  const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+  try {
+    deviceRecords.set('id', id)
+  }
+  catch {
+    // A full storage only costs the memory of this id.
+  }
+  return id
+}
+
+const readNetwork = (): NetworkState => {
+  const type = (navigator as { connection?: { type?: string, effectiveType?: string } }).connection
+  return navigator.onLine
+    ? { isConnected: true, networkType: type?.type && type.type !== 'unknown' ? type.type : type?.effectiveType ?? 'unknown' }
+    : { isConnected: false, networkType: 'none' }
+}
+
+export const getNetworkType = async (): Promise<{ networkType: string }> => ({ networkType: readNetwork().networkType })
+
+export function onNetworkChange(listener: (state: NetworkState) => void): void {
+  const tell = () => listener(readNetwork())
+  addEventListener('online', tell)
+  addEventListener('offline', tell)
+}
+
+export function onWindowResize(listener: () => void): () => void {
+  addEventListener('resize', listener)
+  return () => removeEventListener('resize', listener)
+}
+
+export const canLoadFonts = (): boolean => typeof FontFace === 'function' && !!document.fonts
+
+export async function loadFontFace(family: string, address: string): Promise<void> {
+  const face = new FontFace(family, `url("${address}")`)
+  document.fonts.add(await face.load())
+}
+
+/** Opens a web page in a browser window of its own; false when that isn't possible. */
+export function openInBrowser(address: string): boolean {
+  if (!/^https?:\/\//i.test(new URL(address, location.href).href)) return false
+  const opened = window.open(address, '_blank')
+  if (opened) opened.opener = null
+  return !!opened
+}
+
+/** Where this copy of the app was served from. */
+export const ownOrigin = (): string => location.origin

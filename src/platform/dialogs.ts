@@ -1,0 +1,87 @@
+import { reactive } from 'vue'
+
+// One toast, one loading overlay and one dialog at a time, as on a phone.
+
+interface Toast { id: number, title: string, icon: 'none' | 'success' | 'error' }
+interface Loading { title: string, mask: boolean }
+interface Dialog {
+  id: number
+  kind: 'modal' | 'sheet' | 'choice'
+  title: string
+  content: string
+  buttons: string[]
+  /** What a back press or a tap beside the dialog answers. */
+  dismissed: number
+  answer(index: number): void
+}
+
+interface Report { fail?(error: { errMsg: string }): void }
+
+export const dialogs = reactive({
+  toast: null as Toast | null,
+  loading: null as Loading | null,
+  queue: [] as Dialog[],
+})
+
+let lastId = 0
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+export function showToast({ title, icon = 'none', duration = 1500 }: { title: string, icon?: Toast['icon'], duration?: number }): void {
+  clearTimeout(toastTimer)
+  dialogs.toast = { id: ++lastId, title, icon }
+  toastTimer = setTimeout(() => { dialogs.toast = null }, duration)
+}
+
+export function hideToast({ fail }: Report = {}): void {
+  if (!dialogs.toast) return fail?.({ errMsg: 'hideToast:fail:toast can\'t be found' })
+  clearTimeout(toastTimer)
+  dialogs.toast = null
+}
+
+export function showLoading({ title = '', mask = false }: { title?: string, mask?: boolean } & Report = {}): void {
+  dialogs.loading = { title, mask }
+}
+
+export function hideLoading({ fail }: Report = {}): void {
+  if (!dialogs.loading) return fail?.({ errMsg: 'hideLoading:fail:toast can\'t be found' })
+  dialogs.loading = null
+}
+
+function ask(dialog: Omit<Dialog, 'id' | 'answer'>): Promise<number> {
+  return new Promise((resolve) => {
+    const id = ++lastId
+    const answer = (index: number) => {
+      const at = dialogs.queue.findIndex(open => open.id === id)
+      if (at < 0) return
+      dialogs.queue.splice(at, 1)
+      resolve(index)
+    }
+    dialogs.queue.push({ ...dialog, id, answer })
+  })
+}
+
+interface ModalOptions { title?: string, content?: string, confirmText?: string, cancelText?: string, showCancel?: boolean }
+
+/** Resolves with whether the pupil agreed. */
+export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
+  const buttons = showCancel ? [cancelText, confirmText] : [confirmText]
+  const confirm = await ask({ kind: 'modal', title, content, buttons, dismissed: -1 }) === buttons.length - 1
+  return { confirm, cancel: !confirm }
+}
+
+/** Resolves with the index of the chosen item, or -1 when nothing was chosen. */
+export function showActionSheet(items: string[], title = ''): Promise<number> {
+  return ask({ kind: 'sheet', title, content: '', buttons: items, dismissed: -1 })
+}
+
+/** A question with several answers one below the other; resolves with the index of the tapped one, -1 when dismissed. */
+export function showChoice({ title, content, buttons }: { title: string, content: string, buttons: string[] }): Promise<number> {
+  return ask({ kind: 'choice', title, content, buttons, dismissed: -1 })
+}
+
+/** Takes a back press when a dialog is open. */
+export function dismissDialog(): boolean {
+  const open = dialogs.queue[0]
+  open?.answer(open.dismissed)
+  return !!open
+}

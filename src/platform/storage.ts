@@ -1,0 +1,56 @@
+// The app's own values and the device's records live side by side under two prefixes:
+// clearing or listing the first never touches the second.
+const APP = 'voxbell:'
+const DEVICE = 'voxbell-device:'
+
+const memory = new Map<string, string>()
+
+/** Some browsers forbid storage altogether; the app then remembers until it is closed. */
+function store(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> & { names(): string[] } {
+  try {
+    const real = localStorage
+    return {
+      getItem: name => real.getItem(name),
+      setItem: (name, value) => real.setItem(name, value),
+      removeItem: name => real.removeItem(name),
+      names: () => Array.from({ length: real.length }, (_, index) => real.key(index)!),
+    }
+  }
+  catch {
+    return {
+      getItem: name => memory.get(name) ?? null,
+      setItem: (name, value) => void memory.set(name, value),
+      removeItem: name => void memory.delete(name),
+      names: () => [...memory.keys()],
+    }
+  }
+}
+
+/** The platform's synchronous storage. Values keep their type and are copies; writing may throw when it is full. */
+export const platformStorage = {
+  get(key: string): unknown {
+    const text = store().getItem(APP + key)
+    if (text === null) return undefined
+    try {
+      return JSON.parse(text)
+    }
+    catch {
+      return undefined
+    }
+  },
+  set(key: string, value: unknown): void {
+    store().setItem(APP + key, JSON.stringify(value) ?? '""')
+  },
+  remove(key: string): void {
+    store().removeItem(APP + key)
+  },
+  keys(): string[] {
+    return store().names().filter(name => name.startsWith(APP)).map(name => name.slice(APP.length))
+  },
+}
+
+/** Texts that belong to the device rather than to the app's storage, such as the answer to the consent question. */
+export const deviceRecords = {
+  get: (key: string): string | null => store().getItem(DEVICE + key),
+  set: (key: string, value: string): void => store().setItem(DEVICE + key, value),
+}

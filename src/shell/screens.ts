@@ -1,0 +1,3 @@
+export const screens = {
+  'pages/appBoot/index': () => import('./boot/BootPage.vue'),
+}

@@ -1,0 +1,60 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { setBackPressHandler, startApp } from '@/platform/app'
+import { emitApp } from '@/platform/appEvents'
+import { onWindowResize } from '@/platform/device'
+import { setupPages, topPage } from '@/platform/pages'
+import { createApp, mountApp } from '@/platform/renderer'
+import { setupTabBar } from '@/platform/tabBar'
+import { installAppHooks } from '@/core/app/hooks'
+import { followIdentity } from '@/core/app/identity'
+import { waitForConsent } from '@/core/consent/consent'
+import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
+import { backHandlers } from '@/core/page/backHandlers'
+import { appendQuery, decodeQuery } from '@/core/router/url'
+import { tabItems } from '@/core/router/tabPages'
+import App from './App.vue'
+import { routes } from './routes'
+import { loadView } from './screens'
+
+const BOOT_PAGE = '/pages/appBoot/index'
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    /** The tablet layout is on. */
+    $padEnabled: boolean
+  }
+}
+
+export function startVoxbell(): void {
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  setupPages({ routes, loadView })
+  setupTabBar(tabItems)
+  setBackPressHandler(() => {
+    const page = topPage()
+    return !!page && backHandlers.back(page)
+  })
+
+  const app = createApp(App)
+  app.use(pinia)
+  // Vue keeps the faults of components to itself unless somebody asks for them.
+  app.config.errorHandler = (error) => {
+    console.error(error)
+    emitApp('error', error)
+  }
+
+  const display = useDisplaySettingsStore()
+  display.initialize()
+  onWindowResize(() => display.updateDevice())
+  Object.defineProperty(app.config.globalProperties, '$padEnabled', { get: () => display.padEnabled })
+
+  followIdentity()
+  installAppHooks()
+  mountApp(app)
+  startApp(({ path, query }) => {
+    // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
+    const wanted = '/' + path
+    if (wanted === BOOT_PAGE || waitForConsent()) return BOOT_PAGE
+    return appendQuery(wanted, decodeQuery(query))
+  })
+}
