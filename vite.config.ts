@@ -7,6 +7,11 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
+  server: {
+    host: '127.0.0.1',
+    proxy: Object.fromEntries(['/api', '/assets', '/qz-config', '/qz-config-build', '/cos', '/web', '/tracklog', '/speech', '/phone', '/__test']
+      .map(path => [path, { target: process.env.VOXBELL_BACKEND, ws: true }])),
+  },
   build: {
     // The static host answers under /assets/, so the program's own files need another folder.
     assetsDir: 'app',
