@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { StorageDriver } from './driver'
+import { StorageService } from './service'
+
+function memoryBackend() {
+  const values = new Map<string, string>()
+  return {
+    values,
+    get: (key: string) => values.has(key) ? JSON.parse(values.get(key)!) : undefined,
+    set: (key: string, value: unknown) => void values.set(key, JSON.stringify(value)),
+    remove: (key: string) => void values.delete(key),
+    keys: () => [...values.keys()],
+  }
+}
+
+let backend: ReturnType<typeof memoryBackend>
+let storage: StorageService
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  backend = memoryBackend()
+  storage = new StorageService(new StorageDriver(backend))
+})
+
+test('an empty text is as absent as a key never written', () => {
+  storage.setRaw('token', '')
+  expect([storage.getRaw('token'), storage.getRaw('never')]).toEqual([null, null])
+})
+
+test('an entry is readable up to its last millisecond and then removed', () => {
+  storage.setCache('entry', { n: 1 }, 100)
+  vi.advanceTimersByTime(100)
+  expect(storage.getCache('entry')).toEqual({ n: 1 })
+  vi.advanceTimersByTime(1)
+  expect(storage.getCache('entry')).toBeNull()
+  expect(backend.values.has('entry')).toBe(false)
+})
+
+test('a plain value under an expiring key is removed, an entry holding null is not', () => {
+  storage.setRaw('plain', 7)
+  storage.setCache('nothing', null, 100)
+  expect(storage.getCache('plain')).toBeNull()
+  expect(storage.getRaw('plain')).toBeNull()
+  expect(storage.getCacheEntry('nothing')).toMatchObject({ value: null })
+})
+
+test.each([0, -1, Infinity, NaN])('a lifetime of %s is refused and the old value stays', (duration) => {
+  storage.setCache('entry', 'old', 100)
+  expect(() => storage.setCache('entry', 'new', duration)).toThrow(new RangeError('durationMs must be greater than 0'))
+  expect(storage.getCache('entry')).toBe('old')
+})
+
+test('changing a value that was read changes nothing that is remembered', () => {
+  storage.setRaw('userInfo', { userid: 1 })
+  storage.getRaw<{ userid: number }>('userInfo')!.userid = 2
+  expect(storage.getRaw('userInfo')).toEqual({ userid: 1 })
+})
+
+test('a write that fails leaves the remembered token as it was', () => {
+  storage.setRaw('token', 'old')
+  backend.set = () => { throw new Error('full') }
+  expect(() => storage.setRaw('token', 'new')).toThrow('full')
+  expect(storage.getRaw('token')).toBe('old')
+})
+
+test('the sweep removes four entries at a time, stops with the app and goes on with the next show', () => {
+  for (let n = 0; n < 5; n++) storage.setCache(`old${n}`, n, 10)
+  storage.setRaw('kept', 'value')
+  storage.setCache('live', 1, 60_000)
+  storage.scheduleCleanup()
+  vi.advanceTimersByTime(1500)
+  storage.pauseCleanup()
+  const left = backend.values.size
+  vi.advanceTimersByTime(10_000)
+  expect(backend.values.size).toBe(left)
+
+  storage.scheduleCleanup()
+  vi.advanceTimersByTime(1600)
+  expect([...backend.values.keys()].sort()).toEqual(['kept', 'live'])
+
+  storage.setCache('later', 1, 10)
+  vi.advanceTimersByTime(100)
+  storage.scheduleCleanup()
+  vi.advanceTimersByTime(5000)
+  expect(backend.values.has('later')).toBe(true)
+})
