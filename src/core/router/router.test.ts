@@ -26,7 +26,7 @@ beforeEach(() => {
   moves = []
   pageCount = 2
   answer = success
-  const operation = (name: string) => ({ url, delta, ...callbacks }: { url?: string, delta?: number } & MoveCallbacks) => {
+  const operation = (name: string) => ({ url, delta, ...callbacks }: { url?: string, delta?: number } & MoveCallbacks = {}) => {
     moves.push(`${name} ${url ?? delta}`)
     answer(callbacks)
   }
