@@ -31,3 +31,10 @@ export const logService = Object.freeze({
 
 /** Under this name the device remembers that the agreement and the privacy policy were accepted. */
 export const consentRecordKey = 'terms-accepted'
+
+/** What the sister product wants to know of a new account that came from there. Without an event name nothing is told. */
+export const siblingAttribution = Object.freeze({
+  appId: env.VITE_SIBLING_APP_ID || '',
+  event: env.VITE_SIBLING_EVENT || '',
+  params: { source: 'vxbl' },
+})

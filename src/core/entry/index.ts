@@ -1,0 +1,16 @@
+import { pageStack } from '@/platform/pages'
+import { analytics, api, storage } from '../services'
+import { EntryProcessor } from './processor'
+import { EntrySourceCapture, NewUserReporter } from './reports'
+import { createEntryCalls, DistributionService } from './service'
+
+export { type ChannelConfig, type DistributorAssociation, isPartnerChannelMember, useDistributionStore } from './distribution'
+export { trimToString } from './service'
+
+export const distributionService = new DistributionService(createEntryCalls(api))
+
+export const entryProcessor = new EntryProcessor({
+  distribution: distributionService,
+  source: new EntrySourceCapture(analytics, storage),
+  newUser: new NewUserReporter(analytics, storage, () => pageStack.value.at(-1)?.route),
+})

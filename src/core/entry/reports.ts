@@ -1,0 +1,73 @@
+import type { LaunchOptions } from '../app/store'
+import { siblingAttribution } from '../config/settings'
+import type { AnalyticsTracker } from '../consent/analytics'
+import type { UserRecord } from '../session/user'
+import type { StorageService } from '../storage/service'
+import type { DistributorAssociation } from './distribution'
+import { trimToString } from './service'
+
+type Tracker = Pick<AnalyticsTracker, 'report'>
+
+const HOUR = 3_600_000
+const DEFAULT_HOURS = 720
+const NEW_ACCOUNT = 900_000
+const SCANNED_CODE = 1047
+const UNKNOWN = '000000'
+
+/** A full storage costs the memory of this value, nothing more. */
+function remember(storage: StorageService, key: string, value: unknown, lifetime: number): void {
+  try {
+    storage.setCache(key, value, lifetime)
+  }
+  catch (error) {
+    console.warn(`[entry] ${key} was not stored`, error)
+  }
+}
+
+function lifetimeOf(hours: unknown): number {
+  const lifetime = Number(hours) * HOUR
+  return lifetime > 0 && Number.isFinite(lifetime) ? lifetime : DEFAULT_HOURS * HOUR
+}
+
+/** Remembers the campaign through which the pupil came. */
+export class EntrySourceCapture {
+  constructor(private analytics: Tracker, private storage: StorageService) {}
+
+  capture({ query = {} }: LaunchOptions, user: UserRecord): void {
+    const outm = trimToString(query.outm)
+    if (!outm) return
+    remember(this.storage, 'outm-data', outm, lifetimeOf(query.et))
+    this.analytics.report('user_outm', { outm, userid: String(user.userid) }, { reportSourcePage: false })
+  }
+}
+
+/** Tells once that an account was just created, and through whom. */
+export class NewUserReporter {
+  constructor(private analytics: Tracker, private storage: StorageService, private topRoute: () => string | undefined, private now: () => number = Date.now) {}
+
+  report(user: UserRecord, association: DistributorAssociation | null, options: LaunchOptions): boolean {
+    if (!this.isNew(user)) return false
+    const { appId, event, params } = siblingAttribution
+    const fromSibling = !!appId && options.referrerInfo?.appId === appId
+    if (fromSibling || options.scene === SCANNED_CODE) this.analytics.report(event, params, { reportSourcePage: false })
+
+    if (this.storage.getCache('newUserIsReport')) return false
+    const accepted = this.analytics.report('ch_new_user', {
+      user_ID: String(user.userid),
+      open_ID: user.openid,
+      union_ID: user.unionid || UNKNOWN,
+      distributor_name: association?.channel || UNKNOWN,
+      distributor_ID: association?.fid || UNKNOWN,
+      landing_page: this.topRoute() || options.path || UNKNOWN,
+    }, { reportSourcePage: false })
+    if (accepted) remember(this.storage, 'newUserIsReport', true, NEW_ACCOUNT)
+    return accepted
+  }
+
+  private isNew({ datetime }: UserRecord): boolean {
+    if (typeof datetime !== 'string') return false
+    // With slashes every browser reads the text as local time.
+    const created = new Date(datetime.replaceAll('-', '/')).getTime()
+    return this.now() - created <= NEW_ACCOUNT
+  }
+}
