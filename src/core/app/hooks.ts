@@ -1,13 +1,13 @@
 import { onApp } from '@/platform/appEvents'
 import { getEnterOptions } from '@/platform/app'
 import { waitForConsent } from '../consent/consent'
+import { entryProcessor } from '../entry'
 import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
 import { sanitizeRoute } from '../log/redact'
 import { checkLoginForPage } from '../router/login'
 import { recoverMissingPage } from '../router/recover'
 import { logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
 import { ensureBootstrap } from './bootstrap'
-import { entryProcessor } from './entry'
 import { type LaunchOptions, useAppStore } from './store'
 
 // A show that comes before the consent is made up for on acceptance, unless the app was hidden again by then.

@@ -1,6 +1,7 @@
-import { auth } from '../services'
+import { entryProcessor, useDistributionStore } from '../entry'
+import { usePointsStore } from '../points'
+import { auth, privacyGate } from '../services'
 import { useMembershipStore, useUserStatusStore } from '../session/stores'
-import { entryProcessor } from './entry'
 import { useAppStore } from './store'
 
 /** Keeps what depends on the signed-in user in step with the session. */
@@ -20,7 +21,11 @@ export function followIdentity(): void {
   auth.onCleared(() => {
     announced = ''
     useMembershipStore().$reset()
+    useDistributionStore().$reset()
+    usePointsStore().$reset()
     useUserStatusStore().$reset()
     entryProcessor.resetAccount()
   })
+
+  privacyGate.onAuthorized(() => entryProcessor.reportDeferredAnalytics())
 }

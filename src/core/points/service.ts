@@ -1,0 +1,117 @@
+import type { UserRecord } from '../session/user'
+import type { PointsApi, TaskCompletion } from './api'
+import { usePointsStore } from './store'
+
+export interface TaskCompletionRequest {
+  taskSlug: string
+  isShowPopup?: boolean
+  isShowGoods?: boolean
+}
+
+export interface TaskCompletionResult {
+  /** The page should show the reward popup. */
+  is_popup: boolean
+  is_complete: boolean
+  /** With this the reward is claimed. */
+  record_id?: number | string
+  show_goods?: boolean
+  data?: TaskCompletion
+}
+
+interface PointsServiceParts {
+  api: PointsApi
+  currentUser(): UserRecord | null
+  isPartnerMember(): boolean
+  now?: () => number
+}
+
+// A page that shows its report twice, or two widgets on one page, must not complete a task twice.
+const SAME_COMPLETION = 500
+
+const idOf = (user: UserRecord | null) => String(user?.userid ?? '')
+const refused = (): TaskCompletionResult => ({ is_popup: false, is_complete: false })
+
+export class PointsService {
+  private loadedId = ''
+  private loading: { id: string, done: Promise<void> } | null = null
+  private completions = new Map<string, { result: Promise<TaskCompletionResult>, expires: number }>()
+
+  constructor(private parts: PointsServiceParts) {}
+
+  /** Loads the balance once for each user. */
+  async initialize(): Promise<void> {
+    const user = this.parts.currentUser()
+    if (!user) return
+    const id = idOf(user)
+    // A sign-out empties the store: the same user coming back has to see the balance, not 0.
+    if (id === this.loadedId && usePointsStore().status !== 'idle') return
+    if (this.loading?.id !== id) {
+      const load = { id, done: this.loadPoints(user, id).finally(() => {
+        if (this.loading === load) this.loading = null
+      }) }
+      this.loading = load
+    }
+    await this.loading.done
+  }
+
+  async refresh(): Promise<void> {
+    if (this.loading?.id !== idOf(this.parts.currentUser())) this.loadedId = ''
+    await this.initialize()
+  }
+
+  async loadPoints(user: UserRecord, id: string): Promise<void> {
+    const store = usePointsStore()
+    const current = () => idOf(this.parts.currentUser()) === id
+    store.begin()
+    try {
+      const answer = await this.parts.api.getUserInfo(user)
+      if (!current()) return
+      store.ready(answer.info?.total_usable_point)
+      this.loadedId = id
+    }
+    catch (error) {
+      if (current()) store.fail(error)
+    }
+  }
+
+  /** For whoever has just learnt the new balance, after an exchange or a claim. */
+  updatePoints(points: unknown): void {
+    usePointsStore().ready(points)
+  }
+
+  getPoints(): number {
+    return usePointsStore().points
+  }
+
+  /** Never fails: a page without an answer simply shows no reward. */
+  completeTask({ taskSlug, isShowPopup = true, isShowGoods = false }: TaskCompletionRequest): Promise<TaskCompletionResult> {
+    const now = (this.parts.now ?? Date.now)()
+    for (const [key, { expires }] of this.completions) {
+      if (expires <= now) this.completions.delete(key)
+    }
+    const key = [idOf(this.parts.currentUser()), taskSlug, isShowPopup, isShowGoods].join(':')
+    const known = this.completions.get(key)
+    if (known) return known.result
+    const result = this.complete(taskSlug, isShowPopup, isShowGoods).catch(refused)
+    this.completions.set(key, { result, expires: now + SAME_COMPLETION })
+    return result
+  }
+
+  private async complete(slug: string, isShowPopup: boolean, isShowGoods: boolean): Promise<TaskCompletionResult> {
+    const { api, currentUser, isPartnerMember } = this.parts
+    const user = currentUser()
+    if (!user) return refused()
+    const data = await api.completeTask(slug, user)
+    if (idOf(currentUser()) !== idOf(user)) return refused()
+
+    const withinLimit = (Number(data.can_gain_point) || 0) >= (Number(data.un_gain_point) || 0)
+    const popup = isShowPopup && withinLimit && !isPartnerMember()
+    return {
+      is_popup: popup,
+      is_complete: true,
+      record_id: data.record_id,
+      show_goods: popup && isShowGoods && !!data.gift_goods,
+      data,
+    }
+  }
+}

@@ -1,0 +1,20 @@
+import { defineStore } from 'pinia'
+import { messageOf } from '../messageOf'
+
+type PointsStatus = 'idle' | 'loading' | 'ready' | 'error'
+
+/** The signed-in pupil's balance of mirel, the app's points. */
+export const usePointsStore = defineStore('mirel', {
+  state: () => ({ points: 0, status: 'idle' as PointsStatus, error: '' }),
+  actions: {
+    begin() {
+      this.$patch({ status: 'loading', error: '' })
+    },
+    ready(points: unknown) {
+      this.$patch({ points: Number(points) || 0, status: 'ready', error: '' })
+    },
+    fail(error: unknown) {
+      this.$patch({ status: 'error', error: messageOf(error) })
+    },
+  },
+})
