@@ -8,6 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_SPEECH_HOST?: string
   readonly VITE_LOG_HOST?: string
   readonly VITE_SIGN_SECRET?: string
+  readonly VITE_UPLOAD_ADDRESS?: string
   readonly VITE_SIBLING_APP_ID?: string
   readonly VITE_SIBLING_EVENT?: string
 }

@@ -38,3 +38,9 @@ export const siblingAttribution = Object.freeze({
   event: env.VITE_SIBLING_EVENT || '',
   params: { source: 'vxbl' },
 })
+
+const bucketAddress = env.VITE_UPLOAD_ADDRESS || `${urlBases.cos}/`
+
+/** Where files are uploaded to. A build names the address with "{bucket}" and "{region}" in their places. */
+export const uploadEndpoint = (bucket: string, region: string): string =>
+  bucketAddress.replaceAll('{bucket}', bucket).replaceAll('{region}', region)

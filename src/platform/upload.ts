@@ -1,0 +1,31 @@
+import { httpFailure } from './http'
+
+export interface FileUpload {
+  url: string
+  /** The address under which the device keeps the file, such as a blob address. */
+  filePath: string
+  /** Name of the form field that holds the file. */
+  name: string
+  formData?: Record<string, string | number>
+  timeout?: number
+}
+
+const DEFAULT_TIMEOUT = 60_000
+
+/** Posts a local file as a multipart form. Resolves for every status; rejects with {errMsg} when no answer arrives. */
+export async function uploadFile({ url, filePath, name, formData = {}, timeout = DEFAULT_TIMEOUT }: FileUpload): Promise<{ statusCode: number }> {
+  const signal = AbortSignal.timeout(timeout)
+  try {
+    const file = await fetch(filePath, { signal })
+    if (!file.ok) throw new Error('file not found')
+    const form = new FormData()
+    for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
+    // Storage services stop reading at the file, so it comes last.
+    form.append(name, await file.blob(), 'file')
+    const answer = await fetch(url, { method: 'POST', body: form, signal })
+    return { statusCode: answer.status }
+  }
+  catch (error) {
+    throw httpFailure('uploadFile', error)
+  }
+}
