@@ -9,6 +9,11 @@ interface ImportMetaEnv {
   readonly VITE_LOG_HOST?: string
   readonly VITE_SIGN_SECRET?: string
   readonly VITE_UPLOAD_ADDRESS?: string
+  readonly VITE_APP_STORE_ID?: string
+  readonly VITE_BUNDLE_ID?: string
+  readonly VITE_APP_STORE_LOOKUP?: string
+  readonly VITE_APP_STORE_PAGE?: string
+  readonly VITE_DOWNLOAD_DOMAINS?: string
   readonly VITE_SIBLING_APP_ID?: string
   readonly VITE_SIBLING_EVENT?: string
 }

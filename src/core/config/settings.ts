@@ -44,3 +44,14 @@ const bucketAddress = env.VITE_UPLOAD_ADDRESS || `${urlBases.cos}/`
 /** Where files are uploaded to. A build names the address with "{bucket}" and "{region}" in their places. */
 export const uploadEndpoint = (bucket: string, region: string): string =>
   bucketAddress.replaceAll('{bucket}', bucket).replaceAll('{region}', region)
+
+const appStoreId = env.VITE_APP_STORE_ID || '1000000001'
+
+export const appUpdates = Object.freeze({
+  appStoreId,
+  bundleId: env.VITE_BUNDLE_ID || 'app.voxbell',
+  lookupAddress: env.VITE_APP_STORE_LOOKUP || `${here}/phone/app-store/lookup`,
+  appStorePageUrl: env.VITE_APP_STORE_PAGE || `${here}/phone/app-store/app/${appStoreId}`,
+  /** Packages are taken from these domains and what lies below them. */
+  downloadDomains: (env.VITE_DOWNLOAD_DOMAINS || 'voxbell.example').split(','),
+})

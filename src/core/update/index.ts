@@ -1,0 +1,1 @@
+export { cancelUpdateCheck, promptAppUpdate } from './prompt'

@@ -1,0 +1,26 @@
+import type { StorageService } from '../storage/service'
+import { storage } from '../services'
+import type { UpdateInfo } from './check'
+
+type Refusals = Partial<Record<string, { version: string, until: number }>>
+
+const KEY = 'app_update_dismissed_v1'
+const HOUR = 3_600_000
+
+const read = (from: StorageService) => from.getRaw<Refusals>(KEY) ?? {}
+
+/** With 0 hours the refusal is forgotten. */
+export function rememberUpdateDismissal(update: UpdateInfo, hours: number): void {
+  try {
+    storage.setRaw(KEY, { ...read(storage), [update.provider]: { version: update.version, until: Date.now() + hours * HOUR } })
+  }
+  catch (error) {
+    // Being asked again is better than an update that can't start.
+    console.warn('[update] the answer was not stored', error)
+  }
+}
+
+export function isUpdateRefused({ provider, version }: UpdateInfo): boolean {
+  const refusal = read(storage)[provider]
+  return refusal?.version === version && refusal.until > Date.now()
+}
