@@ -1,0 +1,113 @@
+import { readFileSync } from 'node:fs'
+import { allRows, books, textsOf, type Book, type Row } from './books.ts'
+import { toneDigits } from './pinyin.ts'
+import { readingsOf } from './readings.ts'
+import { cells, isHanzi, texts, type Line, type Text } from './texts.ts'
+import { wordTables } from './words.ts'
+
+// Pages take the id of a chapter and that of an article for each other, so every kind has a range of its own:
+// articles 5xxxxx, word tables 6xxxxx, chapters 7xxxxx, headings 8xxxxx, unit readings 9xxxxx.
+const WORDS_AFTER_ARTICLE = 100_000
+
+const levels = JSON.parse(readFileSync(new URL('reading-levels.json', import.meta.url), 'utf8'))
+const categories = { poem: '古诗', ci: '古词', rhyme: '儿歌', prose: '课文', pinyin: '拼音' }
+
+const syllables = (line?: Line) => line ? cells(line).filter(cell => isHanzi(cell.text)).map(cell => cell.py) : []
+
+/** The first book that has a text is its home. */
+const homes = new Map<string, Book>()
+for (const book of books) {
+  for (const text of allRows(book.chapters).flatMap(textsOf)) if (!homes.has(text.name)) homes.set(text.name, book)
+}
+
+const exercise = (rows: string[]) => ({
+  text: rows,
+  refText: rows.join(' ').split(' ').map(toneDigits).join(' '),
+  mode: 8,
+  zy_mode: 'phoneme',
+})
+
+const tab = (text: Text, { type, name, text: lines, translation, intro }: NonNullable<Text['tabs']>[number]) =>
+  ({ type, name, text: lines ?? (translation && text.paragraphs.map(([words]) => words)), translation, intro })
+
+/** A text as the reading pages take it. */
+export function article(text: Text, book = homes.get(text.name)!) {
+  const readings = readingsOf(text).map(({ length: _, ...reading }) => reading)
+  const isVerse = text.kind !== 'prose' && text.kind !== 'pinyin'
+  return {
+    id: text.id,
+    title: text.title[0],
+    title_py: syllables(text.title),
+    author: text.author?.[0] ?? '',
+    author_py: syllables(text.author),
+    author_age: text.era?.[0] ?? '',
+    author_age_py: syllables(text.era),
+    category: categories[text.kind],
+    style: isVerse ? 'center' : '',
+    has: text.kind === 'pinyin' ? 'read' : 'speak',
+    is_pinyin: text.kind === 'pinyin' ? 1 : 0,
+    is_short_article: isVerse ? 1 : 0,
+    need_recite: text.recite === true ? 1 : 0,
+    recite_section: Array.isArray(text.recite) ? text.recite : [],
+    full_text: text.paragraphs.map(([words]) => words),
+    text_py: text.plain || text.kind === 'pinyin' ? [] : text.paragraphs.flatMap(cells).map(cell => cell.py),
+    pinyin_text: text.exercises?.map(exercise) ?? [],
+    reading_level: levels,
+    audio: readings[0]?.audio ?? '',
+    krc: readings[0]?.krc ?? [],
+    readers: readings,
+    has_video: text.video ? 1 : 0,
+    catalogs: text.tabs?.map(entry => tab(text, entry)) ?? [],
+    catalog_id: text.id + WORDS_AFTER_ARTICLE,
+    book_id: book.book_id,
+    pv_book_id: book.book_id,
+    book_name: book.book_name,
+    stage_id: book.stage_id,
+    grade_id: book.grade_id,
+  }
+}
+
+const byId = new Map(texts.map(text => [text.id, text]))
+
+const places = new Map<number, { book: Book, row: Row }>()
+for (const book of books) for (const row of allRows(book.chapters)) if (row.id) places.set(row.id, { book, row })
+
+/** The text behind a chapter's or an article's id, and the book in which it stands there. */
+export function findText(id: number) {
+  const place = places.get(id)
+  if (place?.row.text) return { text: textsOf(place.row)[0], book: place.book }
+  const text = byId.get(id)
+  return text && { text, book: homes.get(text.name)! }
+}
+
+const words = (of: Text[]) => of.some(text => text.words) ? [{ name: '生字词', type: 'new_words', data: wordTables(of) }] : []
+
+/** What a lesson consists of. */
+export function lesson(id: number) {
+  const found = findText(id)
+  if (!found) return
+  const { text, book } = found
+  return {
+    chapter_id: id,
+    book_id: book.book_id,
+    catalog_id: text.id + WORDS_AFTER_ARTICLE,
+    catalogs: [{ name: '课文', type: 'articles', data: article(text, book) }, ...words([text])],
+  }
+}
+
+/** A unit's further reading: several texts and their new words. */
+export function unitReading(id: number) {
+  const place = places.get(id)
+  if (!place?.row.texts) return
+  const { book, row } = place
+  const entries = textsOf(row).map(text => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
+  return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id: id, ...table }))] }
+}
+
+/** The new words behind a lesson's catalog id or a unit reading's id. */
+export function wordCatalog(id: number) {
+  const unit = places.get(id)
+  const text = byId.get(id - WORDS_AFTER_ARTICLE)
+  if (unit?.row.texts) return { title: unit.row.name!, book_id: unit.book.book_id, texts: textsOf(unit.row) }
+  return text && { title: text.title[0], book_id: homes.get(text.name)!.book_id, texts: [text] }
+}

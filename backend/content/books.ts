@@ -1,0 +1,61 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { texts, type Text } from './texts.ts'
+
+/** One row of a textbook's chapter list. What it opens follows from what it has. */
+export interface Row {
+  /** Missing where the row opens a text by the text's own id. */
+  id?: number
+  name?: string
+  /** A group: a heading over further rows. */
+  children?: Row[]
+  /** A lesson. */
+  text?: string
+  /** Further reading that belongs to a unit. */
+  texts?: string[]
+  /** A unit of the sync book that has the row's id. */
+  unit?: number
+  desc?: string
+  tag?: string
+  abstract?: string
+}
+
+export interface Book {
+  book_id: number
+  book_name: string
+  stage_id: number
+  grade_id: number
+  term: number
+  learn_num: number
+  chapters: Row[]
+}
+
+const read = (file: string) => JSON.parse(readFileSync(new URL(file, import.meta.url), 'utf8'))
+
+interface ShelfBook { book_id: number, book: string, grade_id: number, term: number }
+
+/** The catalog of all textbooks, stage by stage. */
+export const stages = read('stagebook.json') as { stage_id: number, stage: string, books: ShelfBook[] }[]
+
+const shelf = new Map(stages.flatMap(stage => stage.books.map(book =>
+  [book.book_id, { book_name: book.book, stage_id: stage.stage_id, grade_id: book.grade_id, term: book.term }])))
+
+const order = [...shelf.keys()]
+const place = (book: Book) => shelf.has(book.book_id) ? order.indexOf(book.book_id) : order.length
+
+export const books = readdirSync(new URL('books/', import.meta.url))
+  .map(file => read(`books/${file}`) as Book)
+  .map((book): Book => ({ ...shelf.get(book.book_id), ...book }))
+  .sort((one, other) => place(one) - place(other))
+
+const byName = new Map(texts.map(text => [text.name, text]))
+
+export function textNamed(name: string): Text {
+  const text = byName.get(name)
+  if (!text) throw new Error(`no text is named ${name}`)
+  return text
+}
+
+export const allRows = (rows: Row[]): Row[] => rows.flatMap(row => [row, ...allRows(row.children ?? [])])
+
+/** The texts that a row opens. */
+export const textsOf = (row: Row) => [...row.text ? [row.text] : [], ...row.texts ?? []].map(textNamed)

@@ -1,0 +1,70 @@
+// @vitest-environment node
+import { existsSync, statSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { article, lesson, unitReading } from './articles.ts'
+import { allRows, books, stages, textsOf } from './books.ts'
+import { bookChapters } from './chapters.ts'
+import { readingsOf } from './readings.ts'
+import { isHanzi, texts, type Line } from './texts.ts'
+import { wordTables } from './words.ts'
+
+const BYTES_A_SECOND = 3000
+const fileAt = (address: string) => new URL(`files${address}`, import.meta.url)
+
+const syllable = /^(zh|ch|sh|[bpmfdtnlgkhjqxrzcsyw])?[aoeiuü]{1,3}(ng|n|r)?$/
+const plain = (py: string) => py.normalize('NFD').replace(/[\u0300\u0301\u0304\u030c]/g, '').normalize('NFC')
+
+test.each(texts)('$name has one syllable for each character', (text) => {
+  const lines = [text.title, text.era, text.author, ...text.paragraphs].filter((line): line is Line => !!line)
+  for (const [words, pinyin] of lines) {
+    const syllables = pinyin.split(' ').filter(Boolean)
+    expect(syllables, words).toHaveLength([...words].filter(isHanzi).length)
+    expect(syllables.filter(py => !syllable.test(plain(py))), words).toEqual([])
+  }
+})
+
+test.each(texts)('$name is read by two readers whose timing follows the sound', (text) => {
+  const readings = readingsOf(text)
+  expect(readings.length).toBeGreaterThan(1)
+  for (const { audio, krc, length } of readings) {
+    const starts = krc.flat().map(item => item.start)
+    expect(krc.map(line => line.map(item => item.text).join(''))).toEqual(text.paragraphs.map(([words]) => words))
+    expect(starts).toEqual([...starts].sort((a, b) => a - b))
+    expect(starts.at(-1)).toBeLessThan(length)
+    expect(Math.abs(statSync(fileAt(audio)).size / BYTES_A_SECOND - length / 1000)).toBeLessThan(0.3)
+  }
+})
+
+test('every address leads to a file', () => {
+  const addresses = texts.flatMap(text => [...readingsOf(text).flatMap(({ audio, avatar }) => [audio, avatar]), ...text.video ? [`/yw-static/videos/${text.video}`] : []])
+  const covers = stages.flatMap(stage => stage.books).map(book => `/yw-static/images/book-images/${book.book_id}.png`)
+  expect([...addresses, ...covers].filter(address => !existsSync(fileAt(address)))).toEqual([])
+})
+
+test('no two things share an id', () => {
+  const rows = books.flatMap(book => allRows(book.chapters)).filter(row => row.id && row.unit === undefined)
+  const ids = [...texts.map(text => text.id), ...rows.map(row => row.id), ...books.map(book => book.book_id)]
+  expect(ids.filter((id, i) => ids.indexOf(id) !== i)).toEqual([])
+})
+
+test('no two new words share an id', () => {
+  const tables = wordTables(texts)
+  const words = [...tables.level_one, ...tables.level_two, ...tables.level_three]
+  const values = new Map(words.map(word => [word.id, word.value]))
+  expect(words.filter(word => values.get(word.id) !== word.value)).toEqual([])
+})
+
+test('every textbook on the shelf opens with a lesson', () => {
+  const empty = stages.flatMap(stage => stage.books).filter(book => !bookChapters(book.book_id)?.audio_num)
+  expect(empty).toEqual([])
+})
+
+test('a lesson is found by its chapter and by its article', () => {
+  const rows = books.flatMap(book => allRows(book.chapters))
+  for (const row of rows.filter(row => row.text && row.id)) {
+    const [text] = textsOf(row)
+    expect(lesson(row.id!)?.catalogs[0].data).toMatchObject({ id: text.id })
+    expect(lesson(text.id)?.catalogs[0].data).toEqual(article(text))
+  }
+  for (const row of rows.filter(row => row.texts)) expect(unitReading(row.id!)?.catalogs_arr.length).toBeGreaterThan(1)
+})

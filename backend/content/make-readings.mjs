@@ -1,0 +1,94 @@
+// Lets the readers read every text aloud: an MP3 for each reader and, in readings/, when each character begins.
+// The results are committed, so only someone who adds or changes a text needs espeak-ng, ffmpeg and python3:
+//
+//   npx tsx backend/content/make-readings.mjs            texts that nobody has read yet
+//   npx tsx backend/content/make-readings.mjs chun-xiao  these texts, anew
+import { spawnSync } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import { toneDigits } from './pinyin.ts'
+import { cells, isHanzi, texts } from './texts.ts'
+
+const here = file => fileURLToPath(new URL(file, import.meta.url))
+const readers = JSON.parse(readFileSync(here('readers.json'), 'utf8'))
+
+const CLAUSE = /[，、；：]/
+const SENTENCE = /[。！？]/
+const LONG = 600
+
+function run(program, args, input) {
+  const { status, stdout, stderr } = spawnSync(program, args, { input, encoding: 'utf8', maxBuffer: 1 << 26 })
+  if (status !== 0) throw new Error(`${program}: ${stderr}`)
+  return stdout
+}
+
+// Alone, the three narrow vowels are written with a letter in front.
+const alone = { i: 'yi', u: 'wu', v: 'yu' }
+const sound = syllable => toneDigits(syllable).replace(/^[iuv](?=\d)/, vowel => alone[vowel])
+
+/** The characters of a line in groups that are spoken in one breath: those with a sound, and the marks around them. */
+function phrases(line, pinyinOnly) {
+  if (pinyinOnly) return line[0].split(/(?<= )/).map(syllable => ({ say: [sound(syllable.trim())], chars: [...syllable].map((_, i) => i ? 'same' : 'new'), rest: 0.5 }))
+  const groups = [{ say: [], chars: [], rest: 0 }]
+  for (const { text, py } of cells(line)) {
+    let group = groups.at(-1)
+    const opens = text === '“' || text === '《'
+    if (group.rest && (isHanzi(text) || opens)) groups.push(group = { say: [], chars: [], rest: 0 })
+    if (isHanzi(text)) group.say.push(toneDigits(py))
+    if (CLAUSE.test(text)) group.rest = 0.25
+    if (SENTENCE.test(text)) group.rest = 0.5
+    group.chars.push(isHanzi(text) ? 'new' : opens ? 'next' : 'end')
+  }
+  return groups
+}
+
+function plan(text) {
+  const verse = text.kind !== 'prose'
+  const heading = [text.title, [...text.era ?? [], ...text.author ?? []].length && [(text.era?.[0] ?? '') + (text.author?.[0] ?? ''), [text.era?.[1], text.author?.[1]].filter(Boolean).join(' ')]]
+    .filter(Boolean).flatMap(line => phrases(line).map(phrase => ({ ...phrase, rest: 0.9 })))
+  const body = text.paragraphs.map(line => phrases(line, text.kind === 'pinyin'))
+  for (const paragraph of body) paragraph.at(-1).rest += verse ? 0.35 : 0.4
+  return { heading, body }
+}
+
+/** One start for each character. A mark that opens begins with the next syllable, one at the end when the voice ends, any other with its neighbour. */
+function timing(phrase, spoken) {
+  const starts = [...spoken.starts]
+  let last = spoken.starts[0]
+  return phrase.chars.map((kind) => {
+    if (kind === 'new') last = starts.shift()
+    if (kind === 'next') return starts[0]
+    return kind === 'end' && !starts.length ? spoken.end : last
+  })
+}
+
+function read(text, reader) {
+  const { heading, body } = plan(text)
+  const all = [...heading, ...body.flat()]
+  const speed = text.kind === 'prose' ? reader.prose : reader.verse
+  const long = text.paragraphs.join('').length > LONG
+  const wav = `${tmpdir()}/voxbell-${process.pid}.wav`
+  const score = { voice: reader.voice, pitch: reader.pitch, range: reader.range, speed: long ? Math.round(speed * 1.1) : speed, file: wav, phrases: all.map(({ say, rest }) => ({ say: say.join(' '), rest })) }
+  const { spoken, length } = JSON.parse(run('python3', [here('speak.py')], JSON.stringify(score)))
+
+  const folder = here(`files/yw-static/readings/${text.name}`)
+  mkdirSync(folder, { recursive: true })
+  // A little room around the voice and less of the synthesiser's edge.
+  const polish = 'highpass=f=80,treble=g=-3:f=5000,aecho=0.9:0.9:19|37:0.14|0.08,volume=3dB,alimiter=limit=0.85:level=0'
+  run('ffmpeg', ['-v', 'error', '-y', '-i', wav, '-af', polish, '-ac', '1', '-ar', '22050', '-b:a', '24k', '-map_metadata', '-1', `${folder}/${reader.name}.mp3`])
+  rmSync(wav)
+
+  const times = spoken.slice(heading.length)
+  return { length, starts: body.map(paragraph => paragraph.flatMap(phrase => timing(phrase, times.shift()))) }
+}
+
+const wanted = process.argv.slice(2)
+mkdirSync(here('readings'), { recursive: true })
+for (const text of texts) {
+  const file = here(`readings/${text.name}.json`)
+  if (wanted.length ? !wanted.includes(text.name) : existsSync(file)) continue
+  const rows = readers.map(reader => `  "${reader.name}": ${JSON.stringify(read(text, reader))}`)
+  writeFileSync(file, `{\n${rows.join(',\n')}\n}\n`)
+  console.log(text.name)
+}

@@ -1,0 +1,44 @@
+import { readdirSync, readFileSync } from 'node:fs'
+
+/** Words and their pinyin, one syllable for each Chinese character and none for a mark. */
+export type Line = [text: string, pinyin: string]
+export interface Cell { text: string, py: string }
+
+/** One file in texts/. */
+export interface Text {
+  /** The file's name without its ending. */
+  name: string
+  id: number
+  title: Line
+  era?: Line
+  author?: Line
+  kind: 'poem' | 'ci' | 'rhyme' | 'prose' | 'pinyin'
+  paragraphs: Line[]
+  /** Pinyin to practise instead of running text: the rows of each exercise. */
+  exercises?: string[][]
+  /** true: the whole text is recited; a list: these paragraphs, counted from 1. */
+  recite?: true | number[]
+  /** The pupils get it without pinyin; the readers still need to know how it sounds. */
+  plain?: boolean
+  video?: string
+  words?: { write: string, know: string, phrases: string[] }
+  /** Further tabs beside the text, as the pages show them. */
+  tabs?: { type: string, name: string, text?: string[], translation?: string[], intro?: string }[]
+}
+
+const folder = new URL('texts/', import.meta.url)
+
+function read(file: string): Text {
+  const text = JSON.parse(readFileSync(new URL(file, folder), 'utf8')) as Text
+  const exercises = text.exercises?.flat().map((row): Line => [row, ''])
+  return { ...text, name: file.slice(0, -5), paragraphs: exercises ?? text.paragraphs }
+}
+
+export const texts = readdirSync(folder).filter(file => file.endsWith('.json')).map(read)
+
+export const isHanzi = (char: string) => char >= '\u4e00' && char <= '\u9fa5'
+
+export function cells([text, pinyin]: Line): Cell[] {
+  const syllables = pinyin.split(' ')
+  return [...text].map(char => ({ text: char, py: isHanzi(char) ? syllables.shift() ?? '' : '' }))
+}
