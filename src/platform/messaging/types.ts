@@ -34,6 +34,8 @@ export type ShareMessage = MiniProgramCard | SharedImage
 export interface MiniProgramLaunch {
   /** The mini program's user name, which begins with "gh_". */
   id: string
+  /** What people call it. */
+  name?: string
   /** Page path without a leading slash. */
   path: string
   /** 0 released, 1 in development, 2 on trial. */

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { LoginAuthorizer } from './authorizer'
+import { CancelScope } from './loginStep'
+
+beforeEach(() => { vi.useFakeTimers() })
+
+const never = () => new Promise<never>(() => {})
+
+function authorizer(platform = {}, android = true) {
+  const app = { hide: new Set<() => void>(), show: new Set<() => void>() }
+  const on = (set: Set<() => void>) => (listener: () => void) => {
+    set.add(listener)
+    return () => set.delete(listener)
+  }
+  const parts = {
+    platform: { loginProviders: async () => [{ id: 'weixin' }], authorize: async () => ({ code: 'once' }), ...platform },
+    onHide: on(app.hide),
+    onShow: on(app.show),
+    isAndroid: () => android,
+  }
+  const raise = (name: 'hide' | 'show') => app[name].forEach(listener => listener())
+  const listening = () => app.hide.size + app.show.size
+  return { service: new LoginAuthorizer(parts), raise, listening }
+}
+
+/** The outcome as a text, so that a rejection never goes unhandled while the clock runs. */
+const outcome = (promise: Promise<string>) => promise.then(code => `code ${code}`, error => error.message ?? error.errMsg)
+
+test.each([
+  ['weixin', '当前安装包未配置微信登录，请检查登录模块'],
+  ['huawei', '当前安装包未配置华为登录，请检查登录模块和 Client ID'],
+  ['apple', '当前安装包未配置 Apple 登录'],
+] as const)('a package without %s says so', async (provider, message) => {
+  const { service } = authorizer({ loginProviders: async () => [{ id: 'other' }] })
+  expect(await outcome(service.authorize(provider, new CancelScope()))).toBe(message)
+})
+
+test.each([
+  ['a code', {}, 0, 'code once'],
+  ['an answer without a code', { authorize: async () => ({}) }, 0, '授权未返回登录凭证，请检查应用配置'],
+  ['a refusal', { authorize: () => Promise.reject({ errMsg: '被拒绝' }) }, 0, '被拒绝'],
+  ['a provider list that never comes', { loginProviders: never }, 8_000, '登录授权超时，请重试'],
+  ['a code that never comes', { authorize: never }, 90_000, '登录授权超时，请重试'],
+])('%s ends the wait', async (_, platform, time, expected) => {
+  const { service, listening } = authorizer(platform)
+  const ended = vi.fn()
+  const result = outcome(service.authorize('weixin', new CancelScope()))
+  void result.then(ended)
+  if (time) {
+    await vi.advanceTimersByTimeAsync(time - 1)
+    expect(ended).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1)
+  }
+  expect(await result).toBe(expected)
+  expect(listening()).toBe(0)
+})
+
+test('on Android the return without a code is a cancellation, unless the code follows closely', async () => {
+  let give = (_: { code: string }) => {}
+  const authorize = () => new Promise<{ code: string }>((resolve) => { give = resolve })
+
+  const late = authorizer({ authorize })
+  const cancelled = outcome(late.service.authorize('weixin', new CancelScope()))
+  await vi.advanceTimersByTimeAsync(0)
+  late.raise('show')
+  await vi.advanceTimersByTimeAsync(2_000)
+  late.raise('hide')
+  late.raise('show')
+  await vi.advanceTimersByTimeAsync(1_400)
+  // Left again: the time starts anew with the next return.
+  late.raise('hide')
+  await vi.advanceTimersByTimeAsync(5_000)
+  late.raise('show')
+  await vi.advanceTimersByTimeAsync(1_500)
+  expect(await cancelled).toBe('微信登录已取消，请重试')
+
+  const close = authorizer({ authorize })
+  const accepted = outcome(close.service.authorize('weixin', new CancelScope()))
+  await vi.advanceTimersByTimeAsync(0)
+  close.raise('hide')
+  close.raise('show')
+  await vi.advanceTimersByTimeAsync(1_400)
+  give({ code: 'late' })
+  expect(await accepted).toBe('code late')
+})

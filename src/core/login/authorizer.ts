@@ -1,0 +1,82 @@
+import { onApp } from '@/platform/appEvents'
+import { getDeviceInfo } from '@/platform/device'
+import { messagingApp, type MessagingApp } from '@/platform/messaging'
+import { type CancelScope, runLoginStep } from './loginStep'
+
+export type LoginProvider = 'weixin' | 'huawei' | 'apple'
+
+interface AuthorizerParts {
+  platform: Pick<MessagingApp, 'loginProviders' | 'authorize'>
+  onHide(listener: () => void): () => void
+  onShow(listener: () => void): () => void
+  isAndroid(): boolean
+}
+
+const PROVIDERS_TIMEOUT = 8_000
+const CODE_TIMEOUT = 90_000
+const RETURN_GRACE = 1_500
+
+const NOT_OFFERED: Record<LoginProvider, string> = {
+  weixin: '当前安装包未配置微信登录，请检查登录模块',
+  huawei: '当前安装包未配置华为登录，请检查登录模块和 Client ID',
+  apple: '当前安装包未配置 Apple 登录',
+}
+
+const device: AuthorizerParts = {
+  platform: messagingApp,
+  onHide: listener => onApp('hide', listener),
+  onShow: listener => onApp('show', listener),
+  isAndroid: () => getDeviceInfo().platform === 'android',
+}
+
+/** Obtains the one-time code that the server exchanges for the user. */
+export class LoginAuthorizer {
+  constructor(private parts: AuthorizerParts = device) {}
+
+  async authorize(provider: LoginProvider, scope: CancelScope): Promise<string> {
+    const offered = await runLoginStep<{ id: string }[]>((resolve, reject) => {
+      this.parts.platform.loginProviders().then(resolve, reject)
+    }, PROVIDERS_TIMEOUT, scope)
+    if (!offered.some(({ id }) => id === provider)) throw new Error(NOT_OFFERED[provider])
+    return this.requestCode(provider, scope)
+  }
+
+  private async requestCode(provider: LoginProvider, scope: CancelScope): Promise<string> {
+    let stopWatching = () => {}
+    try {
+      return await runLoginStep<string>((resolve, reject) => {
+        if (provider === 'weixin' && this.parts.isAndroid()) {
+          stopWatching = this.watchReturn(() => reject(new Error('微信登录已取消，请重试')))
+        }
+        this.parts.platform.authorize({ provider, onlyAuthorize: provider === 'weixin' }).then(({ code }) => {
+          if (code) resolve(code)
+          else reject(new Error('授权未返回登录凭证，请检查应用配置'))
+        }, reject)
+      }, CODE_TIMEOUT, scope)
+    }
+    finally {
+      stopWatching()
+    }
+  }
+
+  /** Android never tells that the user came back without confirming; a code may still follow the return closely. */
+  private watchReturn(giveUp: () => void): () => void {
+    let away = false
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const stops = [
+      this.parts.onHide(() => {
+        away = true
+        clearTimeout(timer)
+      }),
+      this.parts.onShow(() => {
+        if (!away) return
+        away = false
+        timer = setTimeout(giveUp, RETURN_GRACE)
+      }),
+    ]
+    return () => {
+      clearTimeout(timer)
+      for (const stop of stops) stop()
+    }
+  }
+}

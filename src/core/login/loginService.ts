@@ -1,0 +1,72 @@
+import type { ApiClient } from '../api/client'
+import type { AuthService } from '../session/auth'
+import type { UserRecord } from '../session/user'
+import { LoginAuthorizer, type LoginProvider } from './authorizer'
+import { cancelled, CancelScope } from './loginStep'
+
+export interface LoginQr {
+  qrcode_image: string
+  scene: string
+  /** Seconds. */
+  ttl?: number | string
+}
+
+export interface QrStatus { login_status?: string, userinfo?: UserRecord | null }
+
+/** Signs in with a code of another app: one login at a time, and what comes after its end is dropped. */
+export class LoginService {
+  private pending: Promise<UserRecord> | null = null
+  private attempt = 0
+  private scope?: CancelScope
+
+  constructor(
+    private api: Pick<ApiClient, 'request'>,
+    private session: Pick<AuthService, 'acceptLogin' | 'revision'>,
+    private authorizer: Pick<LoginAuthorizer, 'authorize'> = new LoginAuthorizer(),
+  ) {}
+
+  login(provider: LoginProvider): Promise<UserRecord> {
+    if (this.pending) return this.pending
+    const scope = this.scope = new CancelScope()
+    const login = this.run(provider, scope).finally(() => {
+      if (this.pending !== login) return
+      this.pending = null
+      this.scope = undefined
+    })
+    return this.pending = login
+  }
+
+  cancel(): void {
+    this.attempt++
+    this.scope?.cancel()
+    this.scope = undefined
+    this.pending = null
+  }
+
+  async createQr(): Promise<LoginQr> {
+    const data = await this.post<LoginQr | null>('/api/product/wx/tmp/qrcode/gen', { scene: 'login' })
+    if (!data?.qrcode_image || !data.scene) throw new Error('二维码数据不完整')
+    return data
+  }
+
+  async checkQr(scene: string): Promise<QrStatus> {
+    return await this.post<QrStatus | null>('/api/product/wx/qrcode/login', { scene }) ?? {}
+  }
+
+  private async run(provider: LoginProvider, scope: CancelScope): Promise<UserRecord> {
+    const attempt = ++this.attempt
+    const revision = this.session.revision
+    const code = await this.authorizer.authorize(provider, scope)
+    if (attempt !== this.attempt) throw cancelled()
+    // The code would be used up for a login that the session refuses in the end.
+    if (revision !== this.session.revision) throw new Error('登录已取消，请重试')
+    const user = await this.post<UserRecord>(provider === 'huawei' ? '/api/product/login/for/huawei' : '/api/product/login', { code })
+    if (attempt !== this.attempt) throw cancelled()
+    return this.session.acceptLogin(user, revision)
+  }
+
+  /** Never repeated after a new login: a code counts only once. */
+  private async post<T>(path: string, body: Record<string, string>): Promise<T> {
+    return (await this.api.request<T>(path, body, { authRetries: 0 })).data
+  }
+}

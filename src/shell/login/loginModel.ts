@@ -1,0 +1,113 @@
+import { reactive } from 'vue'
+import { webPages } from '@/core/config/settings'
+import { createLoginService, type LoginProvider, openLoginTarget } from '@/core/login'
+import { messageOf } from '@/core/messageOf'
+import { clearPendingLogin } from '@/core/router/login'
+import { appRouter, navigate } from '@/core/router/router'
+import { privacyGate } from '@/core/services'
+
+const HINT_TIME = 480
+
+const collaborators = {
+  login: createLoginService,
+  acceptAgreement: () => privacyGate.authorize(),
+  openTarget: openLoginTarget,
+  forgetTarget: clearPendingLogin,
+  // Repeatable: a pupil who changes their mind quickly must not be left on this page.
+  openScanPage: () => appRouter.navigate('redirectTo', { url: '/pages/appScanLogin/index' }, { repeatable: true }),
+  openHome: () => appRouter.navigate('switchTab', { url: '/pages/index/index' }, { repeatable: true }),
+}
+
+export function createLoginPage(parts = collaborators) {
+  const state = reactive({
+    agreed: false,
+    /** The agreement row asks for attention. */
+    hint: false,
+    busy: '' as LoginProvider | '',
+    error: '',
+  })
+  const service = parts.login()
+  let alive = true
+  let loggedIn = false
+  let leavingToScan = false
+  let hintTimer: ReturnType<typeof setTimeout> | undefined
+
+  function hideHint(): void {
+    clearTimeout(hintTimer)
+    state.hint = false
+  }
+
+  function ensureAgreement(): boolean {
+    if (state.agreed) {
+      parts.acceptAgreement()
+      return true
+    }
+    state.error = ''
+    if (!state.hint) {
+      state.hint = true
+      hintTimer = setTimeout(hideHint, HINT_TIME)
+    }
+    return false
+  }
+
+  async function login(provider: LoginProvider): Promise<void> {
+    if (state.busy || !ensureAgreement()) return
+    state.busy = provider
+    state.error = ''
+    try {
+      await service.login(provider)
+      if (!alive) return
+      loggedIn = true
+      const { status } = await parts.openTarget()
+      if (status === 'failed') throw new Error('登录成功，页面打开失败，请返回首页重试')
+    }
+    catch (error) {
+      if (alive) state.error = messageOf(error, '登录未完成，请重试')
+    }
+    finally {
+      if (alive) {
+        // Still here, whatever the reason: the page has to answer taps again.
+        loggedIn = false
+        state.busy = ''
+      }
+    }
+  }
+
+  async function scan(): Promise<void> {
+    if (state.busy || !ensureAgreement()) return
+    leavingToScan = true
+    const { status } = await parts.openScanPage()
+    if (!alive) return
+    leavingToScan = false
+    if (status === 'failed') state.error = '扫码页打开失败，请重试'
+  }
+
+  function back(): void {
+    if (loggedIn) return
+    service.cancel()
+    parts.forgetTarget()
+    void parts.openHome()
+  }
+
+  return {
+    state,
+    login,
+    scan,
+    back,
+    toggleAgreement() {
+      state.agreed = !state.agreed
+      hideHint()
+    },
+    dispose() {
+      alive = false
+      hideHint()
+      service.cancel()
+      if (!loggedIn && !leavingToScan) parts.forgetTarget()
+    },
+  }
+}
+
+export const openAgreement = () => openWebPage(webPages.agreement)
+export const openPrivacyPolicy = () => openWebPage(webPages.privacy)
+
+const openWebPage = (pageUrl: string) => navigate('navigateTo', { url: '/pkgCommon/pages/webview/index', params: { pageUrl } })
