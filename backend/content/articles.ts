@@ -1,5 +1,5 @@
-import { readFileSync } from 'node:fs'
 import { allRows, books, textsOf, type Book, type Row } from './books.ts'
+import { readJson } from './json.ts'
 import { toneDigits } from './pinyin.ts'
 import { readingsOf } from './readings.ts'
 import { cells, isHanzi, texts, type Line, type Text } from './texts.ts'
@@ -9,7 +9,7 @@ import { wordTables } from './words.ts'
 // articles 5xxxxx, word tables 6xxxxx, chapters 7xxxxx, headings 8xxxxx, unit readings 9xxxxx.
 const WORDS_AFTER_ARTICLE = 100_000
 
-const levels = JSON.parse(readFileSync(new URL('reading-levels.json', import.meta.url), 'utf8'))
+const levels = readJson('reading-levels.json')
 const categories = { poem: '古诗', ci: '古词', rhyme: '儿歌', prose: '课文', pinyin: '拼音' }
 
 const syllables = (line?: Line) => line ? cells(line).filter(cell => isHanzi(cell.text)).map(cell => cell.py) : []
@@ -26,6 +26,9 @@ const exercise = (rows: string[]) => ({
   mode: 8,
   zy_mode: 'phoneme',
 })
+
+/** A pinyin lesson is for listening and reading, never for reciting. */
+export const lessonKind = (text: Text) => text.kind === 'pinyin' ? 'read' : 'speak'
 
 const tab = (text: Text, { type, name, text: lines, translation, intro }: NonNullable<Text['tabs']>[number]) =>
   ({ type, name, text: lines ?? (translation && text.paragraphs.map(([words]) => words)), translation, intro })
@@ -44,7 +47,7 @@ export function article(text: Text, book = homes.get(text.name)!) {
     author_age_py: syllables(text.era),
     category: categories[text.kind],
     style: isVerse ? 'center' : '',
-    has: text.kind === 'pinyin' ? 'read' : 'speak',
+    has: lessonKind(text),
     is_pinyin: text.kind === 'pinyin' ? 1 : 0,
     is_short_article: isVerse ? 1 : 0,
     need_recite: text.recite === true ? 1 : 0,
@@ -101,7 +104,7 @@ export function unitReading(id: number) {
   if (!place?.row.texts) return
   const { book, row } = place
   const entries = textsOf(row).map(text => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
-  return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id: id, ...table }))] }
+  return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id, ...table }))] }
 }
 
 /** The new words behind a lesson's catalog id or a unit reading's id. */

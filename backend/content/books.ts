@@ -1,4 +1,5 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
+import { readJson } from './json.ts'
 import { texts, type Text } from './texts.ts'
 
 /** One row of a textbook's chapter list. What it opens follows from what it has. */
@@ -29,12 +30,10 @@ export interface Book {
   chapters: Row[]
 }
 
-const read = (file: string) => JSON.parse(readFileSync(new URL(file, import.meta.url), 'utf8'))
-
 interface ShelfBook { book_id: number, book: string, grade_id: number, term: number }
 
 /** The catalog of all textbooks, stage by stage. */
-export const stages = read('stagebook.json') as { stage_id: number, stage: string, books: ShelfBook[] }[]
+export const stages = readJson('stagebook.json') as { stage_id: number, stage: string, books: ShelfBook[] }[]
 
 const shelf = new Map(stages.flatMap(stage => stage.books.map(book =>
   [book.book_id, { book_name: book.book, stage_id: stage.stage_id, grade_id: book.grade_id, term: book.term }])))
@@ -43,7 +42,7 @@ const order = [...shelf.keys()]
 const place = (book: Book) => shelf.has(book.book_id) ? order.indexOf(book.book_id) : order.length
 
 export const books = readdirSync(new URL('books/', import.meta.url))
-  .map(file => read(`books/${file}`) as Book)
+  .map(file => readJson(`books/${file}`) as Book)
   .map((book): Book => ({ ...shelf.get(book.book_id), ...book }))
   .sort((one, other) => place(one) - place(other))
 

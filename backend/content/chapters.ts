@@ -1,4 +1,4 @@
-import { article } from './articles.ts'
+import { lessonKind } from './articles.ts'
 import { allRows, books, textsOf, type Row } from './books.ts'
 
 /** A row as the chapter lists take it. Rows that the listening page can't play are disabled; the list opens some of them all the same. */
@@ -9,7 +9,7 @@ function entry(row: Row): Record<string, unknown> {
   if (row.unit !== undefined) return { ...shown, id: row.id, catalog: 'sync_unit', unit_index: row.unit, state: 'disable' }
   if (!row.text) return { ...shown, id: row.id, state: 'disable' }
   const [text] = textsOf(row)
-  return { ...shown, id: row.id ?? text.id, aid: text.id, name: row.name ?? text.title[0], title: text.title[0], state: 'enable', has: article(text).has }
+  return { ...shown, id: row.id ?? text.id, aid: text.id, name: row.name ?? text.title[0], title: text.title[0], state: 'enable', has: lessonKind(text) }
 }
 
 /** A textbook's chapters, with the book's own record. */

@@ -1,4 +1,5 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
+import { readJson } from './json.ts'
 
 /** Words and their pinyin, one syllable for each Chinese character and none for a mark. */
 export type Line = [text: string, pinyin: string]
@@ -26,15 +27,13 @@ export interface Text {
   tabs?: { type: string, name: string, text?: string[], translation?: string[], intro?: string }[]
 }
 
-const folder = new URL('texts/', import.meta.url)
-
 function read(file: string): Text {
-  const text = JSON.parse(readFileSync(new URL(file, folder), 'utf8')) as Text
+  const text = readJson(`texts/${file}`) as Text
   const exercises = text.exercises?.flat().map((row): Line => [row, ''])
   return { ...text, name: file.slice(0, -5), paragraphs: exercises ?? text.paragraphs }
 }
 
-export const texts = readdirSync(folder).filter(file => file.endsWith('.json')).map(read)
+export const texts = readdirSync(new URL('texts/', import.meta.url)).filter(file => file.endsWith('.json')).map(read)
 
 export const isHanzi = (char: string) => char >= '\u4e00' && char <= '\u9fa5'
 
