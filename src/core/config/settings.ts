@@ -55,3 +55,6 @@ export const appUpdates = Object.freeze({
   /** Packages are taken from these domains and what lies below them. */
   downloadDomains: (env.VITE_DOWNLOAD_DOMAINS || 'voxbell.example').split(','),
 })
+
+/** Where readings are scored. */
+export const speechServiceHost = env.VITE_SPEECH_HOST || `${here}/speech`

@@ -1,0 +1,27 @@
+import { createEncoder } from 'wasm-media-encoders'
+import programAddress from 'wasm-media-encoders/wasm/mp3?url'
+
+const SAMPLE_RATE = 16000
+// Speech keeps its whole range at this rate, and a minute of it is uploaded in a moment.
+const BITRATE = 32
+
+async function prepare(): Promise<void> {
+  // Fetched as bytes: not every static server knows the type of this file.
+  const program = await (await fetch(programAddress)).arrayBuffer()
+  const encoder = await createEncoder('audio/mpeg', program)
+
+  /** The port brings a recording's samples, then null; the answer is the finished file. */
+  onmessage = ({ data: { port, sampleRate } }: MessageEvent<{ port: MessagePort, sampleRate: number }>) => {
+    encoder.configure({ sampleRate, channels: 1, outputSampleRate: SAMPLE_RATE, bitrate: BITRATE })
+    const parts: Uint8Array<ArrayBuffer>[] = []
+    port.onmessage = ({ data: samples }: MessageEvent<Float32Array | null>) => {
+      // The encoder reuses its memory, hence the copy.
+      parts.push((samples ? encoder.encode([samples]) : encoder.finalize()).slice())
+      if (!samples) postMessage(new Blob(parts, { type: 'audio/mpeg' }))
+    }
+  }
+  postMessage('ready')
+}
+
+// Raised as an error, a failed start reaches whoever started this worker.
+prepare().catch(reportError)

@@ -1,0 +1,136 @@
+import { onApp } from '../appEvents'
+import { withinTime } from '../timeLimit'
+import captureAddress from './capture.worklet.ts?worker&url'
+
+export interface Microphone {
+  stream: MediaStream
+  context: AudioContext
+  capture: AudioWorkletNode
+  encoder: Worker
+}
+
+const SAMPLE_RATE = 16000
+const PREPARE_LIMIT = 10_000
+// From the permission over preparations and countdown to the first word.
+const HOLD_BEFORE_USE = 10_000
+const HOLD_AFTER_USE = 1500
+
+let microphone: Microphone | undefined
+let opening: Promise<boolean> | undefined
+let timer: ReturnType<typeof setTimeout> | undefined
+let forgetApp = () => {}
+
+const isLive = ({ stream, context }: Microphone) =>
+  context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live')
+
+/** True when a recording could begin at once; the microphone then stays open a while longer. */
+export function keepMicrophoneOpen(): boolean {
+  if (!microphone || !isLive(microphone)) return false
+  releaseAfter(HOLD_BEFORE_USE)
+  return true
+}
+
+/**
+ * Opens the microphone ahead of its use, so that no syllable is lost; the browser asks the user where it has to.
+ * Resolves with false when the user refuses, rejects when there is no working microphone.
+ */
+export function openMicrophone(): Promise<boolean> {
+  if (keepMicrophoneOpen()) return Promise.resolve(true)
+  opening ??= open().finally(() => { opening = undefined })
+  return opening
+}
+
+async function open(): Promise<boolean> {
+  closeMicrophone()
+  const stream = await askForStream()
+  if (!stream) return false
+  const encoder = new Worker(new URL('./encoder.worker.ts', import.meta.url), { type: 'module' })
+  const source = listenTo(stream)
+  const context = source.context as AudioContext
+  try {
+    const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), whenReady(encoder), context.resume()]))
+    microphone = { stream, context, capture, encoder }
+  }
+  catch (cause) {
+    shut({ stream, context, encoder })
+    throw new Error('麦克风没有准备好，请重试', { cause })
+  }
+  forgetApp = onApp('hide', () => {
+    // A running recording ends first and lets go of the microphone then.
+    if (timer) closeMicrophone()
+  })
+  releaseAfter(HOLD_BEFORE_USE)
+  return true
+}
+
+async function askForStream(): Promise<MediaStream | undefined> {
+  try {
+    // A reading is judged as it sounds: only its loudness is evened out.
+    return await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1, echoCancellation: false, noiseSuppression: false, autoGainControl: true } })
+  }
+  catch (cause) {
+    const name = cause instanceof DOMException ? cause.name : ''
+    if (name === 'NotAllowedError') return undefined
+    throw new Error(name === 'NotFoundError' ? '没有找到麦克风，请接上后重试' : '麦克风无法使用，请检查后重试', { cause })
+  }
+}
+
+/** Some browsers only take a microphone at its own rate; the encoder then brings it down. */
+function listenTo(stream: MediaStream): MediaStreamAudioSourceNode {
+  const context = new AudioContext({ sampleRate: SAMPLE_RATE })
+  try {
+    return context.createMediaStreamSource(stream)
+  }
+  catch {
+    void context.close()
+    return new AudioContext().createMediaStreamSource(stream)
+  }
+}
+
+async function startCapture(source: MediaStreamAudioSourceNode): Promise<AudioWorkletNode> {
+  await source.context.audioWorklet.addModule(captureAddress)
+  const capture = new AudioWorkletNode(source.context, 'capture', { numberOfInputs: 1, numberOfOutputs: 0, channelCount: 1, channelCountMode: 'explicit' })
+  source.connect(capture)
+  return capture
+}
+
+function whenReady(encoder: Worker): Promise<void> {
+  return new Promise((resolve, reject) => {
+    encoder.onmessage = () => resolve()
+    encoder.onerror = event => reject(new Error(event.message || 'the encoder did not start'))
+  })
+}
+
+/** Lends the open microphone to a recording. */
+export function takeMicrophone(): Microphone {
+  if (!keepMicrophoneOpen()) throw new Error('麦克风没有准备好，请重试')
+  clearTimeout(timer)
+  timer = undefined
+  return microphone!
+}
+
+/** After a fault the next recording gets a new microphone; otherwise the next section may follow on the same one. */
+export function returnMicrophone(lent: Microphone, faulty: boolean): void {
+  if (lent !== microphone) return
+  if (faulty) closeMicrophone()
+  else releaseAfter(HOLD_AFTER_USE)
+}
+
+function releaseAfter(milliseconds: number): void {
+  clearTimeout(timer)
+  timer = setTimeout(closeMicrophone, milliseconds)
+}
+
+function closeMicrophone(): void {
+  clearTimeout(timer)
+  timer = undefined
+  forgetApp()
+  if (microphone) shut(microphone)
+  microphone = undefined
+}
+
+function shut({ stream, context, encoder }: Omit<Microphone, 'capture'>): void {
+  stream.getTracks().forEach(track => track.stop())
+  void context.close()
+  encoder.terminate()
+}

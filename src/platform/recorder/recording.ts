@@ -1,0 +1,49 @@
+import { keepFile } from '../files'
+import { returnMicrophone, takeMicrophone } from './microphone'
+
+export interface RecordingOutcome {
+  /** Path of the MP3 file; empty when there was nothing to hear. */
+  done(path: string): void
+  failed(cause: unknown): void
+}
+
+export interface PlatformRecording { stop(): void }
+
+const FINISH_LIMIT = 2000
+
+/**
+ * Records from the open microphone: MP3, 16 kHz, mono, encoded while it goes on. Runs at once, or throws.
+ * Exactly one outcome follows, at the latest shortly after `stop`.
+ */
+export function startRecording({ done, failed }: RecordingOutcome): PlatformRecording {
+  const microphone = takeMicrophone()
+  const { context, capture, encoder, stream } = microphone
+  const [track] = stream.getAudioTracks()
+  let settled = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function settle(faulty: boolean, tell: () => void): void {
+    if (settled) return
+    settled = true
+    clearTimeout(timer)
+    track!.onended = null
+    returnMicrophone(microphone, faulty)
+    tell()
+  }
+  const fail = (reason: string) => settle(true, () => failed(new Error(reason)))
+
+  encoder.onmessage = ({ data }: MessageEvent<Blob>) => settle(false, () => done(data.size ? keepFile(data) : ''))
+  encoder.onerror = event => fail(event.message || 'the encoder failed')
+  track!.onended = () => fail('the microphone went away')
+
+  const samples = new MessageChannel()
+  encoder.postMessage({ port: samples.port1, sampleRate: context.sampleRate }, [samples.port1])
+  capture.port.postMessage(samples.port2, [samples.port2])
+
+  return {
+    stop() {
+      capture.port.postMessage(null)
+      timer ??= setTimeout(() => fail('the recording did not end'), FINISH_LIMIT)
+    },
+  }
+}

@@ -1,0 +1,181 @@
+import { LoginRequiredError } from '@/core/api/errors'
+import type { Report } from '@/core/log/reporter'
+import type { LogTopic } from '@/core/log/sink'
+import { messageOf } from '@/core/messageOf'
+import type { Socket, SocketEvents } from '@/platform/socket'
+import { createAttempt, type SpeechAttempt } from './attempt'
+import { converse } from './conversation'
+import { attemptDiagnostic } from './diagnostic'
+import { attemptFailures, type Failure, type FailureReason } from './failures'
+import type { SpeechEvaluationPayload } from './payload'
+import { type SpeechParams, startFrame, stopFrame } from './protocol'
+import type { SpeechRecorder } from './recorder'
+import { speechStatusMessages, statusCodeText } from './status'
+
+export interface SpeechEngineConfig {
+  coreType: { userId: string, looseness: number }
+  engineFirstInitDone(): void
+  recorderCallback(event: 'onStart' | 'onStop'): void
+  /** `reported`: the error log knows of this failure already. */
+  errorCallback(code: string, message: string, reported: boolean): void
+  warningCallback(status: string | number, message: string): void
+  getEvalMessage(payload: SpeechEvaluationPayload): void
+}
+
+export interface SpeechEngineParts {
+  recorder: Pick<SpeechRecorder, 'start' | 'stop' | 'cancel'>
+  read(path: string): Promise<Uint8Array<ArrayBuffer>>
+  discard(path: string): void
+  ensurePermission(stillWanted: () => boolean): Promise<void>
+  requestToken(): Promise<string>
+  connect(mode: string, token: string, events: SocketEvents): Socket
+  report(report: Report, topic?: LogTopic): unknown
+  currentPage(): string | undefined
+}
+
+/** Records one reading after the other and has each scored by the speech service. */
+export class SpeechEngine {
+  private attempt?: SpeechAttempt
+  private destroyed = false
+
+  constructor(private config: SpeechEngineConfig, private parts: SpeechEngineParts) {
+    queueMicrotask(() => {
+      if (!this.destroyed) config.engineFirstInitDone()
+    })
+  }
+
+  startRecord({ params }: { params: SpeechParams }): void {
+    if (this.destroyed || this.attempt) return
+    this.attempt = createAttempt(params, this.parts.currentPage())
+    void this.record(this.attempt)
+  }
+
+  stopRecord(): void {
+    const { attempt } = this
+    if (!attempt) return
+    attempt.stage = 'record_stop'
+    try {
+      this.parts.recorder.stop()
+    }
+    catch (cause) {
+      this.fail(attempt, 'record_stop_failed', { cause })
+    }
+  }
+
+  /** Writes the current attempt down as failed for that reason; true when the error log knows of it, now or from before. */
+  reportTimeout(reason: string): boolean {
+    return !!this.attempt && this.diagnose(this.attempt, reason)
+  }
+
+  destroyRecord(): void {
+    if (this.destroyed) return
+    this.destroyed = true
+    this.parts.recorder.cancel()
+    this.endAttempt()
+  }
+
+  private isCurrent(attempt: SpeechAttempt): boolean {
+    return this.attempt === attempt
+  }
+
+  private async record(attempt: SpeechAttempt): Promise<void> {
+    try {
+      await this.parts.ensurePermission(() => this.isCurrent(attempt))
+    }
+    catch (cause) {
+      const denied = (cause as { reason?: unknown } | null)?.reason === 'denied'
+      return this.fail(attempt, denied ? 'permission_denied' : 'permission_failed', { message: errorText(cause), cause })
+    }
+    if (!this.isCurrent(attempt)) return
+
+    attempt.stage = 'record_start'
+    try {
+      this.parts.recorder.start({
+        start: () => {
+          if (!this.isCurrent(attempt)) return
+          attempt.stage = 'recording'
+          this.config.recorderCallback('onStart')
+        },
+        stop: ({ tempFilePath }) => {
+          if (!this.isCurrent(attempt)) return this.parts.discard(tempFilePath)
+          this.config.recorderCallback('onStop')
+          void this.assess(attempt, tempFilePath)
+        },
+        error: (message, cause) => this.fail(attempt, 'recorder_error', { message, cause }),
+      })
+    }
+    catch (cause) {
+      this.fail(attempt, 'record_start_failed', { message: errorText(cause), cause })
+    }
+  }
+
+  private async assess(attempt: SpeechAttempt, path: string): Promise<void> {
+    try {
+      attempt.stage = 'read'
+      // Read even for an attempt that has just ended: reading is what removes the file.
+      const recording = await this.parts.read(path)
+      if (!this.isCurrent(attempt)) return
+      attempt.audioBytes = recording.byteLength
+
+      attempt.stage = 'authorization'
+      const token = await this.parts.requestToken()
+      if (!this.isCurrent(attempt)) return
+
+      attempt.stage = 'connect'
+      const frames = [startFrame(this.config.coreType, attempt.params), recording, stopFrame()]
+      attempt.hangUp = converse(attempt, frames, events => this.parts.connect(attempt.params.mode, token, events), {
+        warning: status => this.warn(attempt, status),
+        result: payload => this.finish(attempt, payload),
+        failed: (reason, failure) => this.fail(attempt, reason, failure),
+      })
+    }
+    catch (cause) {
+      this.fail(attempt, ...assessFailure(attempt, cause))
+    }
+  }
+
+  private warn(attempt: SpeechAttempt, status: string | number): void {
+    attempt.warningCode = statusCodeText(status)
+    this.config.warningCallback(status, speechStatusMessages[status] ?? '评测音频质量异常')
+  }
+
+  private finish(attempt: SpeechAttempt, payload: SpeechEvaluationPayload): void {
+    this.endAttempt()
+    void this.parts.report({ userid: this.config.coreType.userId, page: attempt.page, engine: 'zy', data: payload }, 'record-log')
+    try {
+      this.config.getEvalMessage(payload)
+    }
+    catch (cause) {
+      this.diagnose(attempt, 'result_handler_failed', { cause })
+    }
+  }
+
+  private fail(attempt: SpeechAttempt, reason: FailureReason, failure: Failure = {}): void {
+    if (!this.isCurrent(attempt)) return
+    this.endAttempt()
+    const reported = this.diagnose(attempt, reason, failure)
+    this.config.errorCallback(String(failure.status ?? ''), failure.message || attemptFailures[reason], reported)
+  }
+
+  private endAttempt(): void {
+    const { attempt } = this
+    this.attempt = undefined
+    attempt?.hangUp?.()
+  }
+
+  private diagnose(attempt: SpeechAttempt, reason: string, failure: Failure = {}): boolean {
+    // Reading too softly is no fault of the app.
+    if (attempt.reported || String(failure.status) === '23104') return attempt.reported
+    attempt.reported = true
+    void this.parts.report(attemptDiagnostic(attempt, this.config.coreType.userId, reason, failure))
+    return true
+  }
+}
+
+const errorText = (error: unknown): string => error instanceof Error ? error.message : ''
+
+function assessFailure({ stage }: SpeechAttempt, cause: unknown): [FailureReason, Failure] {
+  if (stage === 'read') return [(cause as { reason?: FailureReason }).reason ?? 'read_failed', { message: messageOf(cause), cause }]
+  if (cause instanceof LoginRequiredError) return ['login_required', { message: cause.message, cause }]
+  return [stage === 'authorization' ? 'authorization_failed' : 'connect_failed', { cause }]
+}

@@ -1,0 +1,40 @@
+import { api, reporter } from '@/core/services'
+import { speechServiceHost } from '@/core/config/settings'
+import { topPage } from '@/platform/pages'
+import { openSocket } from '@/platform/socket'
+import { ensureMicrophoneOnce } from '../permission'
+import { SpeechEngine, type SpeechEngineConfig } from './engine'
+import { speechAddress, SPEECH_SUBPROTOCOL } from './protocol'
+import { SpeechRecorder } from './recorder'
+import { readRecording, removeRecordingFile } from './recordingFile'
+import { requestSpeechToken } from './token'
+
+export { type SpeechEngineConfig, SpeechEngine } from './engine'
+export { SpeechEngineError } from './errors'
+export { checkMp3Header } from './mp3Header'
+export { type SpeechEvaluationPayload, type SpeechItem, speechItems, type SpeechPhoneme } from './payload'
+export { type RecorderHooks, SpeechRecorder } from './recorder'
+export { discardRecording, readRecording, RecordingReadError, removeRecordingFile } from './recordingFile'
+export type { AssessedWord, AssessmentResult } from './result'
+export { type AssessmentEvents, AssessmentRunner, type SpeechEngineFactory } from './runner'
+export { speechStatusCode, speechStatusMessages, statusCodeText } from './status'
+
+export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
+  return new SpeechEngine(config, {
+    recorder: new SpeechRecorder(),
+    read: readRecording,
+    discard: removeRecordingFile,
+    ensurePermission: ensureMicrophoneOnce,
+    requestToken: () => requestSpeechToken(api),
+    connect: (mode, token, events) => openSocket({ address: speechAddress(speechServiceHost, mode), protocol: SPEECH_SUBPROTOCOL, token }, events),
+    report: (report, topic) => reporter.report(report, topic),
+    currentPage: () => topPage() && `/${topPage()!.route}`,
+  })
+}
+
+/** A recorder for readings that are kept or played back without being assessed. */
+export const createRecorderCapture = () => ({
+  recorder: new SpeechRecorder(),
+  discard: removeRecordingFile,
+  ensurePermission: ensureMicrophoneOnce,
+})

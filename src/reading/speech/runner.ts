@@ -1,0 +1,177 @@
+import { speechEngineError } from './errors'
+import type { SpeechEngine, SpeechEngineConfig } from './engine'
+import type { SpeechEvaluationPayload } from './payload'
+import { type AssessmentResult, toAssessmentResult } from './result'
+
+export interface AssessmentEvents {
+  /** The microphone is recording. */
+  start(): void
+  /** Whole seconds since the start, once a second. */
+  time(seconds: number): void
+  result(result: AssessmentResult): void
+  /** The attempt failed; the message is meant for the pupil. */
+  error(error: Error): void
+  /** The service is not content with the sound; the attempt goes on. */
+  warning?(status: string | number, message: string): void
+  /** The service's own answer, just before `result`. */
+  record?(payload: SpeechEvaluationPayload): void
+}
+
+export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'stopRecord' | 'reportTimeout' | 'destroyRecord'>
+
+const PATIENCE = 20_000
+const LOOSENESS: Record<number, number> = { 1: 9, 2: 5, 3: 1 }
+
+const errorOr = (error: unknown, text: string) => error instanceof Error ? error : new Error(text)
+
+/**
+ * Records and scores readings, one attempt at a time; each ends with exactly one `result` or `error`.
+ * After an error the owner disposes of the runner and takes a new one: the engine may still be busy with the old attempt.
+ */
+export class AssessmentRunner {
+  readonly ready: Promise<void>
+
+  private engine?: ReturnType<SpeechEngineFactory>
+  private alive = true
+  private pending = false
+  private recording = false
+  private settling = false
+  private mode = 'chapter'
+  private startedAt = 0
+  private clock?: ReturnType<typeof setInterval>
+  private timeout?: ReturnType<typeof setTimeout>
+  private resolveReady!: () => void
+  private rejectReady!: (error: Error) => void
+
+  constructor(
+    createEngine: SpeechEngineFactory,
+    private durationMs: number,
+    userId: string | number,
+    level: number,
+    private events: AssessmentEvents,
+    private now: () => number = Date.now,
+  ) {
+    this.ready = new Promise((resolve, reject) => {
+      this.resolveReady = resolve
+      this.rejectReady = reject
+    })
+    this.ready.catch(() => {})
+    this.wait(() => this.fail(new Error('语音启动超时，请重试')))
+    try {
+      this.engine = createEngine(this.engineConfig(String(userId), LOOSENESS[level] ?? 9))
+    }
+    catch (error) {
+      this.fail(errorOr(error, '语音启动失败，请重试'))
+    }
+  }
+
+  async start(refText: string, mode = 'chapter'): Promise<void> {
+    await this.ready
+    if (!this.alive || !this.engine || this.pending) return
+    if (!refText?.trim()) throw new Error('朗读内容为空，请重新选择段落')
+
+    this.mode = mode
+    this.pending = true
+    this.recording = this.settling = false
+    this.waitForEngine('record_start_timeout', '录音启动超时，请重试')
+    try {
+      this.engine.startRecord({ params: { mode, refText } })
+    }
+    catch (error) {
+      this.fail(errorOr(error, '录音启动失败'))
+    }
+  }
+
+  /** Ends the recording; the result follows. */
+  stop(): void {
+    if (!this.alive || !this.pending || this.settling) return
+    this.settling = true
+    const wasRecording = this.endRecording()
+    // The engine may fail at once; the wait then has to be over already.
+    this.waitForEngine('result_timeout', '评测结果超时，请重新朗读')
+    if (wasRecording) this.engine?.stopRecord()
+  }
+
+  dispose(): void {
+    if (!this.alive) return
+    this.alive = false
+    this.endAttempt()
+    this.rejectReady(new Error('录音已退出'))
+    this.engine?.destroyRecord()
+  }
+
+  private engineConfig(userId: string, looseness: number): SpeechEngineConfig {
+    return {
+      coreType: { userId, looseness },
+      engineFirstInitDone: () => {
+        if (!this.alive) return
+        clearTimeout(this.timeout)
+        this.resolveReady()
+      },
+      recorderCallback: (event) => {
+        if (!this.alive || !this.pending) return
+        if (event === 'onStop') this.stop()
+        else if (!this.recording && !this.settling) this.beginRecording()
+      },
+      warningCallback: (status, message) => {
+        if (this.alive) this.events.warning?.(status, message)
+      },
+      errorCallback: (code, message, reported) => this.fail(speechEngineError(code, message, reported)),
+      getEvalMessage: (payload) => {
+        if (!this.alive || !this.pending) return
+        this.endAttempt()
+        this.events.record?.(payload)
+        this.events.result(toAssessmentResult(payload, this.mode))
+      },
+    }
+  }
+
+  private beginRecording(): void {
+    clearTimeout(this.timeout)
+    this.recording = true
+    this.startedAt = this.now()
+    this.events.start()
+    if (!this.recording) return
+    this.clock = setInterval(() => this.tick(), 1000)
+  }
+
+  private tick(): void {
+    const seconds = Math.floor((this.now() - this.startedAt) / 1000)
+    this.events.time(seconds)
+    if (seconds >= this.durationMs / 1000) this.stop()
+  }
+
+  private wait(expired: () => void): void {
+    clearTimeout(this.timeout)
+    this.timeout = setTimeout(expired, PATIENCE)
+  }
+
+  private waitForEngine(reason: string, message: string): void {
+    this.wait(() => {
+      const reported = this.engine?.reportTimeout(reason)
+      this.fail(reported ? speechEngineError('', message, true) : new Error(message))
+    })
+  }
+
+  private fail(error: Error): void {
+    if (!this.alive) return
+    const { pending, recording } = this
+    this.endAttempt()
+    this.rejectReady(error)
+    if (recording) this.engine?.stopRecord()
+    if (pending) this.events.error(error)
+  }
+
+  private endAttempt(): void {
+    this.pending = this.settling = false
+    this.endRecording()
+    clearTimeout(this.timeout)
+  }
+
+  private endRecording(): boolean {
+    const was = this.recording
+    this.recording = false
+    clearInterval(this.clock)
+    return was
+  }
+}
