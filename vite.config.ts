@@ -1,10 +1,11 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { artworkPng } from './scripts/artwork.ts'
 import { designUnits } from './scripts/design-units.ts'
 
 export default defineConfig({
-  plugins: [vue()],
+  plugins: [vue(), artworkPng()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {
