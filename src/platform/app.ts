@@ -11,6 +11,7 @@ let launchOptions: EntryOptions | null = null
 let enterOptions: EntryOptions | null = null
 let takeBackPress: () => boolean = () => false
 let away = false
+let otherApp: { pressBack(): void } | null = null
 
 /** Options of the process's start. */
 export const getLaunchOptions = () => launchOptions
@@ -25,6 +26,10 @@ export function setBackPressHandler(handler: () => boolean): void {
 
 /** Back button of the browser, Escape and the phone's back key all end here. False: nobody took it and nothing lies below. */
 export function pressBack(): boolean {
+  if (otherApp) {
+    otherApp.pressBack()
+    return true
+  }
   if (dismissDialog() || takeBackPress()) return true
   if (pageStack.value.length > 1) navigateBack()
   else if (topPage()?.options.isQuit) return false
@@ -73,6 +78,7 @@ function watchFaults(): void {
 /** A page hears of the background before the app does, and of the return after it. */
 function watchVisibility(): void {
   document.addEventListener('visibilitychange', () => {
+    if (otherApp) return
     if (document.visibilityState === 'visible') comeForeground()
     else goBackground()
   })
@@ -90,4 +96,14 @@ export function comeForeground(): void {
   away = false
   emitApp('show')
   setPagesForeground(true)
+}
+
+/** Another app comes in front: ours counts as hidden, and back presses are the other's, until the returned function is called. */
+export function showOtherApp(other: { pressBack(): void }): () => void {
+  otherApp = other
+  goBackground()
+  return () => {
+    otherApp = null
+    comeForeground()
+  }
 }
