@@ -1,0 +1,3 @@
+import PointsIcon from './mirel.svg'
+
+export { PointsIcon }
