@@ -1,0 +1,56 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { assess, speechStatus } from './assessment.ts'
+
+const file = (name: string) => readFileSync(new URL(name, import.meta.url))
+const twoLines = file('fixtures/two-lines.mp3')
+const silence = file('fixtures/silence.mp3')
+const read = (refText: string, { mode = 'chapter', looseness = 9, recording = twoLines } = {}) => assess({ mode, refText, looseness }, recording)
+
+test('a clear reading scores well, character by character, and always the same', async () => {
+  const { taskId, ...result } = await read('床前明月光，疑是地上霜。')
+  const sentences = result.sentenceInfo!
+  expect(sentences.map(sentence => sentence.refText)).toEqual(['床前明月光疑是地上霜'])
+  expect(result.overall).toBeGreaterThan(80)
+  expect(result.integrity).toBe(100)
+  expect(result.waveTime).toBeGreaterThan(6000)
+  expect(sentences[0].characters[3]).toMatchObject({ refText: '月', hypothesis: '月', rawPinyin: 'yuè', toneRef: 4 })
+
+  const { taskId: other, ...again } = await read('床前明月光，疑是地上霜。')
+  expect(again).toEqual(result)
+  expect(other).not.toBe(taskId)
+})
+
+test('who stops half-way has left out the rest', async () => {
+  const { overall, integrity, sentenceInfo } = await read('床前明月光疑是地上霜举头望明月低头思故乡')
+  const { characters } = sentenceInfo![0]
+  expect(overall).toBeLessThan(60)
+  expect(integrity).toBeLessThan(70)
+  expect(characters.at(-1)).toMatchObject({ refText: '乡', hypothesis: '*', type: 'delete', overall: 0 })
+})
+
+test('a stricter level never gives more', async () => {
+  const [loose, strict] = await Promise.all([9, 1].map(looseness => read('床前明月光，疑是地上霜。', { looseness })))
+  expect(strict.overall).toBeLessThan(loose.overall)
+})
+
+test.each([
+  ['chapter', '好(hao3)', 'sentenceInfo', ['好']],
+  ['chapter', '第1课：𠮷利。你好！', 'sentenceInfo', ['第', '1', '课', '𠮷', '利', '你', '好']],
+  ['word', '明月', 'characters', ['明', '月']],
+  ['phoneme', 'a1 lv4 ma5', 'syllables', ['a1', 'lv4', 'ma5']],
+])('in %s mode %s is assessed as its items', async (mode, refText, list, expected) => {
+  const result = await read(refText, { mode }) as Record<string, unknown>
+  const lists = result[list] as { characters?: { refText: string }[], refText: string }[]
+  expect(lists.flatMap(entry => entry.characters ?? entry).map(entry => entry.refText)).toEqual(expected)
+})
+
+test.each([
+  ['silence', '床前明月光', silence, speechStatus.inaudible],
+  ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],
+  ['a header with something else behind it', '床前明月光', Buffer.concat([twoLines.subarray(0, 200), Buffer.alloc(2000, 7)]), speechStatus.wrongFormat],
+  ['a text without anything to read', '……', twoLines, speechStatus.nothingToRead],
+])('%s is refused', async (_, refText, recording, status) => {
+  await expect(read(refText, { recording })).rejects.toMatchObject({ status })
+})

@@ -1,0 +1,32 @@
+import { randomUUID } from 'node:crypto'
+import { evaluation, withOrder } from './evaluation.ts'
+import type { SpeechOrder } from './orders.ts'
+import { decodeRecording, isSpeechRecording } from './recording.ts'
+import { readReference } from './reference.ts'
+import { isAudible, scoreReading } from './scores.ts'
+import { hearSyllables } from './syllables.ts'
+
+/** What the client says before it sends the sound. */
+export interface ReadingTask { mode: string, refText: string, looseness: number }
+
+export const speechStatus = { nothingToRead: 10002, tokenSpent: 11015, wrongFormat: 13021, inaudible: 23104 } as const
+
+export class SpeechRefusal extends Error {
+  constructor(readonly status: number) {
+    super(`speech status ${status}`)
+  }
+}
+
+/** Scores one recording. Equal sounds get equal scores. */
+export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}) {
+  const sentences = readReference(refText, mode)
+  if (!sentences.length) throw new SpeechRefusal(speechStatus.nothingToRead)
+  if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
+
+  const heard = hearSyllables(await decodeRecording(recording))
+  const isOrdered = order.overall !== undefined || order.items
+  if (!isOrdered && !isAudible(heard)) throw new SpeechRefusal(speechStatus.inaudible)
+
+  const scores = withOrder(scoreReading(sentences.flat(), heard, looseness), order)
+  return { taskId: randomUUID(), waveTime: Math.round(heard.seconds * 1000), ...evaluation(mode, sentences, scores) }
+}

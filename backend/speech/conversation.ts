@@ -1,0 +1,59 @@
+import type { RawData, WebSocket } from 'ws'
+import { assess, SpeechRefusal, type ReadingTask } from './assessment.ts'
+import type { SpeechOrder } from './orders.ts'
+
+const PATIENCE = 30_000
+
+interface Frame { header?: { name?: string }, payload?: { looseness?: number, params?: { mode?: string, refText?: string } } }
+
+function readTask({ looseness, params = {} }: NonNullable<Frame['payload']>): ReadingTask {
+  return { mode: String(params.mode ?? 'chapter'), refText: String(params.refText ?? ''), looseness: Number(looseness) || 9 }
+}
+
+function say(socket: WebSocket, name: string, { status, payload }: { status?: number, payload?: unknown }) {
+  socket.send(JSON.stringify({ header: { namespace: 'SpeechEvaluator', name, status }, payload }))
+}
+
+export function refuse(socket: WebSocket, status: number) {
+  say(socket, 'EvaluationError', { status })
+  socket.close()
+}
+
+/** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
+export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer) => string | Promise<string>) {
+  let task: ReadingTask | undefined
+  let recording: Buffer | undefined
+
+  async function answer() {
+    if (order.withhold) return
+    if (order.error) return refuse(socket, order.error)
+    if (!task || !recording) return socket.close(1002)
+    const result = await assess(task, recording, order)
+    if (order.drop === 'result') return socket.terminate()
+    if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
+    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: await keep(recording) } })
+    socket.close()
+  }
+
+  async function receive(data: RawData, isBinary: boolean) {
+    if (isBinary) {
+      recording = data as Buffer
+      if (order.drop === 'sound') socket.terminate()
+      return
+    }
+    const { header, payload } = JSON.parse(String(data)) as Frame
+    if (header?.name === 'StartEvaluation') task = readTask(payload ?? {})
+    if (header?.name === 'StopEvaluation') await answer()
+  }
+
+  if (order.drop === 'open') return socket.terminate()
+  const timeout = setTimeout(() => socket.terminate(), PATIENCE)
+  socket.on('close', () => clearTimeout(timeout))
+  socket.on('message', (data, isBinary) => {
+    receive(data, isBinary).catch((error) => {
+      if (error instanceof SpeechRefusal) return refuse(socket, error.status)
+      console.error('speech service:', error)
+      socket.close(1011)
+    })
+  })
+}

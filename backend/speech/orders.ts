@@ -1,0 +1,29 @@
+/** What a test wants of the next reading. */
+export interface SpeechOrder {
+  /** Every score of the reading that is not given by itself. */
+  overall?: number
+  accuracy?: number
+  fluency?: number
+  integrity?: number
+  /** The scores of the characters in order; 0 is one that was left out. */
+  items?: number[]
+  /** Status of a warning before the result. */
+  warning?: number
+  /** Status of an error in place of the result. */
+  error?: number
+  /** The service hears everything and never answers. */
+  withhold?: boolean
+  /** The connection breaks at once, when the sound has arrived, or when the result is due. */
+  drop?: 'open' | 'sound' | 'result'
+}
+
+export function createSpeechOrders() {
+  const waiting: SpeechOrder[] = []
+  return {
+    add: (...orders: SpeechOrder[]) => void waiting.push(...orders),
+    next: () => waiting.shift() ?? {},
+    clear: () => void waiting.splice(0),
+  }
+}
+
+export type SpeechOrders = ReturnType<typeof createSpeechOrders>
