@@ -16,4 +16,7 @@ interface ImportMetaEnv {
   readonly VITE_DOWNLOAD_DOMAINS?: string
   readonly VITE_SIBLING_APP_ID?: string
   readonly VITE_SIBLING_EVENT?: string
+  readonly VITE_AVATAR_HOST_MARKER?: string
+  readonly VITE_DEFAULT_AVATAR_MARKER?: string
+  readonly VITE_SERVICE_ARTICLE?: string
 }

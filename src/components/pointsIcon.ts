@@ -1,3 +1,2 @@
-import PointsIcon from './mirel.svg'
-
-export { PointsIcon }
+/** The image of the mirel, the app's points. */
+export { default as PointsIcon } from '@/artwork/rewards/points.svg'

@@ -58,3 +58,12 @@ export const appUpdates = Object.freeze({
 
 /** Where readings are scored. */
 export const speechServiceHost = env.VITE_SPEECH_HOST || `${here}/speech`
+
+/** Parts of addresses by which avatars of the messaging app are recognised: its picture host, and its picture for people without one. */
+export const avatarMarkers = Object.freeze({
+  host: env.VITE_AVATAR_HOST_MARKER || '',
+  defaultPicture: env.VITE_DEFAULT_AVATAR_MARKER || '',
+})
+
+/** The article that says how to reach the customer service. */
+export const serviceArticle = env.VITE_SERVICE_ARTICLE || webPages.help

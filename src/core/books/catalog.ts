@@ -1,0 +1,69 @@
+import { httpRequest } from '@/platform/http'
+import { urlBases } from '../config/settings'
+import type { ErrorReporter } from '../log/reporter'
+import { type DefaultTextbook, DefaultTextbooks } from './defaultTextbooks'
+import { type CatalogBook, isPositiveId, sameId, type TextbookStage } from './textbook'
+
+const CATALOG = `${urlBases.static}/qz-config-build/vxbl/stagebook.json`
+
+export const StagebookLoader = {
+  async load(): Promise<unknown> {
+    const { statusCode, data } = await httpRequest({ url: CATALOG, header: { 'content-type': 'application/json' } })
+    if (statusCode < 200 || statusCode > 299) throw new Error(`教材清单加载失败(${statusCode})`)
+    return data
+  },
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** Keeps what can be used of the file; without a single usable book it isn't a catalog. */
+function validate(body: unknown): TextbookStage[] {
+  const stages = (Array.isArray(body) ? body : [])
+    .filter((stage): stage is TextbookStage => isRecord(stage) && isPositiveId(stage.stage_id) && Array.isArray(stage.books))
+    .map(stage => ({ ...stage, books: stage.books.filter(book => isRecord(book) && isPositiveId(book.book_id)) }))
+  if (!stages.some(stage => stage.books.length)) throw new Error('教材清单数据异常')
+  return stages
+}
+
+/** All textbooks, loaded once by whoever asks first. */
+export class TextbookCatalog {
+  private data: TextbookStage[] | null = null
+  private pending: Promise<TextbookStage[]> | null = null
+
+  constructor(private loader: { load(): Promise<unknown> }, private reporter: Pick<ErrorReporter, 'report'>) {}
+
+  async loadCatalog(): Promise<TextbookStage[]> {
+    if (this.data) return this.data
+    this.pending ??= this.load().finally(() => { this.pending = null })
+    return this.pending
+  }
+
+  /** A copy that the caller may change. */
+  async query(): Promise<TextbookStage[]> {
+    return structuredClone(await this.loadCatalog())
+  }
+
+  async queryBook(bookId: number | string): Promise<CatalogBook | undefined> {
+    const stages = await this.loadCatalog()
+    const book = stages.flatMap(stage => stage.books).find(book => sameId(book.book_id, bookId))
+    return book && { ...book }
+  }
+
+  findBook(bookId: unknown): DefaultTextbook | null {
+    return DefaultTextbooks.find(book => sameId(book.book_id, bookId)) ?? null
+  }
+
+  getDefaultBook(gradeId?: unknown, term?: unknown): DefaultTextbook {
+    return DefaultTextbooks.find(book => sameId(book.grade_id, gradeId) && sameId(book.term, term)) ?? DefaultTextbooks[0]!
+  }
+
+  private async load(): Promise<TextbookStage[]> {
+    try {
+      return this.data = validate(await this.loader.load())
+    }
+    catch (error) {
+      void this.reporter.report({ error, scene: 'request', data: CATALOG })
+      throw error
+    }
+  }
+}

@@ -1,0 +1,17 @@
+import { avatarMarkers } from '../config/settings'
+
+export const defaultAvatar = '/static/home/default_user_logo.png'
+const LEGACY_DEFAULT = '/images/default_user_logo.png'
+
+// A build that names no marker marks nothing: every text contains the empty one.
+const contains = (avatar: string, marker: string) => !!marker && avatar.includes(marker)
+
+/** A picture that the messaging app gives to people who chose none. */
+export const isMessagingDefaultAvatar = (avatar: string): boolean => contains(avatar, avatarMarkers.defaultPicture)
+
+/** The avatar to show. Pictures on the messaging app's host are not shown. */
+export function normalizeAvatar(user?: { avatar?: string } | null): string {
+  const avatar = user?.avatar
+  const usable = avatar && avatar !== LEGACY_DEFAULT && !contains(avatar, avatarMarkers.host)
+  return usable ? avatar : defaultAvatar
+}
