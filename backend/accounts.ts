@@ -1,0 +1,111 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { Store } from './store.ts'
+
+export interface Account {
+  userid: number
+  nickname: string
+  openid: string
+  unionid: string
+  avatar: string
+  avatar_frame_img: string
+  /** Epoch milliseconds. */
+  createtime: number
+  datetime: string
+  family_userids: string
+  [field: string]: unknown
+}
+
+interface Session { userid: number, since: number }
+
+const DAY = 24 * 60 * 60 * 1000
+const SESSION_LIFETIME = 90 * DAY
+
+interface Seed extends Partial<Account> { userid: number, nickname: string, /** Age of the account in days. */ age: number }
+
+const seeds: Seed[] = [
+  { userid: 100001, nickname: '班级学生', age: 200, is_student: true, familyid: 9001 },
+  { userid: 100002, nickname: '无班学生', age: 120 },
+  { userid: 100003, nickname: '两天新生', age: 2 },
+  { userid: 100004, nickname: '五天新生', age: 5 },
+  { userid: 100005, nickname: '内部用户', age: 900 },
+  { userid: 100006, nickname: '渠道会员', age: 60, channel_group: 'pmwq', is_vip: true, is_paid: false },
+]
+
+export const seedNames = seeds.map(seed => seed.nickname)
+
+const digest = (token: string) => createHash('sha256').update(token).digest('hex')
+
+/** "2026-12-22 18:00:00", as the records of the service write it. */
+export const asDateTime = (time: number) => {
+  const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000)
+  return local.toISOString().slice(0, 19).replace('T', ' ')
+}
+
+/** Who may use the service, and who is signed in. */
+export class Accounts {
+  private changes
+  private sessions
+
+  constructor(store: Store, private now: () => number = Date.now) {
+    this.changes = store.collection<Partial<Account>>('accounts')
+    this.sessions = store.collection<Session>('sessions')
+  }
+
+  find(userid: number | string): Account | null {
+    const seed = seeds.find(account => account.userid === Number(userid))
+    return seed ? this.complete(seed) : null
+  }
+
+  findByName(nickname: string): Account | null {
+    const seed = seeds.find(account => account.nickname === nickname)
+    return seed ? this.complete(seed) : null
+  }
+
+  list(): Account[] {
+    return seeds.map(seed => this.complete(seed))
+  }
+
+  update(userid: number, change: Partial<Account>): Account | null {
+    this.changes.put(userid, { ...this.changes.get(userid), ...change })
+    return this.find(userid)
+  }
+
+  /** The record with the bearer token of a new session. Only the token's digest is kept. */
+  openSession(userid: number): Account & { token: string } {
+    const account = this.find(userid)
+    if (!account) throw new Error(`There is no account ${userid}`)
+    const token = randomBytes(24).toString('hex')
+    this.sessions.put(digest(token), { userid, since: this.now() })
+    return { ...account, token }
+  }
+
+  ofToken(token: string): Account | null {
+    const session = this.sessions.get(digest(token))
+    if (!session || session.since + SESSION_LIFETIME < this.now()) return null
+    return this.find(session.userid)
+  }
+
+  /** Ends one session, or all of a user's. */
+  revoke({ token, userid }: { token?: string, userid?: number }): void {
+    if (token) this.sessions.delete(digest(token))
+    for (const [key, session] of this.sessions.entries()) {
+      if (session.userid === userid) this.sessions.delete(key)
+    }
+  }
+
+  // The accounts that are named after their age keep it, however long the data folder lives.
+  private complete({ age, ...seed }: Seed): Account {
+    const createtime = this.now() - age * DAY
+    return {
+      openid: `open-${seed.userid}`,
+      unionid: `union-${seed.userid}`,
+      avatar: '',
+      avatar_frame_img: '',
+      createtime,
+      datetime: asDateTime(createtime),
+      family_userids: String(seed.userid),
+      ...seed,
+      ...this.changes.get(seed.userid),
+    }
+  }
+}

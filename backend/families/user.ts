@@ -1,0 +1,26 @@
+import { defineFamily, type Params } from '../family.ts'
+import type { World } from '../world.ts'
+
+type Counters = Record<string, number>
+
+const today = () => new Date().toLocaleDateString('sv')
+
+/** Counts of what a pupil did, by day. */
+export const statisticsOf = (world: World, userid: number) => world.store.collection<Record<string, Counters>>('statistics').get(userid) ?? {}
+
+function count(world: World, userid: number, params: Params): void {
+  const days = statisticsOf(world, userid)
+  const counters = (days[today()] ??= {})
+  for (const [name, value] of Object.entries(params)) {
+    if (/_(?:count|duration)$/.test(name) && Number(value) > 0) counters[name] = (counters[name] ?? 0) + Number(value)
+  }
+  world.store.collection('statistics').put(userid, days)
+}
+
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/user/info/get': ({ user }) => user,
+    '/api/product/yw/enter': () => null,
+    '/api/product/user/statistic': ({ user, params, world }) => count(world, user.userid, params),
+  },
+})

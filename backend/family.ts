@@ -1,0 +1,49 @@
+import type { IncomingMessage } from 'node:http'
+import type { FastifyInstance } from 'fastify'
+import type { WebSocket } from 'ws'
+import type { Account } from './accounts.ts'
+import type { World } from './world.ts'
+
+// One file in families/ for each family of calls. It reads as a table: path, and what answers it.
+
+export type Params = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+
+export interface Call<User = Account> {
+  /** The signed parameters. Who is asking never stands among them. */
+  params: Params
+  user: User
+  world: World
+}
+
+type Answer = unknown
+
+export interface SocketEndpoint {
+  /** Chooses one of the offered subprotocols; undefined refuses the connection. */
+  protocol?(offered: string[], world: World): string | undefined
+  open(socket: WebSocket, request: IncomingMessage, world: World): void
+}
+
+export interface Family {
+  /** Calls for signed-in users; everybody else gets the code for an ended session. */
+  signedIn?: Record<string, (call: Call) => Answer>
+  /** Calls that guests may make too. */
+  anyone?: Record<string, (call: Call<Account | null>) => Answer>
+  /** JSON files of the static host. */
+  files?: Record<string, (world: World) => Answer>
+  /** Folders of the static host: address prefix and folder on disk. */
+  folders?: Record<string, string>
+  sockets?: Record<string, SocketEndpoint>
+  /** Further HTTP addresses, such as pages and uploads. */
+  http?(app: FastifyInstance, world: World): void
+  /** What tests may set or read under /__test/NAME; there only when the controls are on. */
+  controls?: Record<string, (body: Params, world: World) => Answer>
+}
+
+export const defineFamily = (family: Family): Family => family
+
+/** An answer other than success. The message is shown to the pupil. */
+export class Refusal extends Error {
+  constructor(public code: number, message: string, public data: unknown = null) {
+    super(message)
+  }
+}

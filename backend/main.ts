@@ -1,0 +1,26 @@
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { loadEnv } from 'vite'
+import { startServer } from './server.ts'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const settings = loadEnv('production', root, '')
+const port = Number(process.env.PORT || 8100)
+const dist = `${root}/dist`
+
+try {
+  const server = await startServer({
+    port,
+    data: process.env.VOXBELL_DATA || `${root}/.data`,
+    signSecret: settings.VITE_SIGN_SECRET ?? '',
+    controls: process.env.VOXBELL_CONTROLS === '1',
+    dist: existsSync(dist) ? dist : undefined,
+  })
+  console.log(`\nVoxbell is ready: ${server.url}/phone\n`)
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close().then(() => process.exit()))
+}
+catch (error) {
+  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+  console.error(`Port ${port} is taken. Choose another one, for example: PORT=${port + 10} npm start`)
+  process.exit(1)
+}

@@ -1,0 +1,69 @@
+import { readdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import fastifyStatic from '@fastify/static'
+import Fastify from 'fastify'
+import { serveApi } from './api.ts'
+import { serveControls } from './controlDoor.ts'
+import type { Family } from './family.ts'
+import { serveSite } from './site.ts'
+import { serveSockets } from './sockets.ts'
+import { createWorld } from './world.ts'
+
+export interface ServerOptions {
+  /** 0 takes any free port. */
+  port: number
+  host?: string
+  /** Folder of everything that is remembered. */
+  data: string
+  signSecret: string
+  /** Lets tests steer the server; only ever from this machine. */
+  controls?: boolean
+  /** Folder of the built app. */
+  dist?: string
+}
+
+export interface RunningServer { url: string, port: number, close(): Promise<void> }
+
+const LARGEST_BODY = 64 * 1024 * 1024
+
+async function loadFamilies(): Promise<Family[]> {
+  const folder = new URL('./families/', import.meta.url)
+  const files = readdirSync(fileURLToPath(folder)).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts')).sort()
+  const modules = await Promise.all(files.map(name => import(new URL(name, folder).href)))
+  return modules.map(module => module.family).filter(Boolean)
+}
+
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const world = createWorld(options.data, !!options.controls)
+  const families = await loadFamilies()
+  const app = Fastify({ bodyLimit: LARGEST_BODY, forceCloseConnections: true })
+
+  serveApi(app, families, world, options.signSecret)
+  for (const family of families) {
+    for (const [path, read] of Object.entries(family.files ?? {})) {
+      app.get(path, async (_, reply) => reply.header('cache-control', 'no-cache').send(await read(world)))
+    }
+    for (const [prefix, root] of Object.entries(family.folders ?? {})) {
+      await app.register(fastifyStatic, { prefix, root, decorateReply: false, index: false, maxAge: '1h' })
+    }
+    family.http?.(app, world)
+  }
+  if (world.controls) serveControls(app, families, world)
+  if (options.dist) serveSite(app, options.dist)
+  app.setNotFoundHandler((_, reply) => reply.code(404).type('text/plain; charset=utf-8').send('没有这个地址'))
+
+  const sockets = serveSockets(app.server, families, world)
+  await app.listen({ port: options.port, host: options.host ?? 'localhost' })
+  const { port } = app.server.address() as { port: number }
+  world.origin = `http://localhost:${port}`
+
+  return {
+    port,
+    url: world.origin,
+    async close() {
+      for (const socket of sockets.clients) socket.terminate()
+      await app.close()
+      world.store.flush()
+    },
+  }
+}

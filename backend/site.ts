@@ -1,0 +1,50 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { extname, join, relative, sep } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+import type { FastifyInstance } from 'fastify'
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.wasm': 'application/wasm',
+}
+const COMPRESSIBLE = new Set(['.html', '.js', '.css', '.json', '.svg', '.wasm'])
+
+const compressors = {
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+}
+type Encoding = keyof typeof compressors
+
+/** The built app, kept in memory and compressed once. */
+export function serveSite(app: FastifyInstance, dist: string): void {
+  const files = existsSync(dist)
+    ? readdirSync(dist, { recursive: true, withFileTypes: true }).filter(entry => entry.isFile()).map(entry => join(entry.parentPath, entry.name))
+    : []
+  for (const file of files) {
+    const address = '/' + relative(dist, file).split(sep).join('/')
+    const type = extname(file)
+    const bytes = readFileSync(file)
+    const compressed = new Map<Encoding, Promise<Buffer>>()
+
+    const variant = (encoding: Encoding) => {
+      if (!compressed.has(encoding)) compressed.set(encoding, compressors[encoding](bytes))
+      return compressed.get(encoding)!
+    }
+
+    app.get(address === '/index.html' ? '/' : address, async (request, reply) => {
+      const accepted = String(request.headers['accept-encoding'] ?? '')
+      const encoding = COMPRESSIBLE.has(type) ? (['br', 'gzip'] as const).find(name => accepted.includes(name)) : undefined
+      // Names under /app/ change with their content.
+      reply.header('cache-control', address.startsWith('/app/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+      reply.header('vary', 'accept-encoding').type(TYPES[type] ?? 'application/octet-stream')
+      if (!encoding) return reply.send(bytes)
+      return reply.header('content-encoding', encoding).send(await variant(encoding))
+    })
+  }
+}

@@ -1,0 +1,27 @@
+import { join } from 'node:path'
+import { Accounts } from './accounts.ts'
+import { BlobStore } from './blobs.ts'
+import { Controls } from './controls.ts'
+import { Store } from './store.ts'
+
+/** What the handlers share. */
+export interface World {
+  store: Store
+  blobs: BlobStore
+  accounts: Accounts
+  /** Only while the test controls are on. */
+  controls: Controls | null
+  /** Address of this server as the app sees it, for links in answers. */
+  origin: string
+}
+
+export function createWorld(data: string, withControls: boolean): World {
+  const store = new Store(join(data, 'store'))
+  return {
+    store,
+    blobs: new BlobStore(join(data, 'blobs')),
+    accounts: new Accounts(store),
+    controls: withControls ? new Controls() : null,
+    origin: '',
+  }
+}
