@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { evaluation, withOrder } from './evaluation.ts'
-import type { SpeechOrder } from './orders.ts'
+import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
 import { isAudible, scoreReading } from './scores.ts'

@@ -1,6 +1,6 @@
 import type { RawData, WebSocket } from 'ws'
 import { assess, SpeechRefusal, type ReadingTask } from './assessment.ts'
-import type { SpeechOrder } from './orders.ts'
+import type { SpeechOrder } from './order.ts'
 
 const PATIENCE = 30_000
 
@@ -20,7 +20,7 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer) => string | Promise<string>) {
+export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer) => string) {
   let task: ReadingTask | undefined
   let recording: Buffer | undefined
 
@@ -31,7 +31,7 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     const result = await assess(task, recording, order)
     if (order.drop === 'result') return socket.terminate()
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
-    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: await keep(recording) } })
+    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording) } })
     socket.close()
   }
 

@@ -1,4 +1,4 @@
-import type { SpeechOrder } from './orders.ts'
+import type { SpeechOrder } from './order.ts'
 import type { Expected } from './reference.ts'
 import type { ItemScore, ReadingScore } from './scores.ts'
 

@@ -16,14 +16,3 @@ export interface SpeechOrder {
   /** The connection breaks at once, when the sound has arrived, or when the result is due. */
   drop?: 'open' | 'sound' | 'result'
 }
-
-export function createSpeechOrders() {
-  const waiting: SpeechOrder[] = []
-  return {
-    add: (...orders: SpeechOrder[]) => void waiting.push(...orders),
-    next: () => waiting.shift() ?? {},
-    clear: () => void waiting.splice(0),
-  }
-}
-
-export type SpeechOrders = ReturnType<typeof createSpeechOrders>

@@ -1,0 +1,43 @@
+import { speechStatus } from '../speech/assessment.ts'
+import { converse, refuse } from '../speech/conversation.ts'
+import { keepRecording, playRecording, RECORDINGS } from '../speech/keptRecordings.ts'
+import type { SpeechOrder } from '../speech/order.ts'
+import { createSpeechTokens } from '../speech/tokens.ts'
+import { defineFamily, type SocketEndpoint } from '../family.ts'
+
+// Browsers can't set headers on a socket, so the client offers its one-time token as a second subprotocol.
+const PROTOCOL = 'vxbl-speech'
+const TOKEN = 'token.'
+const MODES = ['chapter', 'word', 'phoneme']
+
+const tokens = createSpeechTokens()
+let orders: SpeechOrder[] = []
+
+function tokenOf(protocols = '') {
+  const offered = protocols.split(',').map(name => name.trim()).find(name => name.startsWith(TOKEN))
+  return Buffer.from(offered?.slice(TOKEN.length) ?? '', 'base64url').toString()
+}
+
+const assessment: SocketEndpoint = {
+  protocol: offered => offered.includes(PROTOCOL) ? PROTOCOL : undefined,
+  open(socket, { headers }, world) {
+    const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
+    if (!userid) return refuse(socket, speechStatus.tokenSpent)
+    converse(socket, orders.shift() ?? {}, recording => keepRecording(world, userid, recording))
+  },
+}
+
+/** The speech service, which scores a recording, and the tokens that open it. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/zy/tk/create': ({ user }) => ({ token: tokens.create(user.userid) }),
+  },
+  sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
+  http(app, world) {
+    app.get(`${RECORDINGS}*`, (request, reply) => playRecording(request, reply, world))
+  },
+  controls: {
+    /** How the next readings end, in order; what was set before and not used is forgotten. */
+    readings: (body) => { orders = body.orders as SpeechOrder[] },
+  },
+})
