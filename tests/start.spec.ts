@@ -1,0 +1,85 @@
+import { startTestServer } from '../backend/testing.ts'
+import { App, expect, test } from './support/app'
+
+const INFO = '/api/product/user/info/get'
+
+test('the first start asks for consent, and nothing leaves the device before it', async ({ app, page }) => {
+  const requests: string[] = []
+  page.on('request', request => requests.push(new URL(request.url()).pathname))
+  await app.open('', { consent: false })
+  await app.button('不同意').tap()
+  await expect(page.getByText('请阅读并同意用户协议和隐私政策后继续')).toBeVisible()
+  expect(requests.filter(path => /^\/(?:api|tracklog|qz-config)/.test(path))).toEqual([])
+
+  await app.button('重新进入').tap()
+  await app.button('同意并继续').tap()
+  await expect(page.getByText('课文同步学')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('课文同步学')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('the page of a link opens after the consent', async ({ app, page }) => {
+  await app.open('pkgReading/pages/rank/index?id=5', { consent: false, as: '班级学生' })
+  await app.button('同意并继续').tap()
+  await expect(page).toHaveURL(/#\/pkgReading\/pages\/rank\/index\?id=5$/)
+})
+
+test('tabs switch, and a guest is led to the login', async ({ app, page }) => {
+  await app.open()
+  await expect(page.getByText('登录查看学习进度')).toBeVisible()
+  for (const tab of ['英语', '全科', '我的']) {
+    await page.getByRole('navigation').getByRole('button', { name: tab }).tap()
+    await expect(page).toHaveURL(/appLogin/)
+    await page.goBack()
+    await expect(page).toHaveURL(/pages\/index\/index/)
+  }
+})
+
+test('an address of an earlier version leads to today\'s page', async ({ app, page }) => {
+  await app.open('subpackageB/pages/newWord/index?id=3', { as: '班级学生' })
+  await expect(page).toHaveURL(/#\/pkgLiteracy\/pages\/newWord\/index\?id=3$/)
+})
+
+test('a double tap opens one page', async ({ app, page }) => {
+  await app.open('', { as: '班级学生' })
+  await app.button(/读课文/).dblclick()
+  await expect(page).toHaveURL(/pkgReading\/pages\/list/)
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await expect(app.button(/读课文/)).toBeVisible()
+})
+
+test('a connection lost at the start keeps the pupil signed in', async ({ app, page }) => {
+  await app.server.drop(INFO, 3)
+  await app.open('pages/user/index', { as: '班级学生' })
+  await expect(app.screen.getByText('班级学生')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/user/)
+})
+
+test('an ended session leads to the login page, which stays', async ({ app, page }) => {
+  await app.server.answer(INFO, 601, '登录已失效')
+  await app.open('', { as: '班级学生' })
+  await expect(page).toHaveURL(/appLogin/)
+  await page.waitForTimeout(1500)
+  await expect(page).toHaveURL(/appLogin/)
+  expect(await app.stored('token')).toBeNull()
+})
+
+test('expired entries are swept after the start, live ones stay', async ({ app }) => {
+  const entry = (expireTime: number) => ({ value: 1, expireTime })
+  const old = Object.fromEntries([1, 2, 3, 4, 5, 6].map(n => [`old${n}`, entry(1)]))
+  await app.open('', { stored: { ...old, live: entry(Date.now() + 1e9), plain: 'text' } })
+  await expect.poll(() => Promise.all(Object.keys(old).map(key => app.stored(key)))).toEqual(Array(6).fill(null))
+  expect(await app.stored('live')).toMatchObject({ value: 1 })
+  expect(await app.stored('plain')).toBe('text')
+})
+
+test('a server with another signing key is refused, and the app says so', async ({ page, context }) => {
+  const dist = new URL('../dist', import.meta.url).pathname
+  const server = await startTestServer({ dist, signSecret: 'F'.repeat(32) })
+  const app = new App(page, server, context)
+  await app.open('pkgReading/pages/list/index?book_id=3002381', { as: '班级学生' })
+  await expect(page.getByText('请求签名错误，请更新应用后重试').first()).toBeVisible()
+  await server.close()
+})
