@@ -1,0 +1,49 @@
+import { findText } from '../content/articles.ts'
+import { articlesOf } from '../content/chapters.ts'
+import { defineFamily, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+
+export type StarKind = 'listen' | 'read' | 'recite'
+
+/** What a pupil has done with a text: the lit stars, and when the text was studied last. */
+interface Study { stars: StarKind[], at: number }
+type Studies = Record<string, Study>
+
+const studiesOf = (world: World, userid: number) => world.store.collection<Studies>('stars').get(userid) ?? {}
+const keep = (world: World, userid: number, studies: Studies) => world.store.collection<Studies>('stars').put(userid, studies)
+
+/** Lights a star for a listened, read or recited text. The id may be the article's or that of its chapter. */
+export function lightStar(world: World, userid: number, articleId: number, kind: StarKind): void {
+  const id = findText(articleId)?.text.id ?? articleId
+  const studies = studiesOf(world, userid)
+  const stars = new Set(studies[id]?.stars).add(kind)
+  keep(world, userid, { ...studies, [id]: { stars: [...stars], at: Date.now() } })
+}
+
+function progress(world: World, userid: number, articleIds: number[]) {
+  const all = studiesOf(world, userid)
+  const studied = articleIds.filter(id => all[id])
+  const latest = [...studied].sort((one, other) => all[other].at - all[one].at)[0]
+  return {
+    light_ups: Object.fromEntries(studied.filter(id => all[id].stars.length).map(id => [id, all[id].stars])),
+    latest: latest ? { article_id: latest } : null,
+  }
+}
+
+/** The stars of the signed-in pupil. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/learning/query/v3': ({ user, params, world }) => progress(world, user.userid, articlesOf(Number(params.book_id))),
+    '/api/product/yw/learning/query/v4': ({ user, params, world }) => progress(world, user.userid, [params.article_ids ?? []].flat().map(Number)),
+    '/api/product/yw/learning/reset': ({ user, params, world }) => {
+      const studies = studiesOf(world, user.userid)
+      for (const id of articlesOf(Number(params.book_id))) if (studies[id]) studies[id].stars = []
+      keep(world, user.userid, studies)
+    },
+    // Reading and reciting are told by their own records, which carry a score.
+    '/api/product/yw/learning/store': ({ user, params, world }) => {
+      if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
+      lightStar(world, user.userid, Number(params.article_id), 'listen')
+    },
+  },
+})

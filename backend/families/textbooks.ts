@@ -1,0 +1,41 @@
+import { fileURLToPath } from 'node:url'
+import { withAddresses } from '../content/addresses.ts'
+import { article, findText, lesson, unitReading } from '../content/articles.ts'
+import { stages } from '../content/books.ts'
+import { bookChapters } from '../content/chapters.ts'
+import { defineFamily, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+
+const folder = (path: string) => ({ [`/cos/yw-static/${path}/`]: fileURLToPath(new URL(`../content/files/yw-static/${path}`, import.meta.url)) })
+
+function found<T>(content: T | undefined, world: World, missing = '没有找到这篇课文') {
+  if (content === undefined) throw new Refusal(404, missing)
+  return withAddresses(content, world.origin)
+}
+
+const articleOf = (id: unknown) => {
+  const place = findText(Number(id))
+  return place && article(place.text, place.book)
+}
+
+const shelf = (world: World) => withAddresses(stages.map(stage => ({
+  ...stage,
+  books: stage.books.map(book => ({ ...book, cover: `/yw-static/images/book-images/${book.book_id}.png` })),
+})), world.origin)
+
+/** Textbooks, their chapters, texts and readings. They are the same for everybody, so guests get them too. */
+export const family = defineFamily({
+  anyone: {
+    '/api/product/yw/chapters/get': ({ params, world }) => found(bookChapters(Number(params.book_id)), world, '没有找到这本教材'),
+    '/api/product/yw/article/catalog/get': ({ params, world }) => found(lesson(Number(params.chapter_id)), world),
+    '/api/product/yw/article/catalog/get/v2': ({ params, world }) => found(lesson(Number(params.article_id)), world),
+    '/api/product/yw/catalog/get': ({ params, world }) => found(unitReading(Number(params.catalog_id)), world, '没有找到这组阅读'),
+    '/api/product/yw/article/item/get': ({ params, world }) => found(articleOf(params.id), world),
+    '/api/product/yw/article/video/url': ({ params, world }) => {
+      const video = findText(Number(params.article_id))?.text.video
+      return found(video && { video_url: `/yw-static/videos/${video}` }, world, '这一课还没有视频')
+    },
+  },
+  files: { '/qz-config-build/vxbl/stagebook.json': shelf },
+  folders: { ...folder('readings'), ...folder('videos'), ...folder('images/book-images'), ...folder('images/readers') },
+})
