@@ -16,6 +16,7 @@ const HOLD_BEFORE_USE = 10_000
 const HOLD_AFTER_USE = 1500
 
 let microphone: Microphone | undefined
+let inUse = false
 let opening: Promise<boolean> | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
@@ -44,20 +45,21 @@ async function open(): Promise<boolean> {
   closeMicrophone()
   const stream = await askForStream()
   if (!stream) return false
-  const encoder = new Worker(new URL('./encoder.worker.ts', import.meta.url), { type: 'module' })
-  const source = listenTo(stream)
-  const context = source.context as AudioContext
+  const parts: Partial<Microphone> = { stream }
   try {
+    const encoder = parts.encoder = new Worker(new URL('./encoder.worker.ts', import.meta.url), { type: 'module' })
+    const source = listenTo(stream)
+    const context = parts.context = source.context as AudioContext
     const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), whenReady(encoder), context.resume()]))
     microphone = { stream, context, capture, encoder }
   }
   catch (cause) {
-    shut({ stream, context, encoder })
+    shut(parts)
     throw new Error('麦克风没有准备好，请重试', { cause })
   }
   forgetApp = onApp('hide', () => {
     // A running recording ends first and lets go of the microphone then.
-    if (timer) closeMicrophone()
+    if (!inUse) closeMicrophone()
   })
   releaseAfter(HOLD_BEFORE_USE)
   return true
@@ -104,33 +106,34 @@ function whenReady(encoder: Worker): Promise<void> {
 /** Lends the open microphone to a recording. */
 export function takeMicrophone(): Microphone {
   if (!keepMicrophoneOpen()) throw new Error('麦克风没有准备好，请重试')
+  inUse = true
   clearTimeout(timer)
-  timer = undefined
   return microphone!
 }
 
 /** After a fault the next recording gets a new microphone; otherwise the next section may follow on the same one. */
 export function returnMicrophone(lent: Microphone, faulty: boolean): void {
   if (lent !== microphone) return
+  inUse = false
   if (faulty) closeMicrophone()
   else releaseAfter(HOLD_AFTER_USE)
 }
 
 function releaseAfter(milliseconds: number): void {
   clearTimeout(timer)
-  timer = setTimeout(closeMicrophone, milliseconds)
+  if (!inUse) timer = setTimeout(closeMicrophone, milliseconds)
 }
 
 function closeMicrophone(): void {
   clearTimeout(timer)
-  timer = undefined
+  inUse = false
   forgetApp()
   if (microphone) shut(microphone)
   microphone = undefined
 }
 
-function shut({ stream, context, encoder }: Omit<Microphone, 'capture'>): void {
-  stream.getTracks().forEach(track => track.stop())
-  void context.close()
-  encoder.terminate()
+function shut({ stream, context, encoder }: Partial<Microphone>): void {
+  stream?.getTracks().forEach(track => track.stop())
+  void context?.close()
+  encoder?.terminate()
 }

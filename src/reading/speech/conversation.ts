@@ -40,6 +40,7 @@ export function converse(attempt: SpeechAttempt, frames: (string | Uint8Array<Ar
   }
 
   async function send(): Promise<void> {
+    if (ended) return
     attempt.stage = 'send'
     limit(RESULT_LIMIT, () => attempt.stage === 'send' ? 'send_timeout' : 'result_timeout')
     try {
@@ -53,7 +54,7 @@ export function converse(attempt: SpeechAttempt, frames: (string | Uint8Array<Ar
   }
 
   function receive(data: unknown): void {
-    if (typeof data !== 'string') return
+    if (ended || typeof data !== 'string') return
     try {
       answer(JSON.parse(data) as SpeechMessage)
     }
