@@ -1,0 +1,76 @@
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+
+const distributors = [
+  {
+    id: 1,
+    fid: 'chenguang',
+    channel: '晨光书店',
+    channel_group: 'bookshop',
+    /** The account behind the distributor's links. */
+    owner: 100005,
+    channel_config: { product_title: '晨光语文', need_homework_entry: 1, need_qrcode_customer: 0, need_about_entry: 1, need_cooperation_entry: 1, need_mirel_discount_entry: 1 },
+  },
+  {
+    id: 2,
+    fid: 'partner',
+    channel: '合作伙伴',
+    channel_group: 'pmwq',
+    owner: 100005,
+    channel_config: { product_title: 'Voxbell', need_homework_entry: 0, need_qrcode_customer: 1, need_about_entry: 0, need_cooperation_entry: 0, need_mirel_discount_entry: 0 },
+  },
+]
+
+interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
+
+const bindings = ({ store }: World) => store.collection<number>('distributor-bindings')
+const invitations = ({ store }: World) => store.collection<Invitation>('invitations')
+
+const accountOf = (unionid: unknown, { accounts }: World) => unionid ? accounts.list().find(account => account.unionid === unionid) : undefined
+const boundTo = (userid: number, world: World) => distributors.find(({ id }) => id === bindings(world).get(userid))
+
+/** For each activity a pupil can be invited once. */
+function invite({ params, user, world }: Call): void {
+  const inviter = accountOf(params.inviter_unionid, world)
+  if (!inviter || inviter.userid === user.userid) throw new Refusal(400, '邀请无效')
+  const activity = String(params.invite_activity ?? '')
+  const key = `${activity}:${user.userid}`
+  if (invitations(world).get(key)) return
+  invitations(world).put(key, { inviter: inviter.userid, userid: user.userid, activity, content_uid: String(params.pv_uid ?? ''), at: Date.now() })
+}
+
+/** A distributor's link brings a pupil to the distributor, and so does the link of somebody who belongs to one. The first one stays. */
+function associate({ params, user, world }: Call) {
+  const own = boundTo(user.userid, world) ?? distributors.find(({ channel_group }) => channel_group === user.channel_group)
+  if (own) return publicPart(own)
+  const inviter = accountOf(params.puid, world)
+  const found = distributors.find(({ fid }) => fid === params.fid) ?? (inviter && boundTo(inviter.userid, world))
+  if (!found) return null
+  bindings(world).put(user.userid, found.id)
+  return publicPart(found)
+}
+
+const publicPart = ({ owner: _, ...distributor }: typeof distributors[number]) => distributor
+
+function bind({ params, user, world }: Call): void {
+  const distributor = distributors.find(({ id }) => id === Number(params.distributor_id))
+  if (!distributor) throw new Refusal(404, '没有找到这个分销商')
+  bindings(world).put(user.userid, distributor.id)
+}
+
+/** Who brought whom: invitations among pupils, and the distributors whose channels set what the app shows. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/distributor/unionid/get': ({ params, world }) => {
+      const distributor = distributors.find(({ fid }) => fid === params.fid)
+      return { unionid: distributor ? world.accounts.find(distributor.owner)?.unionid : '' }
+    },
+    '/api/product/invite/report': invite,
+    '/api/product/user/assoc/distributor': associate,
+    '/api/product/distributor/bind': bind,
+    '/api/product/distributor/channel/setting': ({ params }) => distributors.find(({ channel }) => channel === params.channel)?.channel_config,
+  },
+  controls: {
+    invitations: (_, world) => invitations(world).list(),
+  },
+})

@@ -1,0 +1,29 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+const POINTS = '/api/product/user/point/'
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+test('a reading earns points for who is signed in, whatever the call says', async () => {
+  const [reader, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const call = async (path: string, params: object, who = reader) => await server.call(POINTS + path, params, who.token)
+  const state = async () => (await call('task/list', {})).data.daily_task_list.find((row: { slug: string }) => row.slug === 'yw_listen_book')
+
+  expect(await state()).toMatchObject({ task_status: 1 })
+  await call('set/wish', { goods_id: 2 })
+  const done = await call('task/complete', { task_slug: 'yw_listen_book', unionid: other.unionid })
+  expect(done.data).toMatchObject({ can_gain_point: 1000, un_gain_point: 50, total_usable_point: 0, gift_goods: { id: 2 } })
+  expect((await fetch(done.data.gift_goods.cover.replace('localhost', '127.0.0.1'))).headers.get('content-type')).toBe('image/svg+xml')
+  expect(await state()).toMatchObject({ task_status: 3, record_id: done.data.record_id })
+  expect((await call('task/complete', { task_slug: 'yw_listen_book' })).code).toBe(667)
+
+  expect((await call('convert/usable', { record_id: done.data.record_id }, other)).code).toBe(404)
+  expect((await call('convert/usable', { record_id: done.data.record_id })).data).toEqual({ gain_status: 0, gain_points: 50, total_usable_point: 50, un_gain_point: 0 })
+  expect(await state()).toMatchObject({ task_status: 2 })
+  expect((await call('record/list', { page: 1 })).data).toMatchObject({ list: [{ is_add: 1, gain_point: 50 }], summary: { total_usable_point: 50 } })
+  expect((await call('info', { user_id: other.userid, user_union_id: other.unionid })).data.info.total_usable_point).toBe(50)
+  expect((await call('info', { unionid: reader.unionid }, other)).data.info.total_usable_point).toBe(0)
+})

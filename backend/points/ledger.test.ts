@@ -1,0 +1,32 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { claim, complete, emptyAccount, pending, unclaimed, usable } from './ledger.ts'
+import { type PointsTask, tasks } from './tasks.ts'
+
+const monday = new Date(2025, 2, 3, 9).getTime()
+const tuesday = new Date(2025, 2, 4, 9).getTime()
+const task = (reward: number, freq: PointsTask['freq'] = 'daily'): PointsTask => ({ ...tasks[0]!, slug: `task-${reward}`, reward, freq })
+
+test('a daily task counts once a day, a single one once', () => {
+  const account = emptyAccount()
+  const times = (wanted: PointsTask) => [monday, monday, tuesday].map(at => !!complete(account, wanted, at))
+  expect(times(task(50))).toEqual([true, false, true])
+  expect(times(task(60, 'once'))).toEqual([true, false, false])
+})
+
+test('what the daily limit does not allow waits among the pending points', () => {
+  const account = emptyAccount()
+  const [first, second, third] = [900, 300, 200].map(reward => complete(account, task(reward), monday)!.id)
+  expect(claim(account, first, monday)).toEqual({ gained: 900, limited: false })
+  expect(claim(account, first, monday)).toBeNull()
+  expect(claim(account, second, monday)).toEqual({ gained: 100, limited: false })
+  expect([usable(account), pending(account)]).toEqual([1000, 200])
+
+  expect(claim(account, third, monday)).toEqual({ gained: 0, limited: true })
+  expect(unclaimed(account, 'task-200')).toHaveLength(1)
+  expect([usable(account), pending(account)]).toEqual([1000, 400])
+
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, limited: false })
+  expect([usable(account), pending(account)]).toEqual([1400, 0])
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, limited: false })
+})

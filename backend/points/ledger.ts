@@ -1,0 +1,79 @@
+import { type PointsTask, tasks } from './tasks.ts'
+
+/** A task done. Its reward becomes usable points when the pupil claims it. */
+interface Completion {
+  id: number
+  slug: string
+  at: number
+  reward: number
+  claimed: number
+  /** A claim met the daily limit: what is left waits among the pending points. */
+  held: boolean
+}
+
+interface Movement {
+  id: number
+  title: string
+  at: number
+  /** Below 0 for what was spent. */
+  points: number
+  /** The part of a claim that went to the pending points. */
+  held: number
+}
+
+export interface PointsAccount { completions: Completion[], movements: Movement[], wish?: number }
+
+export const DAILY_LIMIT = 1000
+
+export const emptyAccount = (): PointsAccount => ({ completions: [], movements: [] })
+
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+const sameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString()
+const leftOf = ({ reward, claimed }: Completion) => reward - claimed
+const nextId = (rows: { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
+
+export const usable = ({ movements }: PointsAccount) => sum(movements.map(({ points }) => points))
+export const earned = ({ movements }: PointsAccount) => sum(movements.map(({ points }) => Math.max(0, points)))
+export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
+
+/** What may still be claimed today. */
+export const allowance = ({ movements }: PointsAccount, now: number) =>
+  Math.max(0, DAILY_LIMIT - sum(movements.filter(({ at, points }) => points > 0 && sameDay(at, now)).map(({ points }) => points)))
+
+/** Records of the task for which nothing was credited yet, oldest first. */
+export const unclaimed = ({ completions }: PointsAccount, slug: string) =>
+  completions.filter(done => done.slug === slug && done.claimed === 0)
+
+export const isDone = ({ completions }: PointsAccount, { slug, freq }: PointsTask, now: number) =>
+  completions.some(done => done.slug === slug && (freq === 'once' || sameDay(done.at, now)))
+
+/** Nothing when the task was done before. */
+export function complete(account: PointsAccount, task: PointsTask, now: number): Completion | null {
+  if (isDone(account, task, now)) return null
+  const done = { id: nextId(account.completions), slug: task.slug, at: now, reward: task.reward, claimed: 0, held: false }
+  account.completions.push(done)
+  return done
+}
+
+/** Credits one record, or all pending points, as far as the day allows. Nothing when there is no such record. */
+export function claim(account: PointsAccount, recordId: number | undefined, now: number): { gained: number, limited: boolean } | null {
+  const wanted = account.completions.filter(done => leftOf(done) > 0 && (recordId === undefined ? done.held : done.id === recordId))
+  if (!wanted.length && recordId !== undefined) return null
+  const before = allowance(account, now)
+  let left = before
+  for (const done of wanted) {
+    const points = Math.min(left, leftOf(done))
+    done.claimed += points
+    done.held = leftOf(done) > 0
+    left -= points
+    if (!points) continue
+    const title = tasks.find(({ slug }) => slug === done.slug)?.name ?? done.slug
+    account.movements.push({ id: nextId(account.movements), title, at: now, points, held: leftOf(done) })
+  }
+  return { gained: before - left, limited: before === 0 && wanted.length > 0 }
+}
+
+/** Points that no task earned. */
+export function give(account: PointsAccount, points: number, now: number): void {
+  account.movements.push({ id: nextId(account.movements), title: points < 0 ? '使用 mirel' : '赠送', at: now, points, held: 0 })
+}

@@ -1,0 +1,45 @@
+import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+
+const LIFETIME = 30 * 60
+
+interface Issued { secretKey: string, sessionToken: string, expires: number }
+
+const hmac = (key: string, text: string) => createHmac('sha1', key).update(text).digest('hex')
+const sha1 = (text: string) => createHash('sha1').update(text).digest('hex')
+const same = (a: string, b: string) => a.length === b.length && timingSafeEqual(Buffer.from(a), Buffer.from(b))
+
+/** The signature that belongs to a form post to the root of the bucket. */
+function signatureOf(secretKey: string, keyTime: string): string {
+  return hmac(hmac(secretKey, keyTime), `sha1\n${keyTime}\n${sha1('post\n/\n\n\n')}\n`)
+}
+
+/** Gives out the right to upload for a short time, and recognises what was signed with it. Times are Unix seconds. */
+export function createCredentials(now = () => Date.now() / 1000) {
+  const issued = new Map<string, Issued>()
+
+  return {
+    issue() {
+      for (const [id, { expires }] of issued) if (expires <= now()) issued.delete(id)
+      const tmpSecretId = `TMP${randomBytes(12).toString('hex')}`
+      const [tmpSecretKey, sessionToken] = [randomBytes(20).toString('hex'), randomBytes(32).toString('hex')]
+      const expires = Math.floor(now()) + LIFETIME
+      issued.set(tmpSecretId, { secretKey: tmpSecretKey, sessionToken, expires })
+      return { credentials: { tmpSecretId, tmpSecretKey, sessionToken }, expiredTime: expires }
+    },
+
+    /** Why the post is refused; nothing when all is well. */
+    refusal(authorization: string, sessionToken: string): string | null {
+      const items = new URLSearchParams(authorization)
+      const item = (name: string) => items.get(`q-${name}`) ?? ''
+      const holder = issued.get(item('ak'))
+      if (!holder || holder.expires <= now()) return 'The credentials are unknown or expired'
+      if (!same(sessionToken, holder.sessionToken)) return 'The session token is wrong'
+
+      const keyTime = item('key-time')
+      const [, start, end] = /^(\d+);(\d+)$/.exec(keyTime) ?? []
+      if (!start || Number(start) > now() || Number(end) < now()) return 'The signature does not hold at this time'
+      const plain = item('sign-algorithm') === 'sha1' && item('sign-time') === keyTime && !item('header-list') && !item('url-param-list')
+      return plain && same(item('signature'), signatureOf(holder.secretKey, keyTime)) ? null : 'The signature is wrong'
+    },
+  }
+}

@@ -1,0 +1,45 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { uploadFile } from '@/platform/upload'
+import { startTestServer, type TestServer } from '../../../backend/testing.ts'
+import { StsCredentialCache } from './credentials'
+import { StorageUploader } from './uploader'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+/** The app's own uploader, signed in at this server. */
+async function uploader(clock?: () => number) {
+  const { token } = await server.signIn()
+  const api = { request: (path: string) => server.call(path, {}, token) } as never
+  return new StorageUploader({
+    credentials: new StsCredentialCache(api, () => 1),
+    uploadTransport: { upload: uploadFile },
+    endpoint: () => `${server.url}/cos/`,
+    clock,
+  })
+}
+
+const localFile = (bytes: Uint8Array<ArrayBuffer>) => URL.createObjectURL(new Blob([bytes]))
+
+test('two uploads of the app share one credential request and come back byte for byte', async () => {
+  const bytes = Uint8Array.from({ length: 70_000 }, (_, index) => index % 256)
+  const upload = await uploader()
+  const keys = ['private/vxbl/7/feedback/20250307/1.png', '作业 (1)/../../../package.json']
+  const files = await Promise.all(keys.map(key => upload.upload(key, localFile(bytes))))
+  expect(await server.calls('/api/tool/sts')).toHaveLength(1)
+
+  const picture = await fetch(files[0]!.url)
+  expect(picture.headers.get('content-type')).toBe('image/png')
+  expect(new Uint8Array(await picture.arrayBuffer())).toEqual(bytes)
+  const part = await fetch(files[0]!.url, { headers: { range: 'bytes=10-19' } })
+  expect([part.status, new Uint8Array(await part.arrayBuffer())]).toEqual([206, bytes.slice(10, 20)])
+  const other = await fetch(files[1]!.url.replaceAll('../', '..%2F'))
+  expect([other.headers.get('content-type'), (await other.arrayBuffer()).byteLength]).toEqual(['application/octet-stream', 70_000])
+})
+
+test.each([['from yesterday', -86_400], ['from tomorrow', 86_400]])('a signature %s is refused', async (_, shift) => {
+  const upload = await uploader(() => Date.now() / 1000 + shift)
+  await expect(upload.upload('a.png', localFile(new Uint8Array(1)))).rejects.toThrow('COS 上传失败: HTTP 403')
+})
