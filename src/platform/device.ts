@@ -37,7 +37,7 @@ export function getWindowInfo(): WindowInfo {
 }
 
 function readSafeTop(): number {
-  return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
+  return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
 }
 
 export function getDeviceInfo(): DeviceInfo {
