@@ -29,7 +29,7 @@ const sound = syllable => toneDigits(syllable).replace(/^[iuv](?=\d)/, vowel => 
 
 /** The characters of a line in groups that are spoken in one breath: those with a sound, and the marks around them. */
 function phrases(line, pinyinOnly) {
-  if (pinyinOnly) return line[0].split(/(?<= )/).map(syllable => ({ say: [sound(syllable.trim())], chars: [...syllable].map((_, i) => i ? 'same' : 'new'), rest: 0.5 }))
+  if (pinyinOnly) return line[0].split(/(?<= )/).map(syllable => ({ say: [sound(syllable.trim())], chars: [...syllable].map((_, i) => i ? 'inside' : 'new'), rest: 0.5 }))
   const groups = [{ say: [], chars: [], rest: 0 }]
   for (const { text, py } of cells(line)) {
     let group = groups.at(-1)
@@ -43,13 +43,17 @@ function phrases(line, pinyinOnly) {
   return groups
 }
 
-function plan(text) {
-  const verse = text.kind !== 'prose'
-  const heading = [text.title, [...text.era ?? [], ...text.author ?? []].length && [(text.era?.[0] ?? '') + (text.author?.[0] ?? ''), [text.era?.[1], text.author?.[1]].filter(Boolean).join(' ')]]
-    .filter(Boolean).flatMap(line => phrases(line).map(phrase => ({ ...phrase, rest: 0.9 })))
-  const body = text.paragraphs.map(line => phrases(line, text.kind === 'pinyin'))
-  for (const paragraph of body) paragraph.at(-1).rest += verse ? 0.35 : 0.4
-  return { heading, body }
+/** Title and author are read first, like a teacher does. */
+function heading({ title, era, author }) {
+  const by = [era, author].filter(Boolean)
+  const lines = by.length ? [title, [by.map(([words]) => words).join('，'), by.map(([, pinyin]) => pinyin).join(' ')]] : [title]
+  return lines.flatMap(line => phrases(line)).map(phrase => ({ ...phrase, rest: phrase.rest || 0.9 }))
+}
+
+function body({ kind, paragraphs }) {
+  const spoken = paragraphs.map(line => phrases(line, kind === 'pinyin'))
+  for (const paragraph of spoken) paragraph.at(-1).rest += kind === 'prose' ? 0.4 : 0.35
+  return spoken
 }
 
 /** One start for each character. A mark that opens begins with the next syllable, one at the end when the voice ends, any other with its neighbour. */
@@ -64,13 +68,18 @@ function timing(phrase, spoken) {
 }
 
 function read(text, reader) {
-  const { heading, body } = plan(text)
-  const all = [...heading, ...body.flat()]
+  const [opening, paragraphs] = [heading(text), body(text)]
+  const isLong = text.paragraphs.map(([words]) => words).join('').length > LONG
   const speed = text.kind === 'prose' ? reader.prose : reader.verse
-  const long = text.paragraphs.join('').length > LONG
   const wav = `${tmpdir()}/voxbell-${process.pid}.wav`
-  const score = { voice: reader.voice, pitch: reader.pitch, range: reader.range, speed: long ? Math.round(speed * 1.1) : speed, file: wav, phrases: all.map(({ say, rest }) => ({ say: say.join(' '), rest })) }
-  const { spoken, length } = JSON.parse(run('python3', [here('speak.py')], JSON.stringify(score)))
+  const { spoken, length } = JSON.parse(run('python3', [here('speak.py')], JSON.stringify({
+    voice: reader.voice,
+    pitch: reader.pitch,
+    range: reader.range,
+    speed: isLong ? Math.round(speed * 1.1) : speed,
+    file: wav,
+    phrases: [...opening, ...paragraphs.flat()].map(({ say, rest }) => ({ say: say.join(' '), rest })),
+  })))
 
   const folder = here(`files/yw-static/readings/${text.name}`)
   mkdirSync(folder, { recursive: true })
@@ -79,8 +88,8 @@ function read(text, reader) {
   run('ffmpeg', ['-v', 'error', '-y', '-i', wav, '-af', polish, '-ac', '1', '-ar', '22050', '-b:a', '24k', '-map_metadata', '-1', `${folder}/${reader.name}.mp3`])
   rmSync(wav)
 
-  const times = spoken.slice(heading.length)
-  return { length, starts: body.map(paragraph => paragraph.flatMap(phrase => timing(phrase, times.shift()))) }
+  const times = spoken.slice(opening.length)
+  return { length, starts: paragraphs.map(paragraph => paragraph.flatMap(phrase => timing(phrase, times.shift()))) }
 }
 
 const wanted = process.argv.slice(2)
