@@ -1,0 +1,65 @@
+// @vitest-environment node
+import { toDataURL } from 'qrcode'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+let server: TestServer
+
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+const post = (path: string, body: object) => fetch(server.url + path, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) })
+
+async function accountOf(name: string): Promise<number> {
+  const people = await (await fetch(`${server.url}/phone/messaging/accounts`)).json() as { id: number, name: string }[]
+  return people.find(person => person.name === name)!.id
+}
+
+async function codeFor(provider: string): Promise<string> {
+  const answer = await post('/phone/messaging/code', { provider, account: await accountOf('两天新生') })
+  return (await answer.json() as { code: string }).code
+}
+
+async function showScanCode() {
+  const { data } = await server.call('/api/product/wx/tmp/qrcode/gen', { scene: 'login' })
+  const link = await server.control<string>('scan-link')
+  const ticket = new URL(link).searchParams.get('ticket')!
+  const confirm = async () => (await post('/phone/scan/confirm', { ticket, account: await accountOf('班级学生') })).status
+  const status = async (scene = data.scene) => (await server.call('/api/product/wx/qrcode/login', { scene })).data
+  return { ...data, link, ticket, confirm, status }
+}
+
+test('a code signs in its account, once, and only where its provider belongs', async () => {
+  const code = await codeFor('weixin')
+  expect((await server.call('/api/product/login/for/huawei', { code })).code).toBe(400)
+  const { data } = await server.call('/api/product/login', { code })
+  expect(data.nickname).toBe('两天新生')
+  expect((await server.call('/api/product/user/info/get', {}, data.token)).data.userid).toBe(data.userid)
+  for (const wrong of [code, 'made up', undefined]) expect((await server.call('/api/product/login', { code: wrong })).code).toBe(400)
+  expect((await server.call('/api/product/login/for/huawei', { code: await codeFor('huawei') })).code).toBe(200)
+})
+
+test('a scanned code signs in the device that shows it, and nobody else', async () => {
+  const { qrcode_image, link, ticket, confirm, status } = await showScanCode()
+  expect(qrcode_image).toBe(await toDataURL(link, { margin: 0, width: 480 }))
+  expect(await status()).toEqual({ login_status: 'waiting' })
+  expect(await confirm()).toBe(200)
+  expect(await status(ticket)).toEqual({ login_status: 'expired' })
+  expect(await status()).toMatchObject({ login_status: 'success', userinfo: { nickname: '班级学生', token: expect.any(String) } })
+  expect(await status()).toEqual({ login_status: 'expired' })
+})
+
+test('an expired code can neither be confirmed nor used', async () => {
+  const { confirm, status } = await showScanCode()
+  await server.control('expire-scans')
+  expect(await confirm()).toBe(410)
+  expect(await status()).toEqual({ login_status: 'expired' })
+})
+
+test('a partner\'s account needs its own password', async () => {
+  const { token } = await server.signIn()
+  const passes = async (account: string, password: string) => (await server.call('/api/product/channel/login', { account, password }, token)).data.passed
+  expect(await passes('10000000001', 'hechuan7')).toBe(true)
+  expect(await passes('10000000001', 'lvye246')).toBe(false)
+  expect(await passes('', '')).toBe(false)
+})

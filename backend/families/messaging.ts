@@ -1,0 +1,49 @@
+import { randomBytes } from 'node:crypto'
+import { seedNames } from '../accounts.ts'
+import { defineFamily } from '../family.ts'
+import type { World } from '../world.ts'
+
+// The other company's side: who is signed in to the messaging app, and the codes it gives for them.
+
+interface IssuedCode { provider: string, userid: number, expires: number }
+
+const CODE_LIFETIME = 5 * 60 * 1000
+const DAY = 24 * 60 * 60 * 1000
+
+const codesOf = (world: World) => world.store.collection<IssuedCode>('login-codes')
+
+function issueCode(world: World, provider: string, userid: number): string {
+  const codes = codesOf(world)
+  for (const [code, { expires }] of codes.entries()) {
+    if (expires < Date.now()) codes.delete(code)
+  }
+  const code = randomBytes(16).toString('hex')
+  codes.put(code, { provider, userid, expires: Date.now() + CODE_LIFETIME })
+  return code
+}
+
+/** The user whom a code stands for; it counts only once, for the provider that gave it, and not for long. */
+export function redeemCode(world: World, code: unknown, providers: string[]): number | null {
+  const issued = codesOf(world).get(String(code))
+  if (!issued || !providers.includes(issued.provider)) return null
+  codesOf(world).delete(String(code))
+  return issued.expires < Date.now() ? null : issued.userid
+}
+
+const people = (world: World) => world.accounts.list().map(({ userid, createtime }, index) => ({
+  id: userid,
+  name: seedNames[index],
+  note: `注册 ${Math.round((Date.now() - createtime) / DAY)} 天`,
+}))
+
+export const family = defineFamily({
+  http(app, world) {
+    app.get('/phone/messaging/accounts', async () => people(world))
+    app.post('/phone/messaging/code', async (request, reply) => {
+      const { provider, account } = (request.body ?? {}) as { provider?: string, account?: number }
+      const user = world.accounts.find(Number(account))
+      if (!user) return reply.code(404).send({ error: '没有这个账号' })
+      return { code: issueCode(world, String(provider), user.userid) }
+    })
+  },
+})
