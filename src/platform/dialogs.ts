@@ -62,11 +62,11 @@ function ask(dialog: Omit<Dialog, 'id' | 'answer'>): Promise<number> {
 
 interface ModalOptions { title?: string, content?: string, confirmText?: string, cancelText?: string, showCancel?: boolean }
 
-/** Resolves with whether the pupil agreed. */
+/** Tells which button was tapped; after a back press neither was. */
 export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
   const buttons = showCancel ? [cancelText, confirmText] : [confirmText]
-  const confirm = await ask({ kind: 'modal', title, content, buttons, dismissed: -1 }) === buttons.length - 1
-  return { confirm, cancel: !confirm }
+  const tapped = buttons[await ask({ kind: 'modal', title, content, buttons, dismissed: -1 })]
+  return { confirm: tapped === confirmText, cancel: tapped === cancelText }
 }
 
 /** Resolves with the index of the chosen item, or -1 when nothing was chosen. */
