@@ -1,0 +1,81 @@
+import { type App, expect, test } from './support/app'
+
+const LOGIN = '/api/product/login'
+
+async function authorize(app: App, choice: string): Promise<void> {
+  await app.page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button(choice).tap()
+}
+
+test('a guest who wants their own page signs in and lands there; the code counts once', async ({ app, page }) => {
+  await app.open()
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap()
+  await app.button('微信登录').tap()
+  await expect(page.getByText('消息应用')).toHaveCount(0)
+  await authorize(app, '无班学生')
+  await expect(page).toHaveURL(/pages\/user\/index/)
+  await expect(app.screen.getByText('无班学生')).toBeVisible()
+  await page.reload()
+  await expect(app.screen.getByText('无班学生')).toBeVisible()
+
+  const [login] = await app.server.calls(LOGIN)
+  expect((await app.server.call(LOGIN, { code: login!.params.code })).code).toBe(400)
+})
+
+test('another device confirms the code that this one shows', async ({ app, page, browser }) => {
+  await app.open('pages/appLogin/index')
+  await page.getByRole('checkbox').tap()
+  await app.button('扫码登录').tap()
+  await expect(page.getByAltText('登录二维码')).toBeVisible()
+  await app.server.control('expire-scans')
+  await expect(page.getByText('二维码已过期，请刷新')).toBeVisible()
+  await app.button('刷新二维码').tap()
+  await expect(page.getByText('请使用微信扫码，并在微信中确认登录')).toBeVisible()
+
+  const other = await browser.newContext()
+  const phone = await other.newPage()
+  await phone.goto(await app.server.control<string>('scan-link'))
+  await phone.getByRole('button', { name: '内部用户' }).click()
+  await expect(phone.getByText('已确认登录')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  expect(await app.stored('userInfo')).toMatchObject({ nickname: '内部用户' })
+  await other.close()
+})
+
+test('who comes back without an account can try again', async ({ app, page }) => {
+  await app.open('pages/appLogin/index')
+  await authorize(app, '拒绝')
+  await expect(page.getByText('你没有同意授权，登录未完成')).toBeVisible()
+  await app.button('微信登录').tap()
+  await app.button('返回 Voxbell').tap()
+  await expect(page.getByText('微信登录已取消，请重试')).toBeVisible()
+  await app.button('微信登录').tap()
+  await app.button('班级学生').tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+})
+
+test('quick steps between the ways to sign in never end on a dead page', async ({ app, page }) => {
+  await app.open('pages/appLogin/index')
+  for (let round = 0; round < 3; round++) {
+    await page.getByRole('checkbox').tap()
+    await app.button('扫码登录').tap()
+    await app.button('返回其他登录方式').tap()
+  }
+  await app.button('返回').tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+})
+
+test('a partner\'s customer passes once a week', async ({ app, page }) => {
+  const address = 'pkgSub/pages/pmwqLogin/index'
+  await app.open(address, { as: '渠道会员' })
+  await page.getByPlaceholder('请输入账号').fill('10000000001')
+  await page.getByPlaceholder('请输入密码').fill('lvye246')
+  await app.screen.getByRole('button', { name: '登录' }).tap()
+  await expect(page.getByText('账号或密码错误~')).toBeVisible()
+  await page.getByPlaceholder('请输入密码').fill(' hechuan7 ')
+  await app.screen.getByRole('button', { name: '登录' }).tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await page.goto(`${app.server.url}/#/${address}`)
+  await expect(page).toHaveURL(/pages\/index\/index/)
+})
