@@ -73,7 +73,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
     // The app can't open the settings itself, so it says where they are and tries again.
     async openSettings() {
       const content = '在手机的“设置”或浏览器的网站设置里，把麦克风改为“允许”，再回到这里继续。'
-      return await answerTo({ title: '打开麦克风', content, confirmText: '已允许' }, SETTINGS_LIMIT) && device.openMicrophone()
+      return await answerTo({ title: '打开麦克风', content, confirmText: '已允许' }, SETTINGS_LIMIT) && withinTime(ASK_LIMIT, device.openMicrophone())
     },
   }
 
