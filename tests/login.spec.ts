@@ -35,7 +35,7 @@ test('another device confirms the code that this one shows', async ({ app, page,
 
   const other = await browser.newContext()
   const phone = await other.newPage()
-  await phone.goto(await app.server.control<string>('scan-link'))
+  await phone.goto(`${app.server.url}/phone/scan`)
   await phone.getByRole('button', { name: '内部用户' }).click()
   await expect(phone.getByText('已确认登录')).toBeVisible()
   await expect(page).toHaveURL(/pages\/index\/index/)

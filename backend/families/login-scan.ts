@@ -12,7 +12,7 @@ const LIFETIME = 5 * 60
 const scenesOf = (world: World) => world.store.collection<Scene>('login-scenes')
 
 /** What the picture shows. It can't be turned back, so whoever photographs it is not handed the session. */
-const ticketOf = (scene: unknown) => createHash('sha256').update(String(scene)).digest('hex')
+const ticketOf = (scene: unknown) => createHash('sha256').update(String(scene)).digest('hex').slice(0, 32)
 
 const linkOf = (world: World, ticket: string) => `${world.origin}/phone/scan?ticket=${ticket}`
 
@@ -48,7 +48,12 @@ export const family = defineFamily({
     '/api/product/wx/qrcode/login': checkCode,
   },
   http(app, world) {
-    app.get('/phone/scan', async (_, reply) => reply.type('text/html; charset=utf-8').send(readFileSync(new URL('../pages/scan.html', import.meta.url))))
+    app.get('/phone/scan', async (request, reply) => {
+      // Who has no camera opens the address alone: that scans the code shown last.
+      const newest = scenesOf(world).entries().at(-1)?.[0]
+      if (newest && !(request.query as { ticket?: string }).ticket) return reply.redirect(linkOf(world, newest))
+      return reply.type('text/html; charset=utf-8').send(readFileSync(new URL('../pages/scan.html', import.meta.url)))
+    })
     app.post('/phone/scan/confirm', async (request, reply) => {
       const { ticket, account } = (request.body ?? {}) as { ticket?: string, account?: number }
       const scene = openScene(world, ticket)
@@ -59,7 +64,6 @@ export const family = defineFamily({
     })
   },
   controls: {
-    'scan-link': (_, world) => linkOf(world, scenesOf(world).entries().at(-1)?.[0] ?? ''),
     'expire-scans': (_, world) => {
       for (const [ticket, scene] of scenesOf(world).entries()) scenesOf(world).put(ticket, { ...scene, expires: 0 })
     },

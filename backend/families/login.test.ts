@@ -22,7 +22,7 @@ async function codeFor(provider: string): Promise<string> {
 
 async function showScanCode() {
   const { data } = await server.call('/api/product/wx/tmp/qrcode/gen', { scene: 'login' })
-  const link = await server.control<string>('scan-link')
+  const link = (await fetch(`${server.url}/phone/scan`, { redirect: 'manual' })).headers.get('location')!
   const ticket = new URL(link).searchParams.get('ticket')!
   const confirm = async () => (await post('/phone/scan/confirm', { ticket, account: await accountOf('班级学生') })).status
   const status = async (scene = data.scene) => (await server.call('/api/product/wx/qrcode/login', { scene })).data

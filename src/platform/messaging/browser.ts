@@ -18,7 +18,9 @@ async function visit(request: Visit): Promise<unknown> {
   if (answer === 'refuse') throw { errMsg: '请求被拒绝' }
   if (answer === 'cancel') throw { errMsg: '用户已取消' }
   if (answer === 'stuck') return never()
-  const { openStandIn } = await import('./standIn/open')
+  const { openStandIn } = await import('./standIn/open').catch(() => {
+    throw { errMsg: '无法打开微信，请检查网络后重试' }
+  })
   const reply = openStandIn(request)
   if (answer !== 'silent') return reply
   reply.catch(() => {})

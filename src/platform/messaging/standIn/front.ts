@@ -3,10 +3,12 @@ import { showOtherApp } from '../../app'
 /** Puts the other app in front of ours; returns the way back. */
 export function takeFront(pressBack: () => void): () => void {
   const ours = document.querySelector<HTMLElement>('#app')
+  const focused = document.activeElement
   const comeBack = showOtherApp({ pressBack })
   if (ours) ours.inert = true
   return () => {
     if (ours) ours.inert = false
+    if (focused instanceof HTMLElement) focused.focus()
     comeBack()
   }
 }
