@@ -1,8 +1,9 @@
 import { speechStatus } from '../speech/assessment.ts'
 import { converse, refuse } from '../speech/conversation.ts'
-import { keepRecording, playRecording, RECORDINGS } from '../speech/keptRecordings.ts'
+import { keepRecording, RECORDINGS } from '../speech/keptRecordings.ts'
 import type { SpeechOrder } from '../speech/order.ts'
 import { createSpeechTokens } from '../speech/tokens.ts'
+import { sendObject } from '../storage/objects.ts'
 import { defineFamily, type SocketEndpoint } from '../family.ts'
 
 // Browsers can't set headers on a socket, so the client offers its one-time token as a second subprotocol.
@@ -23,7 +24,7 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return refuse(socket, speechStatus.tokenSpent)
-    converse(socket, orders.shift() ?? {}, recording => keepRecording(world, userid, recording))
+    converse(socket, orders.shift() ?? {}, recording => world.origin + keepRecording(world, userid, recording))
   },
 }
 
@@ -34,7 +35,10 @@ export const family = defineFamily({
   },
   sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
   http(app, world) {
-    app.get(`${RECORDINGS}*`, (request, reply) => playRecording(request, reply, world))
+    app.get(`${RECORDINGS}*`, (request, reply) => {
+      const recording = world.blobs.get(request.url.split('?')[0]!)
+      return recording ? sendObject(request, reply, recording) : reply.callNotFound()
+    })
   },
   controls: {
     /** How the next readings end, in order; what was set before and not used is forgotten. */

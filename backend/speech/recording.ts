@@ -34,6 +34,17 @@ export function isSpeechRecording(bytes: Uint8Array) {
   return at > start && at >= bytes.length - 128
 }
 
+const SIDE_INFORMATION = 13
+
+/** Several recordings as one. What says how long the first is would make players stop after it. */
+export function joinRecordings(recordings: Uint8Array[]) {
+  return Buffer.concat(recordings.map((bytes) => {
+    const start = tagLength(bytes)
+    const name = String.fromCharCode(...bytes.subarray(start + SIDE_INFORMATION, start + SIDE_INFORMATION + 4))
+    return bytes.subarray(name === 'Xing' || name === 'Info' ? start + frameLength(bytes, start) : start)
+  }))
+}
+
 export async function decodeRecording(bytes: Uint8Array): Promise<Float32Array> {
   const decoder = new MPEGDecoder()
   await decoder.ready

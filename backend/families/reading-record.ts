@@ -1,0 +1,74 @@
+/** One assessed character, as the app sends it and the reports give it back. */
+export interface AssessedWord { Word?: string, SuggestedScore?: number, toneScore?: number, [detail: string]: unknown }
+
+/** One recording of a reading. Fluency and completeness run from 0 to 1 here, and from 0 to 100 in reports. */
+export interface ReadingSection {
+  index: number
+  score: number
+  accuracy: number
+  fluency: number
+  completion: number
+  duration: number
+  words: AssessedWord[]
+  /** Where the recording is kept, if the service made one. */
+  sound?: string
+}
+
+export type ReadingKind = 'read' | 'recite'
+
+export interface ReadingRecord {
+  id: number
+  kind: ReadingKind
+  userid: number
+  articleId: number
+  title: string
+  group: string
+  level: number
+  /** The chosen paragraphs; none means the whole text. */
+  paragraphs: number[]
+  sections: ReadingSection[]
+  /** All sections in one recording. */
+  sound?: string
+  /** The last section has been read. */
+  complete: boolean
+  at: number
+}
+
+/** Below this a character counts as weak. */
+const WEAK = 80
+
+export const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
+
+/** A section that is read again takes the place of its former reading. */
+export function withSection(record: ReadingRecord, section: ReadingSection): ReadingRecord {
+  const others = record.sections.filter(({ index }) => index !== section.index)
+  return { ...record, sections: [...others, section].sort((a, b) => a.index - b.index) }
+}
+
+/** The scores of the whole record, 0 to 100, and its length in seconds. */
+export function totals({ sections }: ReadingRecord) {
+  const part = (value: (section: ReadingSection) => number) => Math.round(mean(sections.map(value)))
+  return {
+    score: part(section => section.score),
+    accuracy: part(section => section.accuracy),
+    fluency: part(section => 100 * section.fluency),
+    completion: part(section => 100 * section.completion),
+    duration: sections.reduce((sum, section) => sum + section.duration, 0),
+  }
+}
+
+export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
+
+const weakCount = (record: ReadingRecord) => wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) < WEAK).length
+
+/** How a reading compares with the reader's last one of the same text, if there is one. */
+export function progress(record: ReadingRecord, all: ReadingRecord[]) {
+  const earlier = all.filter(other => other.complete && other.id < record.id
+    && other.userid === record.userid && other.kind === record.kind && other.articleId === record.articleId)
+  const previous = earlier.sort((a, b) => b.id - a.id)[0]
+  return previous && {
+    previous_score: totals(previous).score,
+    previous_low_score_count: weakCount(previous),
+    current_low_score_count: weakCount(record),
+  }
+}

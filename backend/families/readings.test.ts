@@ -1,0 +1,160 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { readAloud } from '../speech/testing.ts'
+import type { Params } from '../family.ts'
+import { startTestServer } from '../testing.ts'
+
+const POEM = 500101
+const STORY = 500104
+const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+let pupil: string
+let classmate: string
+
+beforeEach(async () => {
+  await server.control('reset')
+  pupil = (await server.signIn('班级学生')).token
+  classmate = (await server.signIn('无班学生')).token
+})
+
+/** One section as the app stores it; the whole of a short text unless told otherwise. */
+function store(score: number, { kind = 'read', token = pupil, sound = '', ...params }: Params = {}) {
+  return server.call(`/api/product/yw/${kind}/record/store`, {
+    record_id: '', retry: 0, sentence_index: 0, chapter_id: POEM, chapter_name: '静夜思', group: 'primary-textbook', level: 3, isend: 1, duration: 12,
+    scoreinfo: { SuggestedScore: score, PronAccuracy: score, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url: sound },
+    wordscore: [{ Word: '床', SuggestedScore: score, toneScore: 88 }, { Word: '前', SuggestedScore: 95, toneScore: 92 }],
+    ...params,
+  }, token)
+}
+
+const report = async (record_id: number, { kind = 'read', token = pupil } = {}) =>
+  (await server.call(`/api/product/yw/${kind}/record/query`, { record_id }, token)).data
+
+async function record() {
+  const { data } = await server.call('/api/product/zy/tk/create', {}, pupil)
+  const [{ payload }] = await readAloud(server, data.token, twoLines, '床前明月光')
+  return payload!.audioUrl
+}
+
+test('the sections of a long reading become one record, and a repeated section replaces itself', async () => {
+  const long = { chapter_id: STORY, is_section: 1 }
+  const { data: { record_id } } = await store(90, { ...long, isend: '', read_sections: [1, 3], sound: await record() })
+  await store(40, { ...long, isend: '', record_id, sentence_index: 1 })
+  await store(80, { ...long, isend: '', record_id, sentence_index: 1, retry: 1, sound: await record() })
+  const last = await store(70, { ...long, record_id, sentence_index: 2 })
+  expect(last.data).toEqual({ record_id, score: 80, duration: 36 })
+
+  const told = await report(record_id)
+  expect(told).toMatchObject({ _id: record_id, SuggestedScore: 80, PronFluency: 90, PronCompletion: 100, read_sections: [1, 3], level_info: { level: 3, title: '王者' }, chapter: { title: '月亮跟我走' } })
+  expect(told.wordscore.map((word: Params) => word.SuggestedScore)).toEqual([90, 95, 80, 95, 70, 95])
+  expect((await (await fetch(told.audio_url)).arrayBuffer()).byteLength).toBe(2 * twoLines.length)
+})
+
+test('a recording that the app names but never uploads lies under its name, and nobody can replace it', async () => {
+  const sound = await record()
+  const names = [`read/soe/extra/100001/${POEM}/17.mp3`, `read/soe/extra/100002/${POEM}/17.mp3`, 'yw-static/tip.mp3']
+  for (const audio_url of names) await store(90, { sound, audio_url })
+  const found = await Promise.all(names.map(async name => (await fetch(`${server.url}/cos/${name}`)).status))
+  expect(found).toEqual([200, 404, 404])
+})
+
+test('a finished reading lights the star of its text', async () => {
+  const stars = async () => (await server.call('/api/product/yw/learning/query/v4', { article_ids: [POEM] }, pupil)).data.light_ups
+  const { data: { record_id } } = await store(90, { isend: '' })
+  expect(await stars()).toEqual({})
+  await store(90, { record_id, sentence_index: 1 })
+  expect(await stars()).toEqual({ [POEM]: ['read'] })
+})
+
+test('a report compares with the last reading of the same text', async () => {
+  const { data: first } = await store(70)
+  await store(99, { chapter_id: STORY })
+  await store(99, { token: classmate })
+  const { data: second } = await store(92)
+  expect((await report(first.record_id)).progress).toBeUndefined()
+  expect((await report(second.record_id)).progress).toEqual({ previous_score: 70, previous_low_score_count: 1, current_low_score_count: 0 })
+})
+
+test('a recitation has a report of its own', async () => {
+  const { data: { record_id } } = await store(88, { kind: 'recite', group: undefined, sound: await record() })
+  const { recite_record, recite_user, article } = await report(record_id, { kind: 'recite', token: classmate })
+  expect(recite_record).toMatchObject({ score: 88, fluency: 90, art_id: POEM, group: 'primary-textbook', sections: [{ wordscore: [{ Word: '床' }, { Word: '前' }] }] })
+  expect(recite_user.nickname).toBe('班级学生')
+  expect(article.category).toBe('古诗')
+  expect(await report(record_id)).toBeNull()
+})
+
+test('nobody adds to another pupil\'s record or takes another pupil\'s recording', async () => {
+  const sound = await record()
+  const { data: { record_id } } = await store(90, { sound })
+  expect(await store(10, { record_id, token: classmate })).toMatchObject({ code: 403 })
+  expect(await store(10, { record_id, chapter_id: STORY })).toMatchObject({ code: 400 })
+  const { data: other } = await store(90, { sound, token: classmate })
+  expect((await report(other.record_id)).audio_url).toBe('')
+  expect((await report(record_id)).SuggestedScore).toBe(90)
+})
+
+test('a reading is liked once by each pupil, and its reader hears of it', async () => {
+  const { data: { record_id } } = await store(90)
+  for (const _ of [1, 2]) await server.call('/api/product/yw/like/store', { record_id }, classmate)
+  expect(await report(record_id)).toMatchObject({ like_count: 1, is_like: false })
+  expect(await report(record_id, { token: classmate })).toMatchObject({ like_count: 1, is_like: true })
+  const likes = async (page: number) => (await server.call('/api/product/yw/like/list', { page, size: 10 }, pupil)).data.list
+  expect(await likes(1)).toMatchObject([{ record_id, nickname: '无班学生', action_cn: '朗读', title: '静夜思' }])
+  expect(await likes(2)).toEqual([])
+})
+
+test('the leaderboard has everybody\'s best reading of one level, and every row opens a report', async () => {
+  const board = async (level: number) => (await server.call('/api/product/yw/read/rank', { article_id: POEM, level, from: 'textbook' }, pupil)).data
+  await store(60)
+  const { data: { record_id } } = await store(100)
+  await store(50, { isend: '' })
+  const { list, oneself_record, chapter_name } = await board(3)
+  expect(chapter_name).toBe('静夜思')
+  expect(oneself_record).toMatchObject({ rank: 1, record_id, score: 100, nickname: '班级学生' })
+  expect(list.filter((row: Params) => row.nickname === '班级学生')).toHaveLength(1)
+  expect((await board(2)).oneself_record).toBeNull()
+
+  const second = await report(list[1].record_id)
+  expect(second).toMatchObject({ SuggestedScore: list[1].score, user: { nickname: list[1].nickname } })
+  expect((await fetch(second.audio_url)).status).toBe(200)
+})
+
+test('homework takes a record that reaches the pass mark, once', async () => {
+  const submit = async (score: number, { token = pupil, ...reading }: Params = {}) => {
+    const { data: { record_id } } = await store(score, { token, ...reading })
+    const hand = () => server.call('/api/teach/homework/submit/yw', { homework_id: 8101, record_id, score: 100 }, token)
+    return [await hand(), await hand()]
+  }
+  expect(await submit(75)).toMatchObject([{ code: 503, msg: '分数未达标' }, { code: 503 }])
+  expect(await submit(85)).toMatchObject([{ code: 200, data: { record_id: 1 } }, { code: 200, data: { record_id: 1 } }])
+  expect(await submit(85, { chapter_id: STORY })).toMatchObject([{ code: 400 }, { code: 400 }])
+  expect(await submit(85, { token: classmate })).toMatchObject([{ code: 404 }, { code: 404 }])
+  expect((await server.call('/api/teach/homework/sections', { homework_id: '8102' }, pupil)).data).toEqual({ sections: [2, 3], config: { recite_mode: 3 } })
+})
+
+test('a challenge sets two readings of one text against each other', async () => {
+  const [{ data: shared }, { data: own }, { data: other }] = [await store(80, { token: classmate }), await store(90), await store(90, { chapter_id: STORY })]
+  const challenge = (challenger_record_id: number) =>
+    server.call('/api/product/yw/record/pk/submit', { challenger_record_id, sharer_record_id: shared.record_id, record_type: 'article-read' }, pupil)
+  expect((await challenge(own.record_id)).data).toEqual({ pk_id: 1 })
+  expect((await challenge(own.record_id)).data).toEqual({ pk_id: 1 })
+  expect(await challenge(other.record_id)).toMatchObject({ code: 400 })
+  expect(await challenge(shared.record_id)).toMatchObject({ code: 403 })
+})
+
+test('plan tasks are done for the pupil who says so', async () => {
+  await server.call('/api/product/yw/pre/study/done', { plan_id: '12', record_id: 3, score: 85 }, pupil)
+  await server.call('/api/product/yw/roda/plan/done', { book_id: '132948', day: '2', article_id: POEM, score: 90, record_id: 4 }, pupil)
+  await server.call('/api/teach/student/level/task/submit', { task_id: 5, student_id: 0, record_id: 6, error_items: [] }, pupil)
+  expect(await server.call('/api/product/yw/pre/study/done', { plan_id: 'x' }, pupil)).toMatchObject({ code: 400 })
+  expect(await server.control('done-tasks')).toMatchObject([
+    { userid: 100001, plan: 'study', task: [12], score: 85 },
+    { plan: 'review', task: [132948, 2, POEM], recordId: 4 },
+    { plan: 'class', task: [5] },
+  ])
+})
