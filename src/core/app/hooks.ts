@@ -7,6 +7,7 @@ import { sanitizeRoute } from '../log/redact'
 import { checkLoginForPage } from '../router/login'
 import { recoverMissingPage } from '../router/recover'
 import { logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
+import { setShareAppVisible } from '../share'
 import { ensureBootstrap } from './bootstrap'
 import { type LaunchOptions, useAppStore } from './store'
 
@@ -36,6 +37,7 @@ function report(error: unknown, data: string): void {
 }
 
 function onShow(): void {
+  setShareAppVisible(true)
   const consent = waitForConsent()
   if (!consent) return showRoutine()
   if (deferredShow === 'none') {
@@ -61,6 +63,7 @@ function showRoutine(): void {
 }
 
 function onHide(): void {
+  setShareAppVisible(false)
   if (waitForConsent()) {
     if (deferredShow !== 'none') deferredShow = 'hidden'
     return

@@ -67,3 +67,14 @@ export const avatarMarkers = Object.freeze({
 
 /** The article that says how to reach the customer service. */
 export const serviceArticle = env.VITE_SERVICE_ARTICLE || webPages.help
+
+/** What a shared card opens: the product's mini program, or this web page where mini programs can't be opened. */
+export const shareCardTarget = Object.freeze({
+  id: env.VITE_SHARE_PROGRAM || 'gh_voxbell01',
+  webUrl: env.VITE_SHARE_PAGE || `${urlBases.site}/`,
+  /** For pages without a picture of their own. */
+  cover: '/static/app/icons/192.png',
+})
+
+/** Opens the page behind a link that was pasted into a chat. */
+export const shareLinkPage = env.VITE_SHARE_LINK_PAGE || `${urlBases.site}/web/open`

@@ -1,0 +1,30 @@
+import { decodeQuery, type QueryValues } from '../router/url'
+import type { PageShare, ShareParams } from './params'
+
+/** What a page offers to share. */
+export interface PageShareSpec {
+  title: string
+  /** Without a path the current page itself is shared, with its query. */
+  path?: string
+  params?: QueryValues
+  imageUrl?: string
+}
+
+interface OpenPage { route: string, query: QueryValues }
+
+export class ShareBuilder {
+  constructor(private params: Pick<ShareParams, 'buildPageShare'>, private currentPage: () => OpenPage | undefined) {}
+
+  buildShare({ title, path, params, imageUrl }: PageShareSpec): PageShare {
+    if (path) return this.params.buildPageShare({ title, path, imageUrl }, params)
+    const page = this.currentPage()
+    if (!page?.route) throw new Error('当前页面路由不可用')
+    return this.params.buildPageShare({ title, path: page.route, imageUrl }, { ...decodeQuery(page.query), ...params })
+  }
+
+  /** For a copied link to the page. */
+  buildCopyUrl(spec: PageShareSpec): { title: string, query: string } {
+    const { title, path } = this.buildShare(spec)
+    return { title, query: path.split('?')[1] ?? '' }
+  }
+}

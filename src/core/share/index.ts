@@ -1,0 +1,6 @@
+export type { PageShareSpec } from './builder'
+export { miniProgramLinks, reportLinkCopier, setShareAppVisible, shareBuilder, shareParams, shareService } from './instances'
+export { ClipboardRuntime } from './links'
+export type { PageShare } from './params'
+export { checkWeChatAvailable, isCancellation } from './runtime'
+export { pageShareKey, type ShareEvent, usePageShare } from './usePageShare'

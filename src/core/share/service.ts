@@ -1,0 +1,105 @@
+import type { ShareMessage } from '@/platform/messaging'
+import { isTimeout, withinTime } from '@/platform/timeLimit'
+import { messageOf } from '../messageOf'
+import { buildCard, buildImageMessage, type CardTarget, type PrepareImage } from './card'
+import type { PageShare } from './params'
+
+export type ShareStatus = 'accepted' | 'cancelled' | 'error'
+
+/** What the device does for a share. */
+export interface ShareRuntime {
+  /** Fails with a reason for the pupil when the messaging app can't be used. */
+  check(): Promise<void>
+  open(message: ShareMessage, answer: (status: ShareStatus, text?: string) => void): void
+  image: PrepareImage
+  loading(on: boolean): void
+  feedback(text: string): void
+}
+
+interface ShareAttempt {
+  /** Whether the page that asked is still in view. */
+  valid(): boolean
+  finished: Promise<void>
+  /** There from the moment the message is handed over. */
+  closeHandoff?(): void
+  leftApp: boolean
+}
+
+const LIMIT = 15_000
+
+async function limited<T>(work: Promise<T>, lateText: string): Promise<T> {
+  try {
+    return await withinTime(LIMIT, work)
+  }
+  catch (error) {
+    throw isTimeout(error) ? new Error(lateText) : error
+  }
+}
+
+/** Hands cards and images to the messaging app, one at a time for the whole app. */
+export class ShareService {
+  private running: ShareAttempt | null = null
+
+  constructor(private runtime: ShareRuntime, private target: CardTarget) {}
+
+  /** Shares a page. Never fails: whatever goes wrong is told to the pupil, as long as `valid` holds. */
+  open(build: () => PageShare, valid: () => boolean): Promise<void> {
+    return this.admit(valid, async () => buildCard(build(), this.target, this.runtime.image))
+  }
+
+  openImage(path: string, valid: () => boolean): Promise<void> {
+    return this.admit(valid, () => buildImageMessage(path, this.runtime.image))
+  }
+
+  /** Coming back from the messaging app ends the hand-off, even when that app never answers. */
+  setAppVisible(visible: boolean): void {
+    const attempt = this.running
+    if (!attempt?.closeHandoff) return
+    if (!visible) attempt.leftApp = true
+    else if (attempt.leftApp) attempt.closeHandoff()
+  }
+
+  private async admit(valid: () => boolean, build: () => Promise<ShareMessage>): Promise<void> {
+    if (!valid()) return
+    const { running } = this
+    if (running) {
+      if (!running.closeHandoff || (running.valid() && !running.leftApp)) return
+      running.closeHandoff()
+      await running.finished
+      if (this.running || !valid()) return
+    }
+    const attempt: ShareAttempt = { valid, finished: Promise.resolve(), leftApp: false }
+    this.running = attempt
+    attempt.finished = this.run(attempt, build)
+    await attempt.finished
+  }
+
+  private async run(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<void> {
+    const { loading, feedback } = this.runtime
+    try {
+      loading(true)
+      const message = await limited(this.prepare(attempt, build), '分享准备超时，请重试')
+      loading(false)
+      if (message && attempt.valid()) await limited(this.handOver(attempt, message), '微信未响应，请重试')
+    }
+    catch (error) {
+      loading(false)
+      if (attempt.valid()) feedback(messageOf(error, '分享失败，请重试'))
+    }
+    finally {
+      this.running = null
+    }
+  }
+
+  private async prepare(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<ShareMessage | null> {
+    await this.runtime.check()
+    return this.running === attempt && attempt.valid() ? build() : null
+  }
+
+  private handOver(attempt: ShareAttempt, message: ShareMessage): Promise<void> {
+    return new Promise((resolve, reject) => {
+      attempt.closeHandoff = resolve
+      this.runtime.open(message, (status, text) => status === 'error' ? reject(new Error(text)) : resolve())
+    })
+  }
+}
