@@ -1,5 +1,4 @@
 export const screens = {
-  'pages/appBoot/index': () => import('./boot/BootPage.vue'),
   'pages/appLogin/index': () => import('./login/LoginPage.vue'),
   'pages/appScanLogin/index': () => import('./scanLogin/ScanLoginPage.vue'),
   'pkgStudy/pages/pmwqLogin/index': () => import('./channelLogin/ChannelLoginPage.vue'),
