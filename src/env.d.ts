@@ -19,4 +19,11 @@ interface ImportMetaEnv {
   readonly VITE_AVATAR_HOST_MARKER?: string
   readonly VITE_DEFAULT_AVATAR_MARKER?: string
   readonly VITE_SERVICE_ARTICLE?: string
+  readonly VITE_MINI_PROGRAMS?: string
+  readonly VITE_SHARE_PAGE?: string
+  readonly VITE_SHARE_LINK_PAGE?: string
+  readonly VITE_SERVICE_CHAT?: string
+  readonly VITE_SERVICE_CORP?: string
+  readonly VITE_OFFICIAL_ACCOUNT?: string
+  readonly VITE_GROUP_LINK_BASE?: string
 }

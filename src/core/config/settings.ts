@@ -68,9 +68,28 @@ export const avatarMarkers = Object.freeze({
 /** The article that says how to reach the customer service. */
 export const serviceArticle = env.VITE_SERVICE_ARTICLE || webPages.help
 
+interface MiniProgram {
+  appId: string
+  name: string
+  /** Begins with "gh_". */
+  userName: string
+}
+
+const localPrograms = {
+  product: { appId: 'wxvoxbell000000001', name: 'Voxbell', userName: 'gh_voxbell01' },
+  english: { appId: 'wxvoxbell000000002', name: 'Voxbell 英语', userName: 'gh_voxbell02' },
+  family: { appId: 'wxvoxbell000000003', name: 'Voxbell 家庭号', userName: 'gh_voxbell03' },
+  teacher: { appId: 'wxvoxbell000000004', name: 'Voxbell 老师', userName: 'gh_voxbell04' },
+  lessons: { appId: 'wxvoxbell000000005', name: 'Voxbell 小课堂', userName: 'gh_voxbell05' },
+} satisfies Record<string, MiniProgram>
+
+/** Our mini programs in the messaging app; no others are opened. A build names its own as JSON. */
+export const miniPrograms: Readonly<Record<keyof typeof localPrograms, MiniProgram>> =
+  env.VITE_MINI_PROGRAMS ? JSON.parse(env.VITE_MINI_PROGRAMS) : localPrograms
+
 /** What a shared card opens: the product's mini program, or this web page where mini programs can't be opened. */
 export const shareCardTarget = Object.freeze({
-  id: env.VITE_SHARE_PROGRAM || 'gh_voxbell01',
+  id: miniPrograms.product.userName,
   webUrl: env.VITE_SHARE_PAGE || `${urlBases.site}/`,
   /** For pages without a picture of their own. */
   cover: '/static/app/icons/192.png',
@@ -78,3 +97,15 @@ export const shareCardTarget = Object.freeze({
 
 /** Opens the page behind a link that was pasted into a chat. */
 export const shareLinkPage = env.VITE_SHARE_LINK_PAGE || `${urlBases.site}/web/open`
+
+/** The chat with our customer service. */
+export const customerService = Object.freeze({
+  url: env.VITE_SERVICE_CHAT || `${urlBases.site}/web/service`,
+  corpId: env.VITE_SERVICE_CORP || 'voxbell',
+})
+
+/** Under this name the messaging app finds our official account. */
+export const officialAccountHandle = env.VITE_OFFICIAL_ACCOUNT || 'Voxbell语文'
+
+/** Invitations to the study groups begin with this. */
+export const groupLinkBase = env.VITE_GROUP_LINK_BASE || `${urlBases.site}/web/group/`

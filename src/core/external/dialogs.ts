@@ -1,0 +1,28 @@
+import { showModal, showToast } from '@/platform/dialogs'
+import { officialAccountHandle } from '../config/settings'
+import { messageOf } from '../messageOf'
+import { isCancellation } from '../share'
+
+const settled = new WeakSet<Error>()
+
+/** The pupil knows of this failure, or need not: whoever gets it later must not tell it, either. */
+export function keepQuiet(error: unknown): void {
+  if (error instanceof Error) settled.add(error)
+}
+
+/** Tells a failure once, however many callers pass it on. Cancellations are the pupil's own doing. */
+export function showWeChatError(error: unknown): void {
+  if (error instanceof Error && settled.has(error)) return
+  keepQuiet(error)
+  const content = error instanceof Error ? error.message : '无法打开微信，请重试'
+  if (!isCancellation(content)) void showModal({ title: '微信服务', content, showCancel: false, confirmText: '知道了' })
+}
+
+/** For pages that offer the customer service. */
+export function showServiceChatError(error: unknown): void {
+  if (!isCancellation(messageOf(error))) showToast({ title: '客服打开失败，请重试' })
+}
+
+export function showFollowAccountModal(handle = officialAccountHandle): void {
+  void showModal({ title: '关注公众号', content: `请在微信中搜索公众号：${handle}`, showCancel: false, confirmText: '知道了' })
+}
