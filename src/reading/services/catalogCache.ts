@@ -1,0 +1,57 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import type { StorageService } from '@/core/storage/service'
+import { createSharedLoads } from './sharedLoads'
+
+type Id = number | string
+
+/** The type tells what the data is: "articles" a text, "new_words" its word tables. */
+export interface CatalogEntry { type: string, data: unknown, name?: string, id?: number }
+
+/** Everything that belongs to a lesson. */
+export interface ChapterCatalog { catalogs: CatalogEntry[], catalog_id?: number, book_id?: number }
+
+/** A unit's further reading, or the word tables of a lesson. */
+export interface Catalog { catalogs_arr: CatalogEntry[], title?: string, book_id?: number }
+
+const HOUR = 3_600_000
+const isChapter = ({ catalogs }: ChapterCatalog) => Array.isArray(catalogs)
+const isCatalog = ({ catalogs_arr }: Catalog) => Array.isArray(catalogs_arr)
+
+/** What lessons consist of, kept on the device for a while. */
+export class CatalogCache {
+  private share = createSharedLoads()
+
+  constructor(private client: Pick<ApiClient, 'request'>, private storage: Pick<StorageService, 'getCache' | 'setCache'>) {}
+
+  get(catalogId: Id): Promise<Catalog> {
+    return this.cached(`catalog_${catalogId}`, '/api/product/yw/catalog/get', { catalog_id: catalogId }, 2 * HOUR, isCatalog)
+  }
+
+  chapter(chapterId: Id): Promise<ChapterCatalog> {
+    return this.cached(`article/catalog:${chapterId}`, '/api/product/yw/article/catalog/get', { chapter_id: chapterId }, 3 * HOUR, isChapter)
+  }
+
+  article(articleId: Id): Promise<ChapterCatalog> {
+    return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
+  }
+
+  async cached<Answer extends object>(key: string, path: string, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
+    return this.storage.getCache<Answer>(key) ?? this.share(key, async () => {
+      const { data } = await this.client.request(path, params)
+      const answer = decodeResponsePayload<Answer | null>(data)
+      if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
+      this.keep(key, answer, lifetime)
+      return answer
+    })
+  }
+
+  private keep(key: string, answer: unknown, lifetime: number): void {
+    try {
+      this.storage.setCache(key, answer, lifetime)
+    }
+    catch {
+      // On a full device it is fetched again next time.
+    }
+  }
+}

@@ -1,0 +1,13 @@
+import type { TextbookArticle } from './article'
+
+/** The longest recording of one section, in milliseconds. */
+export function assessmentDurationMs({ pinyin_text, is_short_article }: Pick<TextbookArticle, 'pinyin_text' | 'is_short_article'>): number {
+  if (pinyin_text?.length) return 59_000
+  return is_short_article ? 119_000 : 239_000
+}
+
+/** The last of five stars that a score lights, from 0; -1 for none. */
+export function scoreStars(score: number): number {
+  if (!(score > 0) || score > 100) return -1
+  return [20, 40, 60, 90, 100].findIndex(limit => score <= limit)
+}

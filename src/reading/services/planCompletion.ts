@@ -1,0 +1,62 @@
+import type { ApiClient } from '@/core/api/client'
+import type { ApiResponse } from '@/core/api/errors'
+import type { StorageService } from '@/core/storage/service'
+
+type Id = number | string
+
+export interface PlanDone { plan_id: Id, record_id?: Id, score?: number }
+
+export class PlanDoneApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  complete(task: PlanDone): Promise<ApiResponse> {
+    return this.client.request('/api/product/yw/pre/study/done', { ...task })
+  }
+}
+
+/** Where plan pages leave the task that they have just opened. */
+const HAND_OVERS = ['vacation_plan', 'final_review_vacation_plan']
+
+const PASS_MARK = 80
+const SCORED = ['textbook-read', 'word-read']
+
+const isPassed = (action: string, score = 0) => !SCORED.includes(action) || score >= PASS_MARK
+
+const wholeNumber = (value: unknown) => Number.parseInt(String(value), 10)
+
+/** Tells the study plans which of their tasks are done. A task is a text: its kind, its id and what it is about, joined by colons. */
+export class PlanCompletion {
+  constructor(private api: Pick<PlanDoneApi, 'complete'>, private storage: Pick<StorageService, 'getCache'>) {}
+
+  /** Completes the task that a page's address names. Rejects if the text can't be decoded. */
+  async completeLegacy(token = '', recordId?: Id, score?: number): Promise<boolean> {
+    const [action, taskId] = decodeURIComponent(token).split(':')
+    if (!action || !taskId || !isPassed(action, score)) return false
+    return this.complete({ plan_id: wholeNumber(taskId), record_id: recordId, score: score && Math.floor(score) })
+  }
+
+  /** Completes the tasks that plan pages left behind, if they are of this kind and about this text. */
+  async completeV2(planType: string, recordId: Id, articleId: Id = 0, score: number | string = 0): Promise<boolean> {
+    try {
+      const about = wholeNumber(articleId)
+      const points = wholeNumber(score)
+      const tasks = HAND_OVERS.map(key => this.storage.getCache<string>(key)).filter(Boolean).map(token => token!.split(':'))
+        .filter(([action, taskId, entity]) => taskId && action === planType && isPassed(planType, points) && [0, about].includes(wholeNumber(entity) || 0))
+      await Promise.all(tasks.map(([, taskId = '']) => this.complete({ plan_id: taskId, record_id: recordId, score: points })))
+      return tasks.length > 0
+    }
+    catch {
+      return false
+    }
+  }
+
+  private async complete(task: PlanDone): Promise<boolean> {
+    try {
+      await this.api.complete(task)
+      return true
+    }
+    catch {
+      return false
+    }
+  }
+}

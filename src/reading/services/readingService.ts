@@ -1,0 +1,60 @@
+import type { ApiClient } from '@/core/api/client'
+import type { ApiResponse } from '@/core/api/errors'
+import { type NormalizedArticle, normalizeArticle } from './article'
+import type { ArticleService } from './articleService'
+import { uniquePositiveIds } from './ids'
+
+type Id = number | string
+
+/** How a teacher set the homework. */
+export interface HomeworkConfig {
+  /** Which hints a recitation shows. */
+  recite_mode?: number | string
+  [setting: string]: unknown
+}
+
+/** The record that a stored section belongs to; all sections of one reading share it. */
+export interface StoredReading { record_id: number, score: number, duration: number }
+
+/** What reading and reciting ask the server. */
+export class ReadingService {
+  constructor(private client: Pick<ApiClient, 'request'>, private articles: Pick<ArticleService, 'article'>, private mode: 'read' | 'recite' = 'read') {}
+
+  async article(id: number, group: string): Promise<NormalizedArticle> {
+    return normalizeArticle(await this.articles.article(id, group))
+  }
+
+  /** The paragraphs that a teacher chose for a homework. */
+  async sections(homeworkId: Id): Promise<{ sections: number[], config?: HomeworkConfig }> {
+    const data = await this.post<{ sections?: unknown, config?: HomeworkConfig } | null>('/api/teach/homework/sections', { homework_id: homeworkId })
+    return { sections: uniquePositiveIds(data?.sections), config: data?.config }
+  }
+
+  /** Takes one assessed section. */
+  store(payload: object): Promise<StoredReading | null> {
+    return this.post(`/api/product/yw/${this.mode}/record/store`, payload)
+  }
+
+  /** Answers another reader's challenge with an own record. */
+  pk(params: { challenger_record_id: Id, sharer_record_id: Id, record_type: string }): Promise<{ pk_id?: Id } | null> {
+    return this.post('/api/product/yw/record/pk/submit', params)
+  }
+
+  /** Completes a task of the summer camp. */
+  summer(params: { plan_id: Id, record_id: Id, score: number }): Promise<ApiResponse> {
+    return this.client.request('/api/product/yw/pre/study/done', params)
+  }
+
+  statistic(userid: Id): Promise<unknown> {
+    return this.post('/api/product/user/statistic', { userid, [`${this.mode}_count`]: 1 })
+  }
+
+  /** Completes a day of the plan for going over texts that are known by heart. */
+  recitePlan(params: { book_id: Id, day: Id, article_id: Id, score: number, record_id: Id }): Promise<unknown> {
+    return this.post('/api/product/yw/roda/plan/done', params)
+  }
+
+  private async post<Data>(path: string, params: object): Promise<Data> {
+    return (await this.client.request<Data>(path, { ...params })).data
+  }
+}

@@ -1,0 +1,119 @@
+import type { AssessedWord } from '../speech'
+import { escapeRichText } from './richText'
+
+type Rating = 'error' | 'warn' | 'normal' | 'excellent'
+
+/** What the reports colour of a text. */
+export interface AssessedArticle {
+  title?: string
+  author?: string
+  author_age?: string
+  category?: string
+  style?: string
+  full_text?: readonly string[]
+}
+
+type Word = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
+
+export interface AssessedTextAnalysis {
+  /** Markup of the whole text. */
+  content: string
+  /** The words that were read just well enough, each once. */
+  warn: string[]
+  error_count: number
+  warn_count: number
+  normal_count: number
+  excellent_count: number
+}
+
+interface Mark { start: number, end: number, rating: Rating, word: Word }
+
+export const ratingColors = Object.freeze({ error: '#EB4713', warn: '#F2B501', normal: '#03D16B', excellent: '#000000' })
+
+/** For the remarks on tone and rhythm of a poem. */
+export const reportCommentColors = Object.freeze({ good: '#00A887', fair: '#F2B501', poor: '#EB4713' })
+
+const SHOWN_AS_WRONG_BELOW = 80
+
+const rate = (score: number): Rating => score <= 60 ? 'error' : score <= 70 ? 'warn' : score <= 85 ? 'normal' : 'excellent'
+
+/** Finds each word behind the one before it. A word that is missing once isn't searched again. */
+function createFinder(text: string) {
+  const missing = new Set<string>()
+  let cursor = 0
+  return (word: string): number => {
+    const start = missing.has(word) ? -1 : text.indexOf(word, cursor)
+    if (start < 0) missing.add(word)
+    else cursor = start + word.length
+    return start
+  }
+}
+
+function appearance({ rating, word }: Mark, mode: string): { name: string, style: string, isWrong?: boolean } {
+  const score = Number(word.SuggestedScore)
+  if (word.type === 'delete') return { name: 'missing-char', style: 'color:#7B8794;border-bottom:2px dashed #9AA7B2;' }
+  if (word.type === 'replace' || (score >= 0 && score < SHOWN_AS_WRONG_BELOW)) return { name: 'wrong-char', style: `color:${ratingColors.error}`, isWrong: true }
+  const isPlain = mode === 'recite' && (rating === 'warn' || rating === 'normal')
+  return { name: rating, style: `color:${isPlain ? 'inherit' : ratingColors[rating]}` }
+}
+
+function markHtml(text: string, mark: Mark, mode: string, isPoem: boolean): string {
+  const { name, style, isWrong } = appearance(mark, mode)
+  const { rawPinyin, tonePinyin, pinyin } = mark.word
+  const reading = rawPinyin || tonePinyin || pinyin
+  const attributes = `class="${name}" style="${style}"`
+  if (isWrong && isPoem && reading) return `<ruby ${attributes}>${escapeRichText(text)}<rt>${escapeRichText(reading)}</rt></ruby>`
+  return `<span ${attributes}>${escapeRichText(text)}</span>`
+}
+
+function headHtml({ title, author, author_age }: AssessedArticle): string {
+  const line = (name: string, style: string, text: string) => `<p class="${name}" style="${style}">${escapeRichText(text)}</p>`
+  const era = author_age ? `【${author_age}】` : ''
+  return (title ? line('title', 'font-size:44rpx;margin-bottom:5rpx;text-align:center', title) : '')
+    + (author ? line('author', 'font-size:28rpx;margin-bottom:20rpx;text-align:center;color:#666', era + author) : '')
+}
+
+/** Colours a text by the scores of its characters and counts them by rating. */
+export function renderAssessedText(article: AssessedArticle | null | undefined, words: readonly Word[] = [], mode: 'read' | 'recite' = 'read'): AssessedTextAnalysis {
+  const { full_text: paragraphs = [], category = '', style } = article ?? {}
+  const counts = { error: 0, warn: 0, normal: 0, excellent: 0 }
+  const warn = new Set<string>()
+  const marks: Mark[] = []
+  const find = createFinder(paragraphs.join('\n'))
+
+  for (const word of words) {
+    const text = String(word.Word ?? '').trim()
+    const score = Number(word.SuggestedScore)
+    if (!text || text === '*' || !Number.isFinite(score)) continue
+    const rating = rate(score)
+    counts[rating]++
+    if (rating === 'warn') warn.add(text)
+    const start = find(text)
+    if (start >= 0) marks.push({ start, end: start + text.length, rating, word })
+  }
+
+  const isPoem = ['古诗', '古诗词'].includes(category)
+  const look = (category === '古诗' || style === 'center' ? 'text-align:center;' : '') + (words.length ? '' : `color:${ratingColors.error};`)
+  let begin = 0
+  const body = paragraphs.map((paragraph) => {
+    let html = ''
+    let written = 0
+    for (const mark of marks.filter(({ start, end }) => end > begin && start < begin + paragraph.length)) {
+      const from = Math.max(mark.start - begin, 0)
+      const to = Math.min(mark.end - begin, paragraph.length)
+      html += escapeRichText(paragraph.slice(written, from)) + markHtml(paragraph.slice(from, to), mark, mode, isPoem)
+      written = to
+    }
+    begin += paragraph.length + 1
+    return `<p class="one_p" style="${look}">${html}${escapeRichText(paragraph.slice(written))}</p>`
+  })
+
+  return {
+    content: headHtml(article ?? {}) + body.join(''),
+    warn: [...warn],
+    error_count: counts.error,
+    warn_count: counts.warn,
+    normal_count: counts.normal,
+    excellent_count: counts.excellent,
+  }
+}

@@ -1,0 +1,73 @@
+import { hanziOnly, isHanzi } from './hanzi'
+
+/** One character with its pinyin, which is empty for marks. */
+export interface PinyinCell {
+  text: string
+  py: string
+  /** Of a character that was read and assessed. */
+  color?: string
+}
+
+/** A paragraph, character by character. */
+export type PinyinRow = PinyinCell[]
+
+/** Whole paragraphs that are read in one go. */
+export interface TextSection {
+  section: string
+  /** What of it can be assessed: its Chinese characters. */
+  refText: string
+  s_arr: string[]
+  s_text_py: PinyinRow[]
+}
+
+const LONGEST_SECTION = 300
+
+/** Marks that may never begin a line. */
+export const closingPunctuation = '，。！？、；：）〕］｝〉》」』】〗〙〛’”％,.!?;:%)]}'
+
+/** `pinyin` has one entry for each character of the whole text, marks included. */
+export function zipPinyin(paragraphs: readonly string[], pinyin: readonly string[]): PinyinRow[] {
+  let next = 0
+  return paragraphs.map(paragraph => Array.from(paragraph, text => ({ text, py: pinyin[next++] || '' })))
+}
+
+/** For a title or a name, whose pinyin list has entries for the Chinese characters only. */
+export function annotateLine(line: string, pinyin: readonly string[]): PinyinRow {
+  let next = 0
+  return Array.from(line.replace(/\s/g, ''), text => ({ text, py: isHanzi(text) ? pinyin[next++] ?? '' : '' }))
+}
+
+export const rowText = (row: PinyinRow): string => row.map(({ text }) => text).join('')
+
+function toSection(rows: PinyinRow[]): TextSection {
+  const s_arr = rows.map(rowText)
+  const section = s_arr.join('')
+  return { section, refText: hanziOnly(section), s_arr, s_text_py: rows }
+}
+
+/** Puts paragraphs together into sections shorter than the limit. None is ever cut, so a long one stands alone. */
+export function groupParagraphs(rows: readonly PinyinRow[], limit = LONGEST_SECTION): TextSection[] {
+  const groups: PinyinRow[][] = []
+  let length = Infinity
+  for (const row of rows) {
+    if (length + row.length >= limit) {
+      groups.push([])
+      length = 0
+    }
+    groups.at(-1)!.push(row.map(cell => ({ ...cell })))
+    length += row.length
+  }
+  return groups.map(toSection)
+}
+
+const isClosing = ({ text }: PinyinCell): boolean => !!text && Array.from(text).every(mark => closingPunctuation.includes(mark))
+
+/** What must stay on one line: a character with the closing marks behind it. */
+export function bindClosingPunctuation(cells: readonly PinyinCell[]): PinyinCell[][] {
+  const groups: PinyinCell[][] = []
+  for (const cell of cells) {
+    if (groups.length && isClosing(cell)) groups.at(-1)!.push(cell)
+    else groups.push([cell])
+  }
+  return groups
+}

@@ -1,0 +1,39 @@
+/** A query value as text, percent-decoded where that is possible. */
+export function safeDecode(value: unknown): string {
+  const text = String(value ?? '')
+  try {
+    return decodeURIComponent(text)
+  }
+  catch {
+    return text
+  }
+}
+
+const pieces = (text: string): string[] => text.split(',').filter(Boolean)
+
+const isTextOrNumber = (value: unknown): value is string | number => typeof value === 'string' || typeof value === 'number'
+
+export const splitIds = (value: unknown): string[] => Array.isArray(value) ? value.map(String) : pieces(safeDecode(value))
+
+export function parseWordIds(value: unknown): number[] {
+  return splitIds(value).map((piece) => {
+    const id = /^-?\d+$/.test(piece.trim()) ? Number(piece) : NaN
+    if (!Number.isSafeInteger(id)) throw new Error('字词参数无效，请重新选择')
+    return id
+  })
+}
+
+/** A list that came in a page's address: as JSON, or separated by commas. */
+export function parseListParam(value: unknown): (string | number)[] {
+  if (Array.isArray(value)) return value.filter(isTextOrNumber)
+  if (typeof value !== 'string') return []
+  const text = safeDecode(value)
+  try {
+    const list: unknown = JSON.parse(text)
+    if (Array.isArray(list)) return list.filter(isTextOrNumber)
+  }
+  catch {
+    // No JSON: a list separated by commas.
+  }
+  return pieces(text)
+}
