@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test'
+import { type Browser, type BrowserContext, type CDPSession, chromium, type Page } from '@playwright/test'
 import { startTestServer, type TestServer } from '../backend/testing.ts'
 
 // Speed and memory of the built app on a slow phone: the processor is slowed four times, and of seven runs the middle one counts.
@@ -12,50 +12,64 @@ const LIST = '[data-route="pkgReading/pages/list/index"]:not(.page-covered)'
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** The moment at which the element had been painted. As text, because the compiler's helpers don't exist in the page. */
-const paintedAt = (page: Page, selector: string) => page.evaluate<number>(`new Promise((resolve, reject) => {
-  setTimeout(() => reject(new Error('Nothing was painted in 20 seconds')), 20000)
+// Runs in every document and notes when each element had first been painted. It stays this small because it is measured too.
+const WATCH = `(() => {
+  const wanted = new Map(Object.entries(${JSON.stringify({ home: HOME, list: LIST })}))
+  const painted = window.painted = {}
   requestAnimationFrame(function look() {
-    if (!document.querySelector(${JSON.stringify(selector)})) return requestAnimationFrame(look)
-    requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+    for (const [name, selector] of wanted) {
+      if (!document.querySelector(selector)) continue
+      wanted.delete(name)
+      requestAnimationFrame(() => setTimeout(() => { painted[name] = performance.now() }))
+    }
+    if (wanted.size) requestAnimationFrame(look)
   })
-})`)
+})()`
 
-async function openPhone(browser: Browser, server: TestServer): Promise<{ context: BrowserContext, page: Page }> {
+async function openPhone(browser: Browser, server: TestServer): Promise<{ context: BrowserContext, page: Page, session: CDPSession }> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true })
   const user = await server.signIn()
-  await context.addInitScript((user) => {
+  const page = await context.newPage()
+  await page.goto(`${server.url}/static/logo.png`)
+  await page.evaluate((user) => {
     localStorage.setItem('voxbell-device:terms-accepted', '1')
     for (const [key, value] of Object.entries({ token: user.token, userInfo: user, privacy_agreed: true })) localStorage.setItem(`voxbell:${key}`, JSON.stringify(value))
   }, user)
-  const page = await context.newPage()
   const session = await context.newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
-  return { context, page }
+  await session.send('Page.enable')
+  await session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
+  return { context, page, session }
+}
+
+async function paintedAt(session: CDPSession, name: string): Promise<number> {
+  for (let waited = 0; waited < 20_000; waited += 100) {
+    await new Promise(resolve => setTimeout(resolve, 100))
+    const { result } = await session.send('Runtime.evaluate', { expression: `painted.${name}` })
+    if (result.value) return result.value
+  }
+  throw new Error(`The ${name} page was not painted in 20 seconds`)
 }
 
 async function measureStart(browser: Browser, server: TestServer) {
-  const { context, page } = await openPhone(browser, server)
-  let script = 0
+  const { context, page, session } = await openPhone(browser, server)
+  let needed = 0
   page.on('response', async (response) => {
-    if (response.request().resourceType() === 'script') script += gzipSync(await response.body().catch(() => Buffer.alloc(0))).length
+    if (response.request().resourceType() === 'script') needed += gzipSync(await response.body().catch(() => Buffer.alloc(0))).length
   })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   await page.goto(server.url, { waitUntil: 'commit' })
-  const home = await paintedAt(page, HOME)
-  const needed = script
+  const home = await paintedAt(session, 'home')
+  const script = needed
 
-  await page.waitForTimeout(500)
-  const before = await page.evaluate(() => performance.now())
-  await page.evaluate(() => [...document.querySelectorAll('button')].find(button => button.textContent?.includes('读课文'))!.click())
-  const screen = await paintedAt(page, LIST) - before
+  await page.waitForTimeout(1000)
+  const { result } = await session.send('Runtime.evaluate', { expression: `[...document.querySelectorAll('button')].find(button => button.textContent.includes('读课文')).click(), performance.now()` })
+  const screen = await paintedAt(session, 'list') - result.value
   await context.close()
-  return { home, needed, screen }
+  return { home, needed: script, screen }
 }
 
 async function measureMemory(browser: Browser, server: TestServer) {
-  const { context, page } = await openPhone(browser, server)
-  const session = await context.newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  const { context, page, session } = await openPhone(browser, server)
   await page.goto(server.url)
   await page.waitForSelector(HOME)
 

@@ -103,7 +103,8 @@ export class ApiClient {
 
     if (isSessionInvalid(response.code) && (retriesLeft > 0 || token)) {
       if (this.parts.getToken() !== token) throw new ApiError('会话已变更，请重新操作', Number(response.code), response)
-      this.parts.clearToken(token)
+      // A guest has nothing to sign out of, and perhaps a login under way.
+      if (token) this.parts.clearToken(token)
       await this.parts.authenticate()
       if (retriesLeft > 0) return this.execute(path, params, timeout, retriesLeft - 1)
     }
