@@ -1,0 +1,40 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { PlanCompletion } from './planCompletion'
+
+const api = { complete: vi.fn() }
+const stored = new Map<string, string>()
+const plans = new PlanCompletion(api, { getCache: key => (stored.get(key) ?? null) as never })
+
+beforeEach(() => {
+  stored.clear()
+  api.complete.mockReset().mockResolvedValue({})
+})
+
+test.each([
+  ['textbook-listen%3A12', undefined, { plan_id: 12, record_id: 3, score: undefined }],
+  ['textbook-read:12:7', 79.9, null],
+  ['textbook-read:12:7', 85.7, { plan_id: 12, record_id: 3, score: 85 }],
+  ['word-read:12', undefined, null],
+  ['textbook-read:', 90, null],
+  ['', 90, null],
+])('the task "%s" with the score %s', async (token, score, sent) => {
+  expect(await plans.completeLegacy(token, 3, score)).toBe(!!sent)
+  expect(api.complete.mock.calls).toEqual(sent ? [[sent]] : [])
+})
+
+test('a refused completion is a plain no', async () => {
+  api.complete.mockRejectedValue(new Error('closed'))
+  expect(await plans.completeLegacy('textbook-listen:12')).toBe(false)
+})
+
+test('all waiting tasks of a kind are completed, unless they are about another text', async () => {
+  expect(await plans.completeV2('poem-read', 3, 7, 60)).toBe(false)
+  stored.set('vacation_plan', 'poem-read:12:7').set('final_review_vacation_plan', 'poem-read:13:0')
+  api.complete.mockRejectedValueOnce(new Error('closed'))
+  expect(await plans.completeV2('poem-read', 3, 7, 60.5)).toBe(true)
+  expect(api.complete.mock.calls).toEqual([[{ plan_id: '12', record_id: 3, score: 60 }], [{ plan_id: '13', record_id: 3, score: 60 }]])
+  api.complete.mockClear()
+  await plans.completeV2('poem-read', 3, 8)
+  expect(api.complete).toHaveBeenCalledExactlyOnceWith({ plan_id: '13', record_id: 3, score: 0 })
+  expect(await plans.completeV2('sync-read', 3, 7)).toBe(false)
+})
