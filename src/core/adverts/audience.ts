@@ -1,0 +1,16 @@
+import { computed } from 'vue'
+import { isPartnerChannelMember, useDistributionStore } from '../entry'
+import { useMembershipStore } from '../session/stores'
+
+/** Who looks at the adverts. */
+export function useAdAudience() {
+  const distribution = useDistributionStore()
+  const membership = useMembershipStore()
+  return {
+    userId: computed(() => membership.serverUser?.userid),
+    associationId: computed(() => distribution.assocDistributor?.id),
+    /** Whether the pupil belongs to a partner, who shows no adverts, is only known once the entry has been processed. */
+    isKnown: computed(() => distribution.status === 'ready' || distribution.status === 'error'),
+    isPartner: computed(() => isPartnerChannelMember(distribution.assocDistributor, membership.serverUser)),
+  }
+}

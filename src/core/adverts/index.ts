@@ -1,0 +1,28 @@
+import { shallowReactive } from 'vue'
+import { useAppStore } from '../app/store'
+import { useDistributionStore } from '../entry'
+import { api, storage } from '../services'
+import { useMembershipStore, useSessionStore } from '../session/stores'
+import { type AdvertAudience, AdvertService } from './service'
+
+export { useAdAudience } from './audience'
+export { type AdvertItem, AdvertService } from './service'
+export { type BannerTarget, openAdTarget, openBookBanner } from './targets'
+
+function currentAudience(): AdvertAudience {
+  const { lastShowOptions, device } = useAppStore()
+  const { assocDistributor } = useDistributionStore()
+  return {
+    user: useMembershipStore().effectiveUser ?? useSessionStore().userInfo,
+    channel: assocDistributor?.channel,
+    distributorId: assocDistributor?.id,
+    outm: lastShowOptions?.query?.outm,
+    adfn: lastShowOptions?.query?.adfn,
+    platform: device?.platform,
+  }
+}
+
+export const advertService = new AdvertService(api, currentAudience, storage)
+
+/** Placements whose floating adverts the pupil closed. They stay away on every page until the app ends. */
+export const ClosedAdCodes = shallowReactive(new Set<string>())
