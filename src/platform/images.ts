@@ -1,3 +1,4 @@
+import { createCanvas } from './canvas'
 import { keepFile } from './files'
 
 export interface ImageInfo {
@@ -32,20 +33,13 @@ export async function getImageInfo(source: string): Promise<ImageInfo> {
 /** A smaller JPEG copy, at most `longestSide` wide and high. `quality` runs from 0 to 100. */
 export async function compressImage(path: string, { longestSide, quality }: { longestSide: number, quality: number }): Promise<string> {
   const image = await loadImage(path)
-  const scale = Math.min(1, longestSide / Math.max(image.naturalWidth, image.naturalHeight))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(image.naturalWidth * scale))
-  canvas.height = Math.max(1, Math.round(image.naturalHeight * scale))
-  const context = canvas.getContext('2d')!
+  const { naturalWidth: width, naturalHeight: height } = image
+  const scale = Math.min(1, longestSide / Math.max(width, height))
+  const size = (side: number) => Math.max(1, Math.round(side * scale))
+  const { context, toFile } = createCanvas(width, height, { destWidth: size(width), destHeight: size(height) })
   // JPEG knows no transparency; without this it would turn black.
   context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return keepFile(await exportCanvas(canvas, 'image/jpeg', quality / 100))
-}
-
-export function exportCanvas(canvas: HTMLCanvasElement, type = 'image/png', quality?: number): Promise<Blob> {
-  return new Promise((resolve, reject) => {
-    canvas.toBlob(blob => blob ? resolve(blob) : reject(new Error('the canvas could not be exported')), type, quality)
-  })
+  context.fillRect(0, 0, width, height)
+  context.drawImage(image, 0, 0)
+  return toFile('image/jpeg', quality / 100)
 }

@@ -1,0 +1,36 @@
+import { type PhotoAlbum, photoAlbum } from '@/platform/album'
+import { showModal } from '@/platform/dialogs'
+import { messageOf } from '../messageOf'
+import { isCancellation } from '../share'
+import type { Cancellable } from './cancelToken'
+import { awaitSystemCall, SaveCancelledError } from './steps'
+
+// Only the system's own report ends a save: whoever gave up waiting must not start a second one beside it.
+let albumSaveBusy = false
+
+/** True when the picture was saved and that still matters; false when there is nothing to tell. Fails when saving failed. */
+export async function saveImageToAlbum(file: string, isWanted: () => boolean, token?: Cancellable, album: PhotoAlbum = photoAlbum): Promise<boolean> {
+  if (!file || albumSaveBusy || !isWanted()) return false
+  try {
+    await awaitSystemCall<void>((resolve, reject) => {
+      albumSaveBusy = true
+      album.save(file).finally(() => { albumSaveBusy = false }).then(resolve, reject)
+    }, token)
+    return isWanted()
+  }
+  catch (error) {
+    if (!isWanted() || error instanceof SaveCancelledError) return false
+    if (album.permission() === 'denied') {
+      await offerSettings(isWanted, album, token).catch(() => {})
+      return false
+    }
+    if (isCancellation(messageOf(error))) return false
+    throw error
+  }
+}
+
+async function offerSettings(isWanted: () => boolean, album: PhotoAlbum, token?: Cancellable): Promise<void> {
+  const question = { title: '相册权限未开启', content: '请在系统设置中允许保存图片，授权后重新点击保存', confirmText: '去设置' }
+  const { confirm } = await awaitSystemCall<{ confirm: boolean }>((resolve, reject) => void showModal(question).then(resolve, reject), token)
+  if (confirm && isWanted()) await awaitSystemCall<void>((resolve, reject) => void album.openSettings().then(resolve, reject), token)
+}
