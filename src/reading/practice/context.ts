@@ -1,0 +1,65 @@
+import type { navigate } from '@/core/router/router'
+import type { PageSession } from '@/core/page/pageSession'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+import type { showToast } from '@/platform/dialogs'
+import type { AssessedWord, AssessmentRunner } from '../speech'
+import type { ModeTexts, PracticeMode } from './modes'
+import type { PracticeOptions, PracticeProfile } from './options'
+import type { PracticeState } from './state'
+import type { PracticeText } from './text'
+
+export interface PracticeDevice {
+  storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
+  navigate: typeof navigate
+  showToast: typeof showToast
+}
+
+/** What a reading remembers beside what the page shows, from its start to its report. */
+export const newReading = () => ({
+  user: null as UserRecord | null,
+  /** The paragraphs chosen when it began. */
+  selected: [] as number[],
+  runner: null as AssessmentRunner | null,
+  /** 1 while a section is read once more. */
+  retry: 0 as 0 | 1,
+  /** Where the recording of the current section belongs. */
+  audioPath: '',
+  /** Address of the last section's recording. */
+  recording: '',
+  /** The record, once its last section is stored. */
+  completedId: 0,
+  /** The result to come back to when the next section fails. */
+  previous: null as { index: number, time: number, stars: number, recording: string, completedId: number, words: AssessedWord[] } | null,
+  /** The pupil is being asked for the microphone. */
+  isAsking: false,
+  isSaving: false,
+  isReporting: false,
+  /** What the record was handed in to already. */
+  handedIn: {} as { homework?: true, levelTask?: true, pkId?: number | string },
+})
+
+/** What the steps of one practice share. */
+export interface PracticeContext {
+  options: PracticeOptions
+  mode: PracticeMode
+  texts: ModeTexts
+  profile: PracticeProfile
+  state: PracticeState
+  text: PracticeText
+  session: PageSession
+  device: PracticeDevice
+  /** A reset begins a new one. */
+  reading: ReturnType<typeof newReading>
+}
+
+/** A page that nobody sees says nothing. */
+export function tell({ session, device }: PracticeContext, title: string): void {
+  if (session.visible) device.showToast({ title })
+}
+
+/** The member of a class who does the homework; a teacher may try it as one. */
+export const memberOf = ({ trialMemberId, memberId }: PracticeState): string => trialMemberId || memberId
+
+/** Reciting is only homework for members of the class. */
+export const isHomework = ({ mode, state }: PracticeContext): boolean => !!state.homeworkId && (mode === 'read' || !!memberOf(state))

@@ -1,0 +1,240 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { freshAssessmentMarker } from './freshAssessment'
+import { openPractice, poem, story } from './testing'
+
+const QUIET = '请认真朗读哦~'
+const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
+
+beforeEach(() => void vi.useFakeTimers())
+
+test('three sections become one record, and its report waits for the pupil', async () => {
+  const { practice, start, read, service, navigate } = await openPractice({ article: story })
+  await start()
+  await read()
+  await practice.next()
+  await read()
+  await practice.next()
+  await read()
+  expect(service.store.mock.calls.map(([body]) => body)).toMatchObject([
+    { sentence_index: 0, record_id: '', isend: '' },
+    { sentence_index: 1, record_id: 1, isend: '' },
+    { sentence_index: 2, record_id: 1, isend: 1 },
+  ])
+  expect(navigate).not.toHaveBeenCalled()
+  await practice.createReport()
+  expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgReading/pages/score/index', params: expect.objectContaining({ assessment_done: 1, scoreid: 1, from: 'newRead', level: 1 }) })
+  expect([freshAssessmentMarker.take(7, 1), freshAssessmentMarker.take(7, 1)]).toEqual([true, false])
+  expect(practice.state.phase).toBe('ready')
+})
+
+test('a failed section leads back to the last result, and the record goes on', async () => {
+  const { practice, state, start, read, breakOff, service, toast } = await openPractice({ article: story })
+  await start()
+  await read(50)
+  await practice.next()
+  await breakOff()
+  expect(state).toMatchObject({ phase: 'done', index: 0, stars: 2, time: 5, recordId: 1 })
+  expect(toast()).toBe('网络异常')
+  await practice.next()
+  await read()
+  expect(service.store.mock.lastCall).toMatchObject([{ sentence_index: 1, record_id: 1, retry: 0 }])
+})
+
+test('a repeat that fails leaves the record complete', async () => {
+  const { practice, start, read, breakOff, navigate } = await openPractice({ profile: { manualReport: true } })
+  await start()
+  await read()
+  await practice.next(true)
+  await breakOff()
+  await practice.createReport()
+  expect(navigate.mock.lastCall).toMatchObject(['navigateTo', { params: { assessment_done: 1 } }])
+})
+
+test.each([
+  ['silence', 0, { integrity: 100 }, QUIET],
+  ['a fraction of the text', 60, { integrity: 4 }, '请认真朗读哦!'],
+  ['a reading without sound', 60, { audioUrl: '' }, '未获取到录音，请重新朗读'],
+])('%s is not stored', async (_, overall, payload, message) => {
+  const { state, start, read, service, toast } = await openPractice()
+  await start()
+  await read(overall, payload)
+  expect([service.store.mock.calls.length, state.phase, toast()]).toEqual([0, 'ready', message])
+})
+
+test('whoever stops after a second reads on', async () => {
+  const { practice, state, start, pass, toast } = await openPractice()
+  await start()
+  await pass(1)
+  practice.finish()
+  expect([state.phase, toast()]).toEqual(['recording', '好像读得太快了呢，读完再点哦~'])
+  await pass(1)
+  practice.finish()
+  expect(state.phase).toBe('assessing')
+})
+
+test('a recording ends by itself at its limit', async () => {
+  const { state, start, pass } = await openPractice({ profile: { durationMs: 4000 } })
+  await start()
+  await pass(4)
+  expect(state).toMatchObject({ phase: 'assessing', time: 4 })
+})
+
+test('one section opens its report by itself, but not over another page', async () => {
+  const reading = await openPractice()
+  await reading.start()
+  await reading.read()
+  expect(reading.navigate).toHaveBeenCalledOnce()
+
+  const left = await openPractice()
+  await left.start()
+  await left.pass(5)
+  left.practice.hide()
+  await left.read()
+  expect(left.service.store).toHaveBeenCalledOnce()
+  expect(left.navigate).not.toHaveBeenCalled()
+  expect(left.state.phase).toBe('done')
+})
+
+test('homework below the pass mark is not handed in, above it once', async () => {
+  const { practice, state, start, read, service, navigate, submitHomework } = await openPractice({ query: homework })
+  service.store.mockResolvedValueOnce({ record_id: 1, score: 75, duration: 5 })
+  await start()
+  await read()
+  expect(state.modal).toBe('score')
+  await practice.createReport()
+  expect(submitHomework).not.toHaveBeenCalled()
+
+  practice.reset()
+  await start()
+  await read()
+  navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
+  await practice.createReport()
+  await practice.createReport()
+  expect(submitHomework).toHaveBeenCalledExactlyOnceWith({ homework_id: '5', record_id: 1, score: 85, memberid: '70', sections: [], level: 1, duration: 9 })
+  expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { homework_id: '5', memberid: '70' } }])
+})
+
+test('a challenge with paragraphs begins by itself and is answered once', async () => {
+  const query = { pkMode: '1', pk_sections: '3', targetRecordId: '9', pkRecordType: 'article-read' }
+  const { practice, state, read, pass, service, navigate } = await openPractice({ article: story, query })
+  expect([state.selected, practice.locked]).toEqual([[3], true])
+  await pass(0.5 + 3)
+  expect(state.phase).toBe('recording')
+  navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
+  await read()
+  await practice.createReport()
+  expect(service.pk).toHaveBeenCalledExactlyOnceWith({ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' })
+  expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgLiteracy/pages/challengeReport/index', params: { pkId: 31, isParent: 0 } })
+})
+
+test.each([
+  ['chosen paragraphs', { level: 3, read_sections: [3, 1, 8] }, [1, 3], 3],
+  ['the whole text', { level: 2, read_sections: [] }, [1, 2, 3], 2],
+  ['nothing', null, [1, 2, 3], 1],
+])('a page that hands over %s is heeded once', async (_, handOver, selected, level) => {
+  const { practice, state, kept } = await openPractice({ article: story, stored: { level_and_sections: handOver } })
+  practice.hide()
+  await practice.show()
+  expect(state).toMatchObject({ selected, level })
+  expect(kept.get('level_and_sections') ?? null).toBeNull()
+})
+
+test('reciting needs the paragraphs that are to be known by heart', async () => {
+  const { practice, state, toast } = await openPractice({ mode: 'recite', article: story, stored: { 'default-level': 3 } })
+  expect(state.level).toBe(1)
+  practice.select(2)
+  await practice.start()
+  expect(toast()).toBe('有必背段落未选择')
+  practice.select()
+  practice.select()
+  await practice.start()
+  expect([toast(), state.phase]).toEqual(['请先选择段落', 'ready'])
+})
+
+test('a refused microphone leads back to the start', async () => {
+  const { state, start, toast } = await openPractice({ permission: () => Promise.reject(new Error('拒绝授权')) })
+  await start()
+  expect([state.phase, toast()]).toEqual(['ready', '拒绝授权'])
+})
+
+test('the question for the microphone may hide the app, leaving the page may not go unnoticed', async () => {
+  let grant = () => {}
+  const { practice, state, pass } = await openPractice({ permission: () => new Promise<void>((resolve) => { grant = resolve }) })
+  void practice.start()
+  practice.hide()
+  await practice.show()
+  grant()
+  await pass(0)
+  expect(state.phase).toBe('countdown')
+  practice.hide()
+  await practice.show()
+  await pass(4)
+  expect(state.phase).toBe('ready')
+
+  void practice.start()
+  practice.hide()
+  grant()
+  await pass(4)
+  expect(state.phase).toBe('ready')
+})
+
+test('another pupil begins anew, and the first one\'s answer comes too late', async () => {
+  const { practice, state, start, read, service, user, navigate } = await openPractice({ query: homework })
+  practice.level(3)
+  await start()
+  let answer = (_: { record_id: number, score: number, duration: number }) => {}
+  service.store.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
+  await read()
+  user.current = { userid: 8 }
+  practice.identityChanged()
+  answer({ record_id: 4, score: 90, duration: 5 })
+  await practice.show()
+  expect(state).toMatchObject({ phase: 'ready', recordId: 0, level: 1, modal: '' })
+  expect(service.article).toHaveBeenCalledTimes(2)
+  expect(navigate).not.toHaveBeenCalled()
+})
+
+test('an earlier playback\'s end leaves the new one alone', async () => {
+  const { practice, state, start, read, play } = await openPractice({ article: story })
+  await start()
+  await read()
+  practice.play()
+  practice.play()
+  practice.play()
+  play.mock.calls[0]![1]()
+  expect(state.playing).toBe(true)
+  play.mock.calls[1]![1]()
+  expect(state.playing).toBe(false)
+})
+
+test('a link without a text is told once', async () => {
+  const { practice, state, service, report } = await openPractice({ query: { id: 'x' } })
+  await practice.show()
+  expect(state.error).toBe('课文链接无效，请返回重新选择')
+  expect(service.article).not.toHaveBeenCalled()
+  expect(report).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'InvalidArticleLink' }), expect.objectContaining({ id_type: 'string', has_id: true, id: 'x' }))
+})
+
+test('a programme reads the whole text and counts the mean', async () => {
+  const profile = { group: 'sync_unit', fullText: true, averageScore: true, reportPath: '/report', reportFrom: false as const, reportParams: () => ({ isRap: '1' }), finalSectionCompletesRecord: true, isolatedPreferences: true }
+  const recordParams = vi.fn(() => ({}))
+  const { state, start, read, navigate } = await openPractice({ article: poem, profile, recordParams, stored: { read_fontsize_type: 3 } })
+  expect(state).toMatchObject({ group: 'sync_unit', font: 1 })
+  await start()
+  await read(20)
+  expect(recordParams).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ SuggestedScore: 250 / 3 }))
+  expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/report', params: expect.objectContaining({ assessment_done: 1, from: null, isRap: '1' }) })
+})
+
+test.each([
+  ['read', { vacation_plan: 'textbook-read:3' }, 90, ['vacationLegacy', 'vacationV2']],
+  ['recite', { channel: 'roda', day: '2', book_id: '6' }, 90, ['completeRecitePlan']],
+  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 79, []],
+  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 80, ['vacationLegacy']],
+] as const)('plans hear of a finished practice: %s %j with %i', async (mode, query, score, told) => {
+  const practice = await openPractice({ mode, query })
+  await practice.start()
+  await practice.read(score)
+  const plans = ['vacationLegacy', 'vacationV2', 'completeRecitePlan'] as const
+  expect(plans.filter(plan => practice[plan].mock.calls.length)).toEqual(told)
+})

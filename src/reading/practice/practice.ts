@@ -1,0 +1,157 @@
+import { shallowReactive } from 'vue'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import { storage } from '@/core/services'
+import { showToast } from '@/platform/dialogs'
+import type { PageQuery } from '@/platform/query'
+import { newReading, type PracticeContext, type PracticeDevice } from './context'
+import { createLoader } from './loading'
+import { practiceModes } from './modes'
+import type { PracticeOptions } from './options'
+import { createPlayback } from './playback'
+import { createPreferences } from './preferences'
+import { readPracticeQuery } from './query'
+import { createRecorder } from './recording'
+import { createReport } from './report'
+import { receiveResult } from './results'
+import { shareCard } from './share'
+import { atStart, createPracticeState } from './state'
+import { createPracticeText } from './text'
+
+const CHALLENGE_DELAY = 500
+
+/**
+ * A pupil reads or recites a text, section by section, into one record.
+ * The page calls `load` once, `show` and `hide` as it appears and disappears, and `dispose` at its end.
+ */
+export class ReadingPractice {
+  /** Orders of the paragraphs that the page shows at full length; the page's own. */
+  readonly expanded = shallowReactive(new Set<number>())
+
+  private context: PracticeContext
+  private playback
+  private loader
+  private preferences
+  private recorder
+  private lastUser?: number | string
+
+  constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast }) {
+    const { mode = 'read', profile = {} } = options
+    const state = createPracticeState(mode)
+    const text = createPracticeText(state, profile)
+    const session = new PageSession(options.user)
+    this.context = { options, mode, texts: practiceModes[mode], profile, state, text, session, device, reading: newReading() }
+    this.playback = createPlayback(this.context)
+    this.loader = createLoader(this.context)
+    this.preferences = createPreferences(this.context)
+    this.recorder = createRecorder(this.context, {
+      playback: this.playback,
+      reset: () => this.reset(),
+      received: result => receiveResult(this.context, result, { ...this.recorder, createReport: () => this.createReport() }),
+    })
+  }
+
+  get state() { return this.context.state }
+  get article() { return this.context.text.article }
+  get homeworkConfig() { return this.context.text.homeworkConfig }
+  get paragraphs() { return this.context.text.paragraphs }
+  get selected() { return this.context.state.selected }
+  get chosen() { return this.context.text.chosen }
+  get allSelected() { return this.context.text.allSelected }
+  get locked() { return this.context.text.locked }
+  get sections() { return this.context.text.sections }
+  get current() { return this.context.text.current }
+  get words() { return this.context.text.words }
+  get isLast() { return this.context.text.isLast }
+
+  get readStatus(): 'read' | 'reading' | 'readed' {
+    const { phase } = this.state
+    if (phase === 'ready') return 'read'
+    return phase === 'done' ? 'readed' : 'reading'
+  }
+
+  load(query: PageQuery): void {
+    const { mode, profile, state } = this.context
+    Object.assign(state, readPracticeQuery(query, mode), profile.group && { group: profile.group })
+    this.loader.open(query)
+  }
+
+  prepare(): Promise<void> {
+    return this.loader.prepare()
+  }
+
+  async show(): Promise<void> {
+    const { session, state, text, options } = this.context
+    session.show()
+    if (!session.visible) return
+    state.visible = true
+    this.identityChanged()
+    this.preferences.restore()
+    if (!options.user()) return
+
+    const isNew = !text.article
+    if (isNew && !await this.loader.fetch()) return
+    this.preferences.takeHandOver()
+    if (!isNew) return
+    text.divide()
+    if (state.startsItself && state.selected.length) session.later(() => void this.start(), CHALLENGE_DELAY)
+  }
+
+  hide(): void {
+    const { session, state, reading } = this.context
+    session.hide()
+    this.playback.stop()
+    Object.assign(state, { visible: false, modal: '', memory: false })
+    switch (state.phase) {
+      // What was read so far is stored, but nothing opens over the page that came in front.
+      case 'recording': return this.recorder.end()
+      case 'assessing': return
+      case 'preparing':
+      case 'countdown':
+        // The system's question for the microphone may hide the app for a moment: no reason to give up.
+        if (!reading.isAsking) this.reset()
+        return
+      default: this.recorder.release()
+    }
+  }
+
+  dispose(): void {
+    this.context.session.dispose()
+    this.recorder.release()
+  }
+
+  /** Another pupil goes on where nobody has been yet. */
+  identityChanged(): void {
+    const { state, text, options } = this.context
+    const userid = options.user()?.userid
+    if (userid === this.lastUser) return
+    this.lastUser = userid
+    this.reset()
+    this.preferences.forget()
+    Object.assign(state, { modal: '', memory: false })
+    // Which paragraphs the homework wants is answered for each pupil.
+    if (state.homeworkId) Object.assign(text, { article: null, homeworkConfig: undefined })
+  }
+
+  select(order?: number): void { this.context.text.toggle(order) }
+  level(level: number): void { this.preferences.chooseLevel(level) }
+  font(size: number): void { this.preferences.chooseFont(size) }
+  start(): Promise<void> { return this.recorder.start() }
+  finish(): void { this.recorder.finish() }
+  next(again = false): Promise<void> { return this.recorder.next(again) }
+  play(): void { this.playback.toggle() }
+  share() { return shareCard(this.context) }
+
+  async createReport(): Promise<void> {
+    // The page is covered by now, but whoever comes back to it finds it ready for a new reading.
+    if (await createReport(this.context)) this.reset()
+  }
+
+  /** Gives up the current reading. */
+  reset(): void {
+    this.recorder.release()
+    this.context.session.reset()
+    this.context.reading = newReading()
+    Object.assign(this.state, atStart)
+  }
+}

@@ -1,0 +1,52 @@
+import type { PracticeContext } from './context'
+import type { SectionSelection } from './options'
+
+const FONT = 'read_fontsize_type'
+const LEVEL = 'default-level'
+
+/** Font size, level and choice of paragraphs that the pupil or another screen left in the storage. */
+export function createPreferences(context: PracticeContext) {
+  const { mode, texts, profile, state, text, device: { storage } } = context
+  // Stays in force after the hand-over is gone, so that a pause doesn't change the level of a reading.
+  let handedLevel = 0
+
+  const stored = (key: string) => Number(storage.getRaw(key)) || 1
+  const ignoresHandOver = () => !!state.homeworkId || !!profile.isolatedPreferences
+  const readHandOver = () => ignoresHandOver() ? null : storage.getRaw<SectionSelection>(texts.handOverKey)
+
+  return {
+    restore(): void {
+      state.font = profile.isolatedPreferences ? 1 : stored(FONT)
+      if (ignoresHandOver()) return
+      handedLevel = Number(readHandOver()?.level) || handedLevel
+      state.level = mode === 'recite' ? 1 : handedLevel || stored(LEVEL)
+    },
+
+    /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. */
+    takeHandOver(): void {
+      const handOver = readHandOver()
+      if (!handOver) return
+      storage.remove(texts.handOverKey)
+      if (!state.pk) text.choose(handOver.read_sections)
+    },
+
+    forget(): void {
+      handedLevel = 0
+      state.level = 1
+    },
+
+    chooseLevel(level: number): void {
+      if (mode === 'recite' || state.pk || state.phase !== 'ready' || !context.options.user()) return
+      handedLevel = 0
+      state.level = level
+      state.modal = ''
+      storage.setRaw(LEVEL, level)
+    },
+
+    chooseFont(font: number): void {
+      if (![1, 2, 3].includes(font)) return
+      state.font = font
+      storage.setRaw(FONT, font)
+    },
+  }
+}

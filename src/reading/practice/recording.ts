@@ -1,0 +1,154 @@
+import { messageOf } from '@/core/messageOf'
+import type { UserRecord } from '@/core/session/user'
+import { assessmentDurationMs } from '../services'
+import { type AssessmentResult, AssessmentRunner } from '../speech'
+import { type PracticeContext, tell } from './context'
+import type { createPlayback } from './playback'
+
+interface Steps {
+  playback: ReturnType<typeof createPlayback>
+  reset(): void
+  received(result: AssessmentResult): Promise<void>
+}
+
+/** From the tap on "start" to the end of each recording, section by section. */
+export function createRecorder(context: PracticeContext, { playback, reset, received }: Steps) {
+  const { options, mode, texts, profile, state, text, session } = context
+
+  function reasonNotToStart(): string | undefined {
+    if (text.paragraphs.length && !state.selected.length) return '请先选择段落'
+    const forgotten = mode === 'recite' && text.paragraphs.some(({ fullBack, order }) => fullBack && !text.chosen.has(order))
+    return forgotten ? '有必背段落未选择' : undefined
+  }
+
+  async function start(): Promise<void> {
+    if (!session.visible || !text.article || state.phase !== 'ready') return
+    const reason = reasonNotToStart()
+    if (reason) return tell(context, reason)
+    const user = options.user()
+    if (!user) return
+
+    reset()
+    state.phase = 'preparing'
+    options.warning()
+    await attempt(async (isWanted) => {
+      const { reading } = context
+      // The system's question may cover the app for a moment: that is no reason to give up.
+      reading.isAsking = true
+      await options.permission()
+      reading.isAsking = false
+      if (!isWanted()) return
+      if (!session.visible) return reset()
+
+      text.divide()
+      if (!text.sections[0]?.refText) throw new Error(`${texts.word}内容为空，请重新选择段落`)
+      Object.assign(reading, { user: { ...user }, selected: [...state.selected], runner: createRunner(user) })
+      await reading.runner!.ready
+      if (isWanted()) countDown(3)
+    })
+  }
+
+  function countDown(count: number): void {
+    state.phase = 'countdown'
+    state.count = count
+    if (count) session.later(() => countDown(count - 1), 1000)
+    else void attempt(record)
+  }
+
+  function createRunner({ userid }: UserRecord): AssessmentRunner {
+    const limit = profile.durationMs ?? assessmentDurationMs(text.article!)
+    return new AssessmentRunner(options.engine, limit, userid, state.level, {
+      start: () => { state.phase = 'recording' },
+      time(seconds) {
+        state.time = seconds
+        if (seconds >= limit / 1000) end()
+      },
+      result: result => void attempt(() => received(result)),
+      error: fail,
+      warning: options.warnEngine,
+    }, options.now)
+  }
+
+  async function record(): Promise<void> {
+    const { reading } = context
+    const section = text.current
+    if (!reading.runner || !reading.user || !section) return
+    playback.stop()
+    Object.assign(state, { phase: 'preparing', time: 0, stars: -1 })
+    text.words = []
+    Object.assign(reading, { recording: '', completedId: 0, audioPath: recordingPath(reading.user) })
+    await reading.runner.start(section.refText, section.zy_mode || 'chapter')
+  }
+
+  function recordingPath({ userid }: UserRecord): string {
+    const folder = mode === 'recite' ? `recite/yw/${state.group}` : `read/soe/${profile.audioGroup ?? 'extra'}`
+    return `${folder}/${userid}/${text.article!.id}/${options.now()}.mp3`
+  }
+
+  /** The pupil has finished the section. */
+  function finish(): void {
+    if (state.phase !== 'recording') return
+    if (state.time <= (profile.minimumFinishSeconds ?? texts.minimumFinishSeconds)) return tell(context, texts.tooFast)
+    end()
+  }
+
+  function end(): void {
+    if (state.phase !== 'recording') return
+    state.phase = 'assessing'
+    context.reading.runner?.stop()
+  }
+
+  /** Records the next section, or the same one again. */
+  async function next(again = false): Promise<void> {
+    const { reading } = context
+    if (state.phase !== 'done' || reading.isSaving || !reading.user || !session.visible || (!again && text.isLast)) return
+    const { index, time, stars } = state
+    const { recording, completedId } = reading
+    reading.previous = { index, time, stars, recording, completedId, words: text.words }
+    reading.retry = again ? 1 : 0
+    if (!again) state.index++
+    state.phase = 'preparing'
+    await attempt(async (isWanted) => {
+      reading.runner ??= createRunner(reading.user!)
+      await reading.runner.ready
+      if (isWanted()) await record()
+    })
+  }
+
+  /** What fails after the reading was given up, or for another pupil, concerns nobody. */
+  async function attempt(step: (isWanted: () => boolean) => Promise<void>): Promise<void> {
+    const token = session.captureOperation()
+    const isWanted = () => session.validOperation(token)
+    try {
+      await step(isWanted)
+    }
+    catch (error) {
+      if (isWanted()) fail(error)
+    }
+  }
+
+  /** Back to the last result if there is one, else to the start. The record stays as it is. */
+  function fail(error: unknown): void {
+    const { reading } = context
+    options.report(error, { article_id: text.article?.id, sentence_index: state.index })
+    release()
+    if (reading.previous) {
+      const { index, time, stars, recording, completedId, words } = reading.previous
+      Object.assign(state, { phase: 'done', index, time, stars })
+      text.words = words
+      Object.assign(reading, { recording, completedId, previous: null })
+    }
+    else Object.assign(state, { phase: 'ready', time: 0 })
+    reading.retry = 0
+    tell(context, messageOf(error, '请求失败，请重试'))
+  }
+
+  /** Lets go of microphone and player. */
+  function release(): void {
+    context.reading.runner?.dispose()
+    context.reading.runner = null
+    playback.stop()
+  }
+
+  return { start, finish, end, next, fail, release }
+}

@@ -1,0 +1,48 @@
+import { buildReadRecord, scoreStars } from '../services'
+import type { AssessmentResult } from '../speech'
+import { memberOf, type PracticeContext } from './context'
+
+/** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
+export async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean): Promise<boolean> {
+  const { options, profile, texts, state, text, reading } = context
+  const body = (options.recordParams ?? buildReadRecord)({
+    article: text.article!,
+    user: reading.user!,
+    group: state.group,
+    recordId: state.recordId,
+    retry: reading.retry,
+    index: state.index,
+    sections: text.sections,
+    selected: reading.selected,
+    paragraphCount: text.paragraphs.length,
+    level: state.level,
+    duration: state.time,
+    memberId: memberOf(state),
+    audioPath: reading.audioPath,
+  }, result)
+  if (!result.tmp_audio_url) throw new Error(`未获取到录音，请重新${texts.word}`)
+  await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
+  if (!isWanted()) return false
+  const stored = await options.service.store(body)
+  if (!isWanted()) return false
+  if (!stored?.record_id) throw new Error(`${texts.word}评分失败，请重试~`)
+
+  const isComplete = (body as { isend?: unknown }).isend === 1 || (profile.finalSectionCompletesRecord && text.isLast)
+  Object.assign(reading, {
+    retry: 0,
+    previous: null,
+    // The record has changed, so what it was handed in to must get it again.
+    handedIn: {},
+    recording: result.tmp_audio_url,
+    completedId: isComplete ? stored.record_id : 0,
+  })
+  text.words = result.Words
+  Object.assign(state, {
+    phase: 'done',
+    recordId: stored.record_id,
+    score: Number(stored.score) || 0,
+    reportDuration: stored.duration,
+    stars: scoreStars(result.SuggestedScore),
+  })
+  return true
+}

@@ -1,0 +1,42 @@
+import { reactive } from 'vue'
+import type { PracticeMode } from './modes'
+import { readPracticeQuery } from './query'
+
+export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'done'
+export type PracticeModal = '' | 'score' | 'level' | 'font'
+
+/** Where every reading begins. */
+export const atStart = {
+  phase: 'ready' as PracticePhase,
+  loading: false,
+  /** The section under way. */
+  index: 0,
+  /** Seconds recorded of it. */
+  time: 0,
+  /** Of five stars the last one that is lit, from 0; -1 for none. */
+  stars: -1,
+  recordId: 0,
+  score: 0,
+  reportDuration: 0,
+}
+
+export const createPracticeState = (mode: PracticeMode) => reactive({
+  ...readPracticeQuery({}, mode),
+  ...atStart,
+  visible: false,
+  /** Shown in place of the text. */
+  error: '',
+  level: 1,
+  showPy: false,
+  font: 1,
+  count: 0,
+  /** The pupil hears the own recording. */
+  playing: false,
+  modal: '' as PracticeModal,
+  /** The prompt about texts to be recited is shown, */
+  memory: false,
+  /** for one paragraph rather than the whole text. */
+  slice: false,
+})
+
+export type PracticeState = ReturnType<typeof createPracticeState>

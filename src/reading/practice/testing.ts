@@ -1,0 +1,86 @@
+import { vi } from 'vitest'
+import type { SpeechEngineConfig } from '../speech'
+import type { PracticeOptions } from './options'
+import { ReadingPractice } from './practice'
+
+const line = (character: string, length: number) => character.repeat(length)
+
+export const poem = { id: 11, title: '静夜思', full_text: ['床前明月光，'], text_py: ['chuáng'], is_short_article: 1 }
+/** Each paragraph is long enough to be read by itself. */
+export const story = { id: 12, title: '种子的梦', full_text: [line('一', 200), line('二', 200), line('三', 200)], text_py: [], recite_section: [2] }
+
+interface Setting extends Partial<Omit<PracticeOptions, 'service'>> {
+  article?: object
+  query?: Record<string, string>
+  stored?: Record<string, unknown>
+}
+
+/** A practice on its page, with an engine that the test speaks for. */
+export async function openPractice({ article = poem, query = {}, stored = {}, ...options }: Setting = {}) {
+  let engine: SpeechEngineConfig | undefined
+  let records = 0
+  const kept = new Map(Object.entries(stored))
+  const user = { current: { userid: 7 } as { userid: number } | null }
+  const service = {
+    article: vi.fn(async () => article),
+    sections: vi.fn(async () => ({ sections: [] as number[], config: {} })),
+    store: vi.fn(async (body: { record_id?: number | string }) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
+    pk: vi.fn(async () => ({ pk_id: 31 })),
+    summer: vi.fn(async () => ({})),
+    statistic: vi.fn(async () => ({})),
+  }
+  const device = {
+    storage: { getRaw: (key: string) => kept.get(key) ?? null, setRaw: (key: string, value: unknown) => void kept.set(key, value), remove: (key: string) => void kept.delete(key) },
+    navigate: vi.fn(async (_type: string, { url }: { url: string, params?: object }) => ({ status: 'success' as 'success' | 'failed', url })),
+    showToast: vi.fn(),
+  }
+  const calls = {
+    submitHomework: vi.fn(async () => {}),
+    submitLevelTask: vi.fn(async () => {}),
+    vacationLegacy: vi.fn(async () => {}),
+    vacationV2: vi.fn(async () => {}),
+    completeRecitePlan: vi.fn(async () => {}),
+    permission: vi.fn(async () => {}),
+    play: vi.fn(),
+    report: vi.fn(),
+  }
+  const practice = new ReadingPractice({
+    user: () => user.current,
+    engine(config) {
+      engine = config
+      queueMicrotask(config.engineFirstInitDone)
+      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, reportTimeout: () => false, destroyRecord() {} }
+    },
+    now: Date.now,
+    warning() {},
+    stopAudio() {},
+    track() {},
+    warnEngine() {},
+    ...calls,
+    ...options,
+    service: service as unknown as PracticeOptions['service'],
+  }, device as unknown as ConstructorParameters<typeof ReadingPractice>[1])
+  practice.load({ id: '12', group: 'textbook', ...query })
+  await practice.show()
+
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  return {
+    practice, state: practice.state, service, kept, user, ...device, ...calls, pass,
+    toast: () => device.showToast.mock.lastCall?.[0].title,
+    start: async () => {
+      void practice.start()
+      await pass(3)
+    },
+    /** The pupil reads for so long, and the service answers. */
+    async read(overall = 90, { seconds = 5, ...payload }: { seconds?: number, integrity?: number, audioUrl?: string } = {}) {
+      await pass(seconds)
+      practice.finish()
+      engine!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
+      await pass(0)
+    },
+    async breakOff(message = '网络异常') {
+      engine!.errorCallback('', message, false)
+      await pass(0)
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { type AssessmentSection, buildAssessmentSections, type HomeworkConfig, practiceParagraphs, type TextbookArticle, uniquePositiveIds } from '../services'
+import type { AssessedWord } from '../speech'
+import type { PracticeProfile } from './options'
+import type { PracticeState } from './state'
+
+/** The text that is practised: its paragraphs, which of them are chosen, and the recordings that they are read in. */
+export function createPracticeText(state: PracticeState, { fullText }: PracticeProfile) {
+  const article = shallowRef<TextbookArticle | null>(null)
+  const sections = shallowRef<AssessmentSection[]>([])
+  const paragraphs = computed(() => article.value ? practiceParagraphs(article.value) : [])
+
+  const text = reactive({
+    article,
+    homeworkConfig: shallowRef<HomeworkConfig | undefined>(),
+    sections,
+    /** How the characters of the last section were read. */
+    words: shallowRef<AssessedWord[]>([]),
+    paragraphs,
+    current: computed(() => sections.value[state.index]),
+    isLast: computed(() => state.index >= sections.value.length - 1),
+    chosen: computed(() => new Set(state.selected)),
+    allSelected: computed(() => state.selected.length === paragraphs.value.length),
+    /** Somebody else made the choice. */
+    locked: computed(() => !!state.homeworkId || state.pkLocked || state.from === 'summer_plan_homework'),
+
+    /** Chooses what the text has of these orders. None at all stands for the whole text. */
+    choose(wanted: unknown): void {
+      const orders = fullText ? [] : uniquePositiveIds(wanted)
+      const all = paragraphs.value.map(({ order }) => order)
+      state.selected = orders.length ? all.filter(order => orders.includes(order)) : all
+    },
+
+    /** Adds or removes one paragraph; without an order, all of them. */
+    toggle(order?: number): void {
+      if (fullText || text.locked || state.phase !== 'ready') return
+      if (order === undefined) state.selected = text.allSelected ? [] : paragraphs.value.map(paragraph => paragraph.order)
+      else if (text.chosen.has(order)) state.selected = state.selected.filter(other => other !== order)
+      else state.selected = [...state.selected, order].sort((a, b) => a - b)
+    },
+
+    /** Divides what is chosen into recordings. */
+    divide(): void {
+      sections.value = article.value ? buildAssessmentSections(article.value, paragraphs.value, state.selected) : []
+    },
+  })
+  return text
+}
+
+export type PracticeText = ReturnType<typeof createPracticeText>
