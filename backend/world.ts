@@ -6,6 +6,8 @@ import { Store } from './store.ts'
 
 /** What the handlers share. */
 export interface World {
+  /** Folder of everything that is remembered. */
+  data: string
   store: Store
   blobs: BlobStore
   accounts: Accounts
@@ -18,6 +20,7 @@ export interface World {
 export function createWorld(data: string, withControls: boolean): World {
   const store = new Store(join(data, 'store'))
   return {
+    data,
     store,
     blobs: new BlobStore(join(data, 'blobs')),
     accounts: new Accounts(store),
