@@ -1,0 +1,205 @@
+import { shallowReactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
+import { bookCoverUrl, readBookHistory, saveBookHistory, type Textbook, textbookCatalog } from '@/core/books'
+import { loadAppConfig } from '@/core/config/appConfig'
+import { type ArticleStars, learningService } from '@/core/learning'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import { showToast } from '@/platform/dialogs'
+import { canOpen, type ChapterBook, type ChapterItem, routeOf } from './chapter'
+
+const collaborators = { learning: learningService, catalog: textbookCatalog, loadAppConfig, readBookHistory, saveBookHistory, navigate, showToast }
+
+/** 0 for everything that isn't a number. */
+const numberOf = (value: unknown): number => Number(value) || 0
+
+/** The chapters of a textbook with the pupil's stars. */
+export function createChapterList({ learning, catalog, navigate, showToast, ...parts }: typeof collaborators = collaborators) {
+  const state = shallowReactive({
+    book: null as ChapterBook | null,
+    bookId: 0,
+    grade: 0,
+    term: 0,
+    /** "listen", "read" or "recite": what the pupil came to do. */
+    studyType: '',
+    /** Element of the entry to begin with. */
+    column: '',
+    stars: {} as ArticleStars,
+    picker: false,
+    rule: false,
+    confirmation: false,
+    busy: false,
+    resetting: false,
+    error: '',
+    /** In view, and the app has started. */
+    active: false,
+  })
+  // Chapters are the same for everybody, so they may arrive before it is known who is signed in.
+  const session = new PageSession(() => null)
+  const loading = useLoadingToast()
+  let preparation: Promise<unknown> | undefined
+  let isReady = false
+  let starsRequest = 0
+
+  const user = () => isReady ? useMembershipStore().effectiveUser : null
+  const isIdle = () => session.visible && !state.busy && !state.resetting
+
+  async function chooseBookId(): Promise<number> {
+    const known = state.bookId || numberOf(parts.readBookHistory()?.book_id)
+    if (known > 0) return known
+    const { grade, term } = await parts.loadAppConfig()
+    return catalog.getDefaultBook(grade, term).book_id
+  }
+
+  function apply(book: ChapterBook, id: number, picked?: Textbook): void {
+    const listed = catalog.findBook(id)
+    Object.assign(state, {
+      book,
+      bookId: book.book_id || id,
+      grade: numberOf(picked ? picked.grade_id : state.grade || book.grade_id || listed?.grade_id),
+      term: numberOf(picked ? picked.term : state.term || book.term || listed?.term),
+      stars: {},
+      picker: false,
+    })
+  }
+
+  /** Shows the picked book, else the one that the pupil is in. Until it has arrived everything stays as it is. */
+  async function refresh(picked?: Textbook): Promise<boolean> {
+    if (!isIdle()) return false
+    const view = session.capture()
+    Object.assign(state, { busy: true, error: '' })
+    if (state.book) loading.show('加载中', false)
+    try {
+      const id = numberOf(picked?.book_id) || await chooseBookId()
+      const book = await learning.book(id) as ChapterBook
+      if (!session.valid(view)) return false
+      apply(book, id, picked)
+      return true
+    }
+    catch (error) {
+      if (!session.valid(view)) return false
+      state.error = messageOf(error, '加载失败')
+      // Without a book the page itself tells.
+      if (state.book) showToast({ title: state.error })
+      return false
+    }
+    finally {
+      if (session.valid(view)) {
+        state.busy = false
+        loading.clear()
+      }
+    }
+  }
+
+  async function refreshStars(): Promise<void> {
+    const userid = user()?.userid
+    const request = ++starsRequest
+    if (!userid || !state.book || !session.visible) return
+    const view = session.capture()
+    try {
+      const stars = await learning.stars(userid, state.bookId)
+      if (request === starsRequest && session.valid(view)) state.stars = stars
+    }
+    catch {
+      // The stars stay as they are until the next showing.
+    }
+  }
+
+  function remember(): void {
+    const { book, bookId, grade, term } = state
+    parts.saveBookHistory({ book_id: bookId, book_img: bookCoverUrl(bookId), book_name: book?.book_name, term, stage_id: book?.stage_id, grade_id: grade })
+  }
+
+  return {
+    state,
+
+    load(query: Record<string, string>) {
+      Object.assign(state, {
+        bookId: numberOf(query.book_id),
+        grade: numberOf(query.grade_id),
+        term: numberOf(query.term),
+        studyType: query.textbook_study_type ?? '',
+        column: query.column_id ? `col-${query.column_id}` : '',
+      })
+      session.show()
+      // With a session the chapters needn't wait for the start of the app.
+      if (useSessionStore().userInfo) preparation = refresh()
+    },
+
+    async show() {
+      isReady = true
+      session.show()
+      state.active = true
+      const view = session.capture()
+      await preparation
+      if (session.valid(view) && (state.book || await refresh())) await refreshStars()
+    },
+
+    hide() {
+      session.hide()
+      loading.clear()
+      Object.assign(state, { active: false, busy: false, picker: false, rule: false, confirmation: false })
+    },
+
+    dispose() {
+      session.dispose()
+      loading.clear()
+    },
+
+    identityChanged() {
+      state.stars = {}
+      void refreshStars()
+    },
+
+    async retry() {
+      if (await refresh()) await refreshStars()
+    },
+
+    togglePicker() {
+      if (session.visible) state.picker = !state.picker
+    },
+
+    async select(book: Textbook) {
+      if (!isIdle()) return
+      Object.assign(state, { picker: false, column: '' })
+      const isShown = await refresh(book)
+      if (isShown) remember()
+      await refreshStars()
+    },
+
+    open(chapter: ChapterItem) {
+      if (!session.visible || state.busy || !state.book || !canOpen(chapter)) return
+      remember()
+      void navigate('navigateTo', routeOf(chapter, state.bookId, state.studyType))
+    },
+
+    /** Puts out all stars of the book. */
+    async reset() {
+      const userid = user()?.userid
+      if (!userid || !state.book || !isIdle()) return
+      const view = session.capture()
+      const isWanted = () => session.valid(view) && user()?.userid === userid
+      Object.assign(state, { confirmation: false, resetting: true })
+      loading.show('重置中...')
+      try {
+        await learning.reset(state.bookId)
+        if (!isWanted()) return
+        showToast({ title: '重置成功~' })
+        void refreshStars()
+      }
+      catch (error) {
+        if (isWanted()) showToast({ title: error instanceof ApiError ? error.message : '网络开小差了，请稍后再试' })
+      }
+      finally {
+        state.resetting = false
+        loading.clear()
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type ChapterList = ReturnType<typeof createChapterList>

@@ -1,0 +1,26 @@
+import starOff from '@/artwork/rewards/star-off.svg'
+import starOn from '@/artwork/rewards/star-on.svg'
+import listenBackground from './images/background-listen.svg?no-inline'
+import readBackground from './images/background-read.svg?no-inline'
+import reciteBackground from './images/background-recite.svg?no-inline'
+import wordGrid from './images/word-grid.svg?no-inline'
+
+const home = (name: string) => `/static/home/${name}.png`
+const ebook = home('kbdd')
+
+/** The pictures that the reading pages share. */
+export const ReadingImages = Object.freeze({
+  /** Behind the title of the chapter list, by what the pupil came to do. */
+  backgrounds: { listen: listenBackground, read: readBackground, recite: reciteBackground },
+  star: starOff,
+  starActive: starOn,
+  catalogIcon: home('bbkw'),
+  /** The squares in which characters are written. */
+  wordGrid,
+  actions: { listen: home('tkw'), read: home('ldcp'), recite: home('bscp'), practice: home('qmfx'), ebook },
+  more: { 'study': home('xsz'), 'write': home('zctx'), 'word-read': home('szgd_2'), 'morning': home('mn_reading'), ebook },
+  listen: home('tkw'),
+  recite: home('bscp'),
+  tips: '/static/reading/reading-tip-bulb.png',
+  shareList: '/static/share-cover.png',
+})

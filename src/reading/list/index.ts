@@ -1,0 +1,3 @@
+export { ReadingImages } from './images'
+export { sectionsLabel } from './sectionsLabel'
+export { useLatch } from './useLatch'
