@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
-import Fastify from 'fastify'
+import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
 import { serveControls } from './controlDoor.ts'
 import type { Family } from './family.ts'
@@ -26,6 +26,9 @@ export interface RunningServer { url: string, port: number, close(): Promise<voi
 
 const LARGEST_BODY = 64 * 1024 * 1024
 
+/** Posters and shared cards take in pictures, also where the app was opened under another name of this machine. */
+const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-allow-origin', '*')
+
 async function loadFamilies(): Promise<Family[]> {
   const folder = new URL('./families/', import.meta.url)
   const files = readdirSync(fileURLToPath(folder)).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts')).sort()
@@ -44,7 +47,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       app.get(path, async (_, reply) => reply.header('cache-control', 'no-cache').send(await read(world)))
     }
     for (const [prefix, root] of Object.entries(family.folders ?? {})) {
-      await app.register(fastifyStatic, { prefix, root, decorateReply: false, index: false, maxAge: '1h' })
+      await app.register(fastifyStatic, { prefix, root, decorateReply: false, index: false, maxAge: '1h', setHeaders: allowDrawing })
     }
     family.http?.(app, world)
   }

@@ -24,7 +24,7 @@ export const isObjectKey = (key: string): boolean => key.length > 0 && key.lengt
 
 /** Sends an object, or the part of it that a player asks for. */
 export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { bytes, type }: Blob) {
-  reply.type(type).headers({ 'accept-ranges': 'bytes', 'x-content-type-options': 'nosniff', 'cache-control': 'no-cache' })
+  reply.type(type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': 'no-cache' })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
   if (first === undefined) return reply.send(bytes)
   const part = bytes.subarray(Number(first), last ? Number(last) + 1 : undefined)

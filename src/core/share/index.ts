@@ -1,4 +1,5 @@
 export type { PageShareSpec } from './builder'
+export { fetchShareDetail, type ShareDetail } from './details'
 export { miniProgramLinks, reportLinkCopier, setShareAppVisible, shareBuilder, shareParams, shareService } from './instances'
 export { ClipboardRuntime } from './links'
 export type { PageShare } from './params'

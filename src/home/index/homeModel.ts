@@ -2,9 +2,13 @@ import { computed, reactive } from 'vue'
 import { useAppStore } from '@/core/app/store'
 import { DefaultTextbooks, readBookHistory, sameId, saveBookHistory, type Textbook, textbookCatalog, textbookCover, useBookStore } from '@/core/books'
 import { type AppConfig, loadAppConfig } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { appendQuery } from '@/core/router/url'
 import { useMembershipStore } from '@/core/session/stores'
+import { fetchShareDetail, type PageShareSpec, type ShareDetail } from '@/core/share'
 
 export type StudyKind = 'read' | 'recite' | 'listen'
 
@@ -15,14 +19,28 @@ const collaborators = {
   saveBookHistory,
   queryBook: (id: Textbook['book_id']) => textbookCatalog.queryBook(id),
   navigate,
+  fetchShareDetail,
 }
+
+const HOME_SHARE = 1
+const SHARE_TITLE = '新学期语文提升计划，课本内容轻松get！同步听、学、读、背、练，逆袭当学霸！'
+const SHARE_PICTURE = `${urlBases.cos}/yw-static/images/banner-Group-4435-2x-yw.png`
+
+const anyPartner = { channel_group: 'pmwq' }
 
 const isWhole = (book: Textbook | null): book is Textbook => !!book && Number(book.book_id) > 0 && Number(book.grade_id) > 0
 
 /** The first tab: the pupil's textbook, and the ways into its lessons. */
 export function createHomePage(parts = collaborators) {
-  const state = reactive({ book: null as Textbook | null, pickerOpen: false })
+  const state = reactive({ book: null as Textbook | null, pickerOpen: false, active: false, share: null as ShareDetail | null })
   const user = computed(() => useMembershipStore().effectiveUser)
+  const entry = useDistributionStore()
+  /** Each return to the app processes the entry anew; what was known before holds meanwhile. */
+  const isEntryKnown = computed<boolean>(was => entry.status === 'ready' || entry.status === 'error' || (!!was && entry.status === 'loading'))
+  /** Until then every member might be a partner's, who sees no adverts. */
+  const hasAdverts = computed(() => !!user.value && !isPartnerChannelMember(isEntryKnown.value ? entry.assocDistributor : anyPartner, user.value))
+  /** Adverts are chosen for this pupil and channel. */
+  const adContext = computed(() => `${user.value?.userid}:${entry.assocDistributor?.channel ?? ''}`)
   let wanted: string | undefined
   let alive = true
 
@@ -52,14 +70,23 @@ export function createHomePage(parts = collaborators) {
     if (alive && state.book === book && listed?.cover && listed.cover !== book.cover) apply({ ...book, cover: listed.cover })
   }
 
+  async function loadShare(): Promise<void> {
+    if (user.value) state.share ??= await parts.fetchShareDetail(HOME_SHARE).catch(() => null)
+  }
+
   return {
     state,
     user,
+    hasAdverts,
+    adContext,
     load: (query) => { wanted = query.book_id },
     async show() {
+      state.active = true
       await chooseBook()
       void refreshCover()
+      void loadShare()
     },
+    hide: () => { state.active = false },
     dispose: () => { alive = false },
     selectBook(book: Textbook) {
       apply(book)
@@ -72,5 +99,19 @@ export function createHomePage(parts = collaborators) {
       const { book_id, term, grade_id } = book
       void parts.navigate('navigateTo', { url: '/pkgReading/pages/list/index', params: { book_id, term, grade_id, column_id: '', textbook_study_type: kind } })
     },
+    /** Opens an advert that is left to this page. */
+    openBanner({ path }: { path: string }) {
+      if (!path) return
+      const { book_id, grade_id, term } = state.book ?? {}
+      const address = path.includes('/pages/gameHall/index') ? appendQuery(path, { book_id, grade_id, term }) : path
+      const isWebPage = address.startsWith('http')
+      void parts.navigate('navigateTo', isWebPage ? { url: '/pkgCommon/pages/webview/index', params: { pageUrl: address } } : { url: address })
+    },
+    share: (): PageShareSpec => ({
+      title: state.share?.content || SHARE_TITLE,
+      path: '/pages/index/index',
+      params: { book_id: state.book?.book_id },
+      imageUrl: state.share?.image_url || SHARE_PICTURE,
+    }),
   } satisfies PageModel & Record<string, unknown>
 }

@@ -1,0 +1,53 @@
+import { type App, expect, test } from './support/app'
+
+const CHAPTERS = 'pkgReading/pages/list/index?book_id=132948&term=1&grade_id=2&textbook_study_type=read'
+
+/** Query of the card that lies in the chat. */
+async function cardQuery(app: App): Promise<Record<string, string>> {
+  const path = await app.page.locator('[data-path]').getAttribute('data-path')
+  return Object.fromEntries(new URLSearchParams(path!.split('?')[1]))
+}
+
+test('a shared card names its own sharer and the way they came in, and opens the page for others', async ({ app, page }) => {
+  await app.open('pages/index/index?puid=union-100005&outm=autumn&book_id=132948', { as: '班级学生' })
+  await app.button('分享给同学').tap()
+  await expect(page.getByText('发送给学习伙伴').first()).toBeVisible()
+  expect(await cardQuery(app)).toEqual({ book_id: '132948', puid: 'union-100001', outm: 'autumn' })
+  await expect(page.locator('[data-path] img')).toHaveJSProperty('naturalWidth', 320)
+  await app.button('发送').tap()
+  await page.locator('button[data-path]').tap()
+  await expect(page).toHaveURL(/pages\/index\/index\?book_id=132948&puid=union-100001&outm=autumn/)
+  await expect(app.screen.getByText('课文同步学')).toBeVisible()
+})
+
+test('who cancels a share or comes back without an answer can share again', async ({ app, page }) => {
+  await app.open('', { as: '班级学生' })
+  for (const way of ['取消', '返回 Voxbell', '取消']) {
+    await app.button('分享给同学').tap()
+    await app.button(way).tap()
+    await expect(page.getByText('消息应用')).toHaveCount(0)
+  }
+  await expect(page.locator('.toast')).toHaveCount(0)
+})
+
+test('adverts lead out of the app and back, and the floating one can be closed', async ({ app, page }) => {
+  await app.open(CHAPTERS, { as: '班级学生' })
+  await expect(app.screen.getByAltText('小课堂')).toBeVisible()
+  await expect(app.screen.getByAltText('mirel')).toBeVisible()
+  await app.button('关闭活动').tap()
+  await expect(app.screen.getByAltText('邀请同学')).toHaveCount(0)
+  await app.screen.getByAltText('小课堂').tap()
+  await expect(page.getByText('小程序已经打开')).toBeVisible()
+  await app.button('返回 Voxbell').tap()
+  await expect(app.screen.getByAltText('小课堂')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a partner\'s member sees no points box and no adverts', async ({ app, page }) => {
+  await app.open(CHAPTERS, { as: '渠道会员' })
+  await expect(app.screen.getByText('静夜思')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await expect(app.screen.getByAltText('mirel')).toHaveCount(0)
+  await expect(app.screen.getByLabel('活动')).toHaveCount(0)
+  expect(await app.server.calls('/api/product/advert/get')).toEqual([])
+})
