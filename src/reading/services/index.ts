@@ -10,6 +10,7 @@ export { type ArticleCatalogEntry, normalizeArticle, type PinyinExercise, type R
 export { ArticleService, type ReadingRankRow } from './articleService'
 export { type Catalog, CatalogCache, type CatalogEntry, type ChapterCatalog } from './catalogCache'
 export { uniquePositiveIds } from './ids'
+export { joinAuditRoute } from './joinAudit'
 export { assessmentDurationMs, scoreStars } from './limits'
 export { type PracticeParagraph, practiceParagraphs, tokenizeArticle } from './paragraphs'
 export { PlanCompletion, PlanDoneApi } from './planCompletion'
