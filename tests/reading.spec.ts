@@ -1,0 +1,121 @@
+import { fileURLToPath } from 'node:url'
+import type { SpeechOrder } from '../backend/speech/order.ts'
+import config from '../playwright.config.ts'
+import { type App, expect, test } from './support/app'
+
+// The microphone hears 静夜思, again and again.
+const voice = fileURLToPath(new URL('./support/jing-ye-si.wav', import.meta.url))
+const { launchOptions } = config.use!
+test.use({
+  permissions: ['microphone'],
+  launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${voice}`] },
+})
+
+const STORE = '/api/product/yw/read/record/store'
+const SUBMIT = '/api/teach/homework/submit/yw'
+const POEM = 'pkgReading/pages/newRead/index?id=500101&group=textbook'
+const LONG_TEXT = 'pkgReading/pages/newRead/index?id=500112&group=textbook'
+const inThreeSections = { level_and_sections: { level: 2, read_sections: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] } }
+
+const pupil = '班级学生'
+const order = (app: App, ...orders: SpeechOrder[]) => app.server.control('readings', { orders })
+const stored = async (app: App) => (await app.server.calls(STORE)).map(call => call.params)
+
+async function start(app: App): Promise<void> {
+  await app.button('开始朗读').tap()
+  await expect(app.page.getByText('倒计时')).toBeVisible()
+}
+
+/** Reads for at least so many seconds, then says that it is done. */
+async function read(app: App, seconds = 2): Promise<void> {
+  await expect(app.page.getByText(`录音中 00:0${seconds}`)).toBeVisible({ timeout: 15_000 })
+  await app.button(/读完了$/).tap()
+}
+
+test('a poem is read into the microphone, scored from its sound and kept', async ({ app, page }) => {
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await read(app, 6)
+  await expect(page).toHaveURL(/pkgReading\/pages\/score\/index\?assessment_done=1&scoreid=\d+&level=1&from=newRead/)
+  const [record] = await stored(app)
+  expect(record).toMatchObject({ chapter_name: '静夜思', isend: 1, is_section: 0, is_fulltext: 1 })
+  expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
+})
+
+test('three sections become one record, also when the connection breaks in the second', async ({ app, page }) => {
+  await order(app, { overall: 88 }, { drop: 'result' }, { overall: 72 }, { overall: 95 })
+  await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })
+  await start(app)
+  await read(app)
+  const fourStars = page.getByLabel('4 颗星')
+  await expect(fourStars).toBeVisible()
+
+  await app.button('朗读下一段').tap()
+  await read(app)
+  await expect(fourStars).toBeVisible()
+  await expect(page.getByText('1/3')).toBeVisible()
+
+  for (const place of ['2/3', '3/3']) {
+    await app.button('朗读下一段').tap()
+    await expect(page.getByText(place)).toBeVisible()
+    await read(app)
+  }
+  await app.button('生成朗读报告').tap()
+  await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
+
+  const sections = await stored(app)
+  const { record_id } = sections[1]!
+  expect(record_id).toBeGreaterThan(0)
+  expect(sections).toMatchObject([
+    { sentence_index: 0, record_id: '', isend: '', level: 2, read_sections: inThreeSections.level_and_sections.read_sections },
+    { sentence_index: 1, record_id, isend: '' },
+    { sentence_index: 2, record_id, isend: 1 },
+  ])
+})
+
+test('whoever stops after a second reads on', async ({ app, page }) => {
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await read(app, 1)
+  await expect(page.getByText('好像读得太快了呢，读完再点哦~')).toBeVisible()
+  await expect(page.getByText('录音中 00:03')).toBeVisible()
+})
+
+test('silence is not kept', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = async () => new AudioContext().createMediaStreamDestination().stream
+  })
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await read(app)
+  await expect(page.getByText('声音过小，请大声朗读 (23104)')).toBeVisible()
+  await expect(app.button('开始朗读')).toBeVisible()
+  expect(await stored(app)).toEqual([])
+})
+
+test('without the microphone nothing begins, and the pupil learns how to allow it', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  })
+  await app.open(POEM, { as: pupil })
+  await app.button('开始朗读').tap()
+  await expect(page.getByText('请到系统设置中允许Voxbell使用麦克风')).toBeVisible()
+  await app.button('取消').tap()
+  await expect(page.getByText('拒绝授权，您将无法使用录音功能哟')).toBeVisible()
+  await expect(app.button('开始朗读')).toBeVisible()
+})
+
+test('homework below the pass mark stays here, above it the class gets it once', async ({ app, page }) => {
+  await order(app, { overall: 75 }, { overall: 85 })
+  await app.open(`${POEM}&homework_id=8101&memberid=7001&submit_score=80`, { as: pupil })
+  await start(app)
+  await read(app)
+  await expect(page.getByText('练习分数要达到80分，方可提交~')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '重新朗读' }).tap()
+
+  await start(app)
+  await read(app)
+  await app.button('提交练习').dblclick()
+  await expect(page).toHaveURL(/score\/index\?.*homework_id=8101/)
+  expect(await app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8101', score: 85, memberid: '7001', sections: [] } }])
+})
