@@ -4,3 +4,4 @@ export type { HomeworkSubmission, LevelTaskSubmission, PracticeOptions, Practice
 export { ReadingPractice } from './practice'
 export type { PracticeModal, PracticePhase, PracticeState } from './state'
 export { useAssessmentOverlay } from './useAssessmentOverlay'
+export { usePracticeTools } from './usePracticeTools'

@@ -120,7 +120,7 @@ export class ReadingPractice {
     this.recorder.release()
   }
 
-  /** Another pupil goes on where nobody has been yet. */
+  /** Nothing of one pupil's reading is left for the next. */
   identityChanged(): void {
     const { state, text, options } = this.context
     const userid = options.user()?.userid

@@ -4,6 +4,7 @@ import { assessmentDurationMs } from '../services'
 import { type AssessmentResult, AssessmentRunner } from '../speech'
 import { type PracticeContext, tell } from './context'
 import type { createPlayback } from './playback'
+import { recordingPath } from './saving'
 
 interface Steps {
   playback: ReturnType<typeof createPlayback>
@@ -15,16 +16,10 @@ interface Steps {
 export function createRecorder(context: PracticeContext, { playback, reset, received }: Steps) {
   const { options, mode, texts, profile, state, text, session } = context
 
-  function reasonNotToStart(): string | undefined {
-    if (text.paragraphs.length && !state.selected.length) return '请先选择段落'
-    const forgotten = mode === 'recite' && text.paragraphs.some(({ fullBack, order }) => fullBack && !text.chosen.has(order))
-    return forgotten ? '有必背段落未选择' : undefined
-  }
-
   async function start(): Promise<void> {
     if (!session.visible || !text.article || state.phase !== 'ready') return
-    const reason = reasonNotToStart()
-    if (reason) return tell(context, reason)
+    const objection = text.objection(mode)
+    if (objection) return tell(context, objection)
     const user = options.user()
     if (!user) return
 
@@ -76,13 +71,8 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
     playback.stop()
     Object.assign(state, { phase: 'preparing', time: 0, stars: -1 })
     text.words = []
-    Object.assign(reading, { recording: '', completedId: 0, audioPath: recordingPath(reading.user) })
+    Object.assign(reading, { recording: '', completedId: 0, audioPath: recordingPath(context, reading.user) })
     await reading.runner.start(section.refText, section.zy_mode || 'chapter')
-  }
-
-  function recordingPath({ userid }: UserRecord): string {
-    const folder = mode === 'recite' ? `recite/yw/${state.group}` : `read/soe/${profile.audioGroup ?? 'extra'}`
-    return `${folder}/${userid}/${text.article!.id}/${options.now()}.mp3`
   }
 
   /** The pupil has finished the section. */

@@ -1,6 +1,13 @@
+import type { UserRecord } from '@/core/session/user'
 import { buildReadRecord, scoreStars } from '../services'
 import type { AssessmentResult } from '../speech'
 import { memberOf, type PracticeContext } from './context'
+
+/** Where a recording that begins now belongs in the object storage. */
+export function recordingPath({ options, mode, profile, state, text }: PracticeContext, { userid }: UserRecord): string {
+  const folder = mode === 'recite' ? `recite/yw/${state.group}` : `read/soe/${profile.audioGroup ?? 'extra'}`
+  return `${folder}/${userid}/${text.article!.id}/${options.now()}.mp3`
+}
 
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 export async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean): Promise<boolean> {

@@ -13,17 +13,19 @@ interface Setting extends Partial<Omit<PracticeOptions, 'service'>> {
   article?: object
   query?: Record<string, string>
   stored?: Record<string, unknown>
+  /** The paragraphs that the homework asks for. */
+  teacherChoice?: number[]
 }
 
 /** A practice on its page, with an engine that the test speaks for. */
-export async function openPractice({ article = poem, query = {}, stored = {}, ...options }: Setting = {}) {
+export async function openPractice({ article = poem, query = {}, stored = {}, teacherChoice = [], ...options }: Setting = {}) {
   let engine: SpeechEngineConfig | undefined
   let records = 0
   const kept = new Map(Object.entries(stored))
   const user = { current: { userid: 7 } as { userid: number } | null }
   const service = {
     article: vi.fn(async () => article),
-    sections: vi.fn(async () => ({ sections: [] as number[], config: {} })),
+    sections: vi.fn(async () => ({ sections: teacherChoice, config: {} })),
     store: vi.fn(async (body: { record_id?: number | string }) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
     pk: vi.fn(async () => ({ pk_id: 31 })),
     summer: vi.fn(async () => ({})),

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { type AssessmentSection, buildAssessmentSections, type HomeworkConfig, practiceParagraphs, type TextbookArticle, uniquePositiveIds } from '../services'
 import type { AssessedWord } from '../speech'
+import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import type { PracticeState } from './state'
 
@@ -37,6 +38,13 @@ export function createPracticeText(state: PracticeState, { fullText }: PracticeP
       if (order === undefined) state.selected = text.allSelected ? [] : paragraphs.value.map(paragraph => paragraph.order)
       else if (text.chosen.has(order)) state.selected = state.selected.filter(other => other !== order)
       else state.selected = [...state.selected, order].sort((a, b) => a - b)
+    },
+
+    /** Why this choice can't be practised. */
+    objection(mode: PracticeMode): string | undefined {
+      if (paragraphs.value.length && !state.selected.length) return '请先选择段落'
+      const isForgotten = mode === 'recite' && paragraphs.value.some(({ fullBack, order }) => fullBack && !text.chosen.has(order))
+      return isForgotten ? '有必背段落未选择' : undefined
     },
 
     /** Divides what is chosen into recordings. */

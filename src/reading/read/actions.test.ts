@@ -1,0 +1,22 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openPractice, poem, story } from '../practice/testing'
+import { chooseActions, offersPinyin } from './actions'
+
+beforeEach(() => void vi.useFakeTimers())
+
+test.each([
+  ['a poem', poem, {}, ['开始朗读 朗读排行 拼音', '读完了 字体大小 拼音', '生成朗读报告 拼音']],
+  ['a long text', { ...story, text_py: ['yī'] }, {}, ['开始朗读 朗读排行', '本段读完了 字体大小 拼音', '朗读下一段 重读本段 拼音']],
+  ['homework', poem, { homework_id: '5' }, ['开始朗读 朗读排行 拼音', '读完了 字体大小 拼音', '提交班级练习 重新朗读']],
+])('%s always has one next step', async (_, article, query, expected) => {
+  const { practice, start, read } = await openPractice({ article, query, profile: { manualReport: true } })
+  const shown = () => {
+    const { main, side } = chooseActions(practice, () => {})
+    return [main.text, side?.text, offersPinyin(practice) && '拼音'].filter(Boolean).join(' ')
+  }
+  const seen = [shown()]
+  await start()
+  seen.push(shown())
+  await read()
+  expect([...seen, shown()]).toEqual(expected)
+})
