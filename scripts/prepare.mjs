@@ -31,7 +31,7 @@ export async function installLibraries() {
   }
   if (installed()) return
   console.log('Installing the libraries ...')
-  if (await run('npm', ['ci', '--no-audit', '--no-fund'], { shell: process.platform === 'win32' })) process.exit(1)
+  if (await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { shell: process.platform === 'win32' })) process.exit(1)
 }
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
