@@ -7,6 +7,7 @@ const WRITE_DELAY = 50
 export class Collection<T> {
   private documents: Map<string, T>
   private timer: NodeJS.Timeout | null = null
+  private unsaved = false
 
   constructor(private file: string) {
     this.documents = new Map(Object.entries(readDocuments<T>(file)))
@@ -42,15 +43,23 @@ export class Collection<T> {
   }
 
   flush(): void {
-    if (this.timer === null) return
-    clearTimeout(this.timer)
+    if (this.timer) clearTimeout(this.timer)
     this.timer = null
-    // A half-written file never takes the place of a whole one.
-    writeFileSync(`${this.file}.new`, JSON.stringify(Object.fromEntries(this.documents)))
-    renameSync(`${this.file}.new`, this.file)
+    if (!this.unsaved) return
+    try {
+      // A half-written file never takes the place of a whole one.
+      writeFileSync(`${this.file}.new`, JSON.stringify(Object.fromEntries(this.documents)))
+      renameSync(`${this.file}.new`, this.file)
+      this.unsaved = false
+    }
+    catch (error) {
+      // The documents are still in memory; the next change or the end of the server writes them again.
+      console.error(`${this.file} can't be written:`, error)
+    }
   }
 
   private saveSoon(): void {
+    this.unsaved = true
     this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY)
   }
 }
@@ -58,7 +67,9 @@ export class Collection<T> {
 function readDocuments<T>(file: string): Record<string, T> {
   if (!existsSync(file)) return {}
   try {
-    return JSON.parse(readFileSync(file, 'utf8'))
+    const documents = JSON.parse(readFileSync(file, 'utf8'))
+    if (typeof documents !== 'object' || documents === null || Array.isArray(documents)) throw new TypeError('Not a table of documents')
+    return documents
   }
   catch {
     const aside = `${file}.damaged-${Date.now()}`
