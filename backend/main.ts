@@ -8,6 +8,11 @@ const settings = loadEnv('production', root, '')
 const port = Number(process.env.PORT || 8100)
 const dist = `${root}/dist`
 
+if (!settings.VITE_SIGN_SECRET) {
+  console.error('The signing key is missing: set VITE_SIGN_SECRET in the environment or in .env.')
+  process.exit(1)
+}
+
 try {
   const server = await startServer({
     port,
