@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Account } from './accounts.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { isSigned } from './signature.ts'
@@ -6,6 +6,9 @@ import type { World } from './world.ts'
 
 const SESSION_ENDED = 601
 const OLDEST_CALL = 24 * 60 * 60
+
+const refused = (code: number, msg: string) => ({ code, msg, data: null })
+const broken = refused(500, '服务开小差了，请稍后重试')
 
 interface Endpoint { guests: boolean, handle(call: Call): unknown }
 
@@ -30,7 +33,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
 
   function answer(path: string, params: Params, user: Account | null, token: string): unknown {
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
-    if (Math.abs(Date.now() / 1000 - Number(params.timestamp)) > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
+    const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
+    if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
     const endpoint = endpoints.get(path)
     if (!endpoint) throw new Refusal(404, '请求的内容不存在')
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.
@@ -38,15 +42,20 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     return endpoint.handle({ params, user: user as Account, world })
   }
 
-  app.post('/api/*', async (request: FastifyRequest, reply: FastifyReply) => {
+  async function receive(request: FastifyRequest, reply: FastifyReply) {
     const path = request.url.split('?')[0]!
     const params = (typeof request.body === 'object' && request.body !== null ? request.body : {}) as Params
     const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? ''
     const user = token ? world.accounts.ofToken(token) : null
 
+    const { sign: _, ...told } = params
+    const { authorization: __, cookie: ___, ...headers } = request.headers
+    const record = (code: number) => world.controls?.record({ path, params: told, headers, userid: user?.userid ?? null, code, at: Date.now() })
+
     const planned = world.controls?.next(path)
     if (planned?.kind === 'delay') await new Promise(resolve => setTimeout(resolve, planned.ms))
     if (planned?.kind === 'drop') {
+      record(0)
       reply.hijack()
       request.raw.socket.destroy()
       return
@@ -59,10 +68,17 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     }
     catch (error) {
       if (!(error instanceof Refusal)) console.error(`${path} failed:`, error)
-      body = error instanceof Refusal ? { code: error.code, msg: error.message, data: error.data } : { code: 500, msg: '服务开小差了，请稍后重试', data: null }
+      body = error instanceof Refusal ? { code: error.code, msg: error.message, data: error.data } : broken
     }
-    const { sign: _, ...told } = params
-    world.controls?.record({ path, params: told, userid: user?.userid ?? null, code: body.code, at: Date.now() })
+    record(body.code)
     return reply.send(body)
-  })
+  }
+
+  void app.register(async (door) => {
+    door.post('/*', receive)
+    door.setNotFoundHandler((_, reply) => reply.code(200).send(refused(404, '请求的内容不存在')))
+    // Bodies that can't be read never reach a handler.
+    door.setErrorHandler(({ statusCode = 500 }: FastifyError, _, reply) =>
+      reply.code(200).send(statusCode < 500 ? refused(statusCode, '请求格式错误，请更新应用后重试') : broken))
+  }, { prefix: '/api' })
 }

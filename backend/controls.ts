@@ -1,6 +1,7 @@
 import type { Params } from './family.ts'
 
-export interface SeenCall { path: string, params: Params, userid: number | null, code: number, at: number }
+/** A call that arrived, without its signature and token. The code is 0 when the connection was dropped. */
+export interface SeenCall { path: string, params: Params, headers: Record<string, unknown>, userid: number | null, code: number, at: number }
 
 type Outcome = { kind: 'answer', code: number, msg: string, data: unknown } | { kind: 'drop' } | { kind: 'delay', ms: number }
 interface Planned { outcome: Outcome, times: number }
@@ -11,6 +12,7 @@ const REMEMBERED = 1000
 export class Controls {
   private planned = new Map<string, Planned[]>()
   private seen: SeenCall[] = []
+  private lists = new Map<string, unknown[]>()
 
   plan(path: string, outcome: Outcome, times = 1): void {
     this.planned.set(path, [...this.planned.get(path) ?? [], { outcome, times }])
@@ -32,8 +34,15 @@ export class Controls {
     return this.seen.filter(call => !path || call.path === path)
   }
 
+  /** What a family's own controls have set or gathered. */
+  list<T>(name: string): T[] {
+    if (!this.lists.has(name)) this.lists.set(name, [])
+    return this.lists.get(name) as T[]
+  }
+
   reset(): void {
     this.planned.clear()
+    this.lists.clear()
     this.seen = []
   }
 }

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -25,6 +25,20 @@ test('a wrong signature, an unknown call and a missing session are refused in th
   expect((await server.call(INFO)).code).toBe(601)
 })
 
+test.each([
+  ['a body that is no JSON', { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{oops' }, 400],
+  ['a body of another kind', { method: 'POST', headers: { 'content-type': 'text/csv' }, body: 'a' }, 415],
+  ['another method', {}, 404],
+])('%s is refused in the envelope too', async (_, init, code) => {
+  const answer = await fetch(server.url + INFO, init)
+  expect([answer.status, await answer.json()]).toEqual([200, { code, msg: expect.stringMatching(/^请求/), data: null }])
+})
+
+test.each([undefined, 'soon', 1000])('a signed call of the time %s is refused', async (timestamp) => {
+  const { token } = await server.signIn()
+  expect(await server.call(INFO, { timestamp }, token)).toMatchObject({ code: 403, msg: '设备时间不正确，请校准后重试' })
+})
+
 test('a revoked session is over for every call', async () => {
   const { token } = await server.signIn()
   await server.revoke({ token })
@@ -38,7 +52,20 @@ test('planned outcomes come once, and every call is remembered', async () => {
   expect(await server.call(INFO, {}, token)).toMatchObject({ code: 500, msg: '坏了' })
   await expect(server.call(INFO, {}, token)).rejects.toThrow()
   expect((await server.call(INFO, {}, token)).code).toBe(200)
-  expect((await server.calls(INFO)).at(-1)).toMatchObject({ code: 200, params: { v: '1.0' } })
+  const seen = await server.calls(INFO)
+  expect(seen.slice(-3).map(({ code }) => code)).toEqual([500, 0, 200])
+  expect(seen.at(-1)).toMatchObject({ params: { v: '1.0' }, headers: { 'content-type': 'application/json' } })
+  expect(JSON.stringify(seen)).not.toContain(token)
+})
+
+test('reported logs can be read until the reset, on their own server only', async () => {
+  const other = await startTestServer()
+  const entry = { contents: { error: 'x' }, time: 1 }
+  await fetch(`${server.url}/tracklog?topic_id=a`, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ logs: [entry], source: '' }) })
+  expect([await server.logs(), await other.logs()]).toEqual([[{ ...entry, topic: 'a' }], []])
+  await server.reset()
+  expect(await server.logs()).toEqual([])
+  await other.close()
 })
 
 test('the controls exist only when asked for', async () => {
@@ -57,13 +84,28 @@ test('sessions survive a restart', async () => {
   await second.close()
 })
 
-test('a damaged data file is set aside, not lost', () => {
+test('a failed write ends nothing, and is made up for later', () => {
+  const folder = join(mkdtempSync(join(tmpdir(), 'voxbell-')), 'store')
+  const store = new Store(folder)
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  store.collection('things').put('constructor', 1)
+  rmSync(folder, { recursive: true })
+  store.flush()
+  expect(error).toHaveBeenCalledOnce()
+  mkdirSync(folder)
+  store.flush()
+  expect(new Store(folder).collection('things').entries()).toEqual([['constructor', 1]])
+  error.mockRestore()
+})
+
+test.each(['{"a": 1', 'null', '[1]'])('a data file with %s is set aside, not lost', (text) => {
   const folder = mkdtempSync(join(tmpdir(), 'voxbell-'))
-  writeFileSync(join(folder, 'things.json'), '{"a": 1')
+  writeFileSync(join(folder, 'things.json'), text)
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(new Store(folder).collection('things').list()).toEqual([])
   expect(error).toHaveBeenCalledOnce()
   expect(readdirSync(folder)).toEqual([expect.stringContaining('things.json.damaged-')])
+  error.mockRestore()
 })
 
 test.each(['/assets/vxbl/fonts/../../../package.json', '/assets/vxbl/fonts/%2e%2e/%2e%2e/accounts.ts', '/nothing.json'])('%s is not served', async (path) => {

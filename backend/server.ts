@@ -41,6 +41,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const families = await loadFamilies()
   const app = Fastify({ bodyLimit: LARGEST_BODY, forceCloseConnections: true })
 
+  app.addHook('onError', async ({ url }, _, error) => {
+    if ((error.statusCode ?? 500) >= 500) console.error(`${url.split('?')[0]} failed:`, error)
+  })
   serveApi(app, families, world, options.signSecret)
   for (const family of families) {
     for (const [path, read] of Object.entries(family.files ?? {})) {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Account } from './accounts.ts'
 import type { SeenCall } from './controls.ts'
+import type { KeptEntry } from './families/logs.ts'
 import type { Params } from './family.ts'
 import { type ServerOptions, startServer } from './server.ts'
 import { signatureOf } from './signature.ts'
@@ -33,6 +34,9 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
     drop: (path: string, times = 1) => control('plan', { path, times, outcome: { kind: 'drop' } }),
     delay: (path: string, ms: number, times = 1) => control('plan', { path, times, outcome: { kind: 'delay', ms } }),
     calls: (path?: string) => control<SeenCall[]>('calls', { path }),
+    /** What the app reported to the log service. */
+    logs: () => control<KeptEntry[]>('logs'),
+    reset: () => control('reset'),
     /** A signed call, as the app sends it. */
     async call<T = any>(path: string, params: Params = {}, token = ''): Promise<{ code: number, msg: string, data: T }> { // eslint-disable-line @typescript-eslint/no-explicit-any
       const body: Params = { v: '1.0', product_id: 'vxbl', timestamp: Math.floor(Date.now() / 1000), ...params }

@@ -1,24 +1,24 @@
 import { defineFamily } from '../family.ts'
 
 interface LogEntry { contents: Record<string, string>, time: number }
-interface KeptEntry extends LogEntry { topic: string }
+export interface KeptEntry extends LogEntry { topic: string }
 
 const KEPT = 2000
-let kept: KeptEntry[] = []
 
-/** The log service: it takes what the app reports, without asking who it is. */
+/** The log service: it takes what the app reports, without asking who it is. Only tests read it. */
 export const family = defineFamily({
-  http(app) {
+  http(app, { controls }) {
     app.post('/tracklog', async (request, reply) => {
       const { topic_id: topic = '' } = request.query as Record<string, string>
       const { logs } = (request.body ?? {}) as { logs?: LogEntry[] }
       if (!Array.isArray(logs)) return reply.code(400).send({ error: 'logs are missing' })
-      kept = [...kept, ...logs.map(entry => ({ ...entry, topic }))].slice(-KEPT)
+      const kept = controls?.list<KeptEntry>('logs')
+      kept?.push(...logs.map(entry => ({ ...entry, topic })))
+      kept?.splice(0, kept.length - KEPT)
       return reply.send({})
     })
   },
   controls: {
-    logs: () => kept,
-    'forget-logs': () => { kept = [] },
+    logs: (_, { controls }) => controls!.list('logs'),
   },
 })

@@ -5,6 +5,7 @@ import type { SpeechOrder } from '../speech/order.ts'
 import { createSpeechTokens } from '../speech/tokens.ts'
 import { sendObject } from '../storage/objects.ts'
 import { defineFamily, type SocketEndpoint } from '../family.ts'
+import type { World } from '../world.ts'
 
 // Browsers can't set headers on a socket, so the client offers its one-time token as a second subprotocol.
 const PROTOCOL = 'vxbl-speech'
@@ -12,7 +13,7 @@ const TOKEN = 'token.'
 const MODES = ['chapter', 'word', 'phoneme']
 
 const tokens = createSpeechTokens()
-let orders: SpeechOrder[] = []
+const ordersOf = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
 
 function tokenOf(protocols = '') {
   const offered = protocols.split(',').map(name => name.trim()).find(name => name.startsWith(TOKEN))
@@ -24,7 +25,7 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return refuse(socket, speechStatus.tokenSpent)
-    converse(socket, orders.shift() ?? {}, recording => world.origin + keepRecording(world, userid, recording))
+    converse(socket, ordersOf(world).shift() ?? {}, recording => world.origin + keepRecording(world, userid, recording))
   },
 }
 
@@ -42,6 +43,6 @@ export const family = defineFamily({
   },
   controls: {
     /** How the next readings end, in order; what was set before and not used is forgotten. */
-    readings: (body) => { orders = body.orders as SpeechOrder[] },
+    readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
   },
 })
