@@ -10,8 +10,14 @@ const read = file => JSON.parse(readFileSync(`${root}/${file}`, 'utf8'))
 export function run(command, args, options = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, args, { cwd: root, stdio: 'inherit', ...options })
+    // Whoever ends this process means the program that it runs.
+    const end = () => child.kill('SIGTERM')
+    process.on('SIGTERM', end)
     child.on('error', reject)
-    child.on('exit', (code, signal) => resolve(signal ? 1 : code))
+    child.on('exit', (code, signal) => {
+      process.off('SIGTERM', end)
+      resolve(signal ? 1 : code)
+    })
   })
 }
 
