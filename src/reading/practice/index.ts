@@ -4,4 +4,5 @@ export type { HomeworkSubmission, LevelTaskSubmission, PracticeOptions, Practice
 export { ReadingPractice } from './practice'
 export type { PracticeModal, PracticePhase, PracticeState } from './state'
 export { useAssessmentOverlay } from './useAssessmentOverlay'
+export { type PracticePage, usePracticePage } from './usePracticePage'
 export { usePracticeTools } from './usePracticeTools'

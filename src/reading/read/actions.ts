@@ -5,16 +5,15 @@ import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import replayIcon from '@/artwork/icons/replay.svg?raw'
 import rankIcon from '@/artwork/icons/trophy.svg?raw'
 import type { ReadingPractice } from '../practice'
+import type { PracticeActions } from '../practice/view/actions'
+import classTag from './class.svg'
 
-export interface Action { text: string, icon: string, run(): unknown, isWaiting?: boolean }
-
-/** The one next step of each moment, and what else may be done beside it. */
-export function chooseActions(practice: ReadingPractice, openRank: () => unknown): { main: Action, side?: Action } {
+export function chooseActions(practice: ReadingPractice, openRank: () => unknown): PracticeActions {
   const { state, readStatus, article, sections, isLast } = practice
   if (readStatus === 'read') {
     return {
       main: { text: '开始朗读', icon: microphoneIcon, run: () => practice.start() },
-      side: { text: '朗读排行', icon: rankIcon, run: openRank },
+      side: { text: '朗读排行', icon: rankIcon, run: openRank, tag: state.homeworkId ? { src: classTag, alt: '班级' } : undefined },
     }
   }
   if (readStatus === 'reading') {
