@@ -1,4 +1,5 @@
 export const screens = {
   'pkgReading/pages/list/index': () => import('./list/ListPage.vue'),
+  'pkgReading/pages/newDetail/index': () => import('./listen/ListenPage.vue'),
   'pkgReading/pages/newRead/index': () => import('./read/ReadPage.vue'),
 }

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { createAudioContext, createBackgroundPlayer } from '.'
+
+test('the source reads back as it was set', () => {
+  const player = createAudioContext()
+  player.src = '/readings/静夜思 1.mp3'
+  expect(player.src).toBe('/readings/静夜思 1.mp3')
+})
+
+test.each([
+  ['a player of its own has stopped', createAudioContext, 'stop'],
+  ['the background player is paused', createBackgroundPlayer, 'pause'],
+] as const)('when the browser lets nothing sound, %s', async (_, create, event) => {
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(new DOMException('', 'NotAllowedError'))
+  const player = create()
+  const told = vi.fn()
+  player.on(event, told)
+  player.src = 'a.mp3'
+  player.play()
+  await new Promise(setImmediate)
+  expect(told).toHaveBeenCalledOnce()
+})

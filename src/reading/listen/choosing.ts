@@ -1,0 +1,42 @@
+import type { ReaderEntry, ReadingRankRow } from '../services'
+import type { ListeningContext } from './context'
+import type { createLoader } from './loading'
+import type { Playback } from './playback'
+import { groupOf, type PlaylistNode } from './playlist'
+import { isModelReader, pupilAsReader } from './readers'
+
+/** Changes what is heard: another reader, or another text of the playlist. */
+export function createChoice({ state, text, session, isAlive }: ListeningContext, playback: Playback, loader: ReturnType<typeof createLoader>) {
+  return {
+    reader(entry: ReaderEntry | ReadingRankRow): void {
+      if (!session.visible) return
+      const isModel = isModelReader(entry)
+      text.current = isModel ? entry : pupilAsReader(entry)
+      text.krc = (isModel && entry.krc) || []
+      playback.reset()
+      Object.assign(state, {
+        modal: '',
+        readerLevel: isModel ? 0 : entry.level ?? 0,
+        readerSections: isModel ? [] : entry.read_sections ?? [],
+      })
+      playback.claim(true)
+    },
+
+    /** `isContinuation`: not the pupil wants it, the text before has ended. */
+    async chapter(node: PlaylistNode, isContinuation = false): Promise<void> {
+      const { id, group } = state
+      if (!isAlive() || node.state === 'disable' || Number(node.id) === id || state.loading) return
+      const wasPlaying = playback.isPlaying()
+      playback.pause()
+      if (!isContinuation) {
+        session.reset()
+        text.reward = null
+      }
+      Object.assign(state, { id: Number(node.id), group: groupOf(node), modal: '' })
+      if (await loader.article(isContinuation)) return
+      // The old text stays, with everything that belongs to it.
+      Object.assign(state, { id, group })
+      if (wasPlaying) playback.resume()
+    },
+  }
+}

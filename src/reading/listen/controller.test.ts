@@ -1,0 +1,194 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { TaskCompletionResult } from '@/core/points'
+import { BackgroundAudioOwner } from '../audio'
+import { createSilentPlayer, type SilentPlayer } from '../audio/testing'
+import type { ReadingRankRow, TextbookArticle } from '../services'
+import { ListeningController } from './controller'
+
+const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]
+const article = { id: 501, title: '静夜思', full_text: ['床前'], text_py: ['chuáng', 'qián'], grade_id: 2, readers: [{ name: '青松', audio: 'song', is_vip: 0 }, { name: '铃兰', audio: 'ling', krc, is_vip: 1 }] }
+const next = { id: 502, title: '春晓', full_text: ['春眠'], audio: 'xiao' }
+const book = { chapter: [{ id: 1, children: [{ id: 71 }, { id: 72 }] }], stage_id: 1 }
+const pupil = { name: '小满', nickname: '小满', userid: 9, avatar: '', score: 90, audio_url: 'pupil', level: 2, read_sections: [1] }
+
+let player: SilentPlayer
+let audio: BackgroundAudioOwner
+let now: number
+const user = { current: { userid: 7 } as { userid: number } | null }
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 })
+  now = 0
+  player = createSilentPlayer()
+  audio = new BackgroundAudioOwner(() => player as never)
+  user.current = { userid: 7 }
+})
+
+async function open(query: Record<string, string> = {}, stored: Record<string, unknown> = {}) {
+  const service = {
+    article: vi.fn(async (id: number) => (id === 71 ? article : next) as TextbookArticle),
+    ranks: vi.fn(async () => [pupil] as ReadingRankRow[]),
+    video: vi.fn(async () => ({ video_url: 'film' })),
+    record: vi.fn(async () => {}),
+    statistic: vi.fn(async () => ({}) as never),
+  }
+  const device = { storage: { getRaw: (key: string) => stored[key] ?? null, setRaw: vi.fn() }, navigate: vi.fn(), showToast: vi.fn() }
+  const calls = { completeTask: vi.fn(async () => ({ is_complete: true, is_popup: true }) as TaskCompletionResult), vacation: vi.fn(async () => {}), pauseVideo: vi.fn(), report: vi.fn() }
+  const controller = new ListeningController({ service, book: async () => book as never, player: audio, user: () => user.current, now: () => now, ...calls }, device as never)
+  controller.load({ id: '71', book_id: '12', group: 'textbook', entrance: 'textbook', ...query })
+  await controller.show()
+  return { controller, state: controller.state, text: controller.text, service, ...device, ...calls, toast: () => device.showToast.mock.lastCall?.[0].title }
+}
+
+const seconds = (count: number) => Array.from({ length: count }, (_, second) => second)
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+test.each([
+  ['81 of 100 seconds', seconds(81), 1],
+  ['80 of 100 seconds', seconds(80), 0],
+  ['the same seconds again and again', [...seconds(60), ...seconds(60)], 0],
+  ['nothing but the end', [90, 91, 99], 0],
+])('who has heard %s', async (_, heard, count) => {
+  const { service, completeTask, text } = await open()
+  player.hear(heard, 100)
+  player.end()
+  await settle()
+  expect([service.record.mock.calls.length, completeTask.mock.calls.length]).toEqual([count, count])
+  expect(text.reward).toEqual(count ? { is_complete: true, is_popup: true } : null)
+})
+
+test('two endings within two seconds count once, and what fails is written down', async () => {
+  const { service, completeTask, vacation, report } = await open({ entrance: '', vacation_plan: 'textbook-listen%3A5' }, { player_loop: 1 })
+  service.record.mockRejectedValue(new Error('503'))
+  for (now of [0, 1999, 2000]) {
+    player.hear(seconds(10), 10)
+    player.end()
+    await settle()
+  }
+  expect(service.record).toHaveBeenCalledTimes(2)
+  expect(vacation).toHaveBeenCalledWith('textbook-listen:5')
+  expect(completeTask).not.toHaveBeenCalled()
+  expect(report).toHaveBeenCalledWith(new Error('503'), article)
+  expect(player.paused).toBe(false)
+})
+
+test('the line that is read shows green, by the timing of the reader who reads it', async () => {
+  const { controller, state, text } = await open()
+  expect([player.src, state.showPy]).toEqual(['ling', true])
+  player.hear([1.71], 20)
+  expect(controller.currentItem).toBe('py-0-1')
+  controller.selectReader(text.examples[1]!)
+  player.hear([1.71], 20)
+  expect([player.src, state.outer]).toEqual(['song', -1])
+  controller.selectReader(pupil as ReadingRankRow)
+  player.hear([1.71], 20)
+  expect([player.src, state.outer, state.readerLevel, state.readerSections]).toEqual(['pupil', -1, 2, [1]])
+})
+
+test('the reading goes on unseen, and the page finds its place again', async () => {
+  const { controller, state, text, service } = await open({}, { player_loop: 2 })
+  now = 3000
+  controller.hide()
+  expect(service.statistic).toHaveBeenCalledWith(7, { listen_textbook_duration: 3000 })
+  player.hear([2], 20)
+  expect(state.time).toBe(0)
+  await controller.show()
+  expect(state).toMatchObject({ time: 2, duration: 20, playing: true, outer: 0, inner: 1 })
+
+  controller.hide()
+  player.end()
+  await settle()
+  expect(player).toMatchObject({ src: 'xiao', title: '春晓', paused: false })
+  expect([text.article?.title, state.id, state.playing]).toEqual(['春晓', 72, false])
+  await controller.show()
+  expect(state.playing).toBe(true)
+})
+
+test('a second page silences the first, which may take the player back', async () => {
+  const first = await open()
+  player.hear([5], 20)
+  first.controller.hide()
+  const second = await open({ id: '72' })
+  first.controller.pause()
+  expect(player).toMatchObject({ src: 'xiao', paused: false })
+  second.controller.dispose()
+  await first.controller.show()
+  expect(first.state).toMatchObject({ time: 0, duration: 0, playing: false, outer: -1 })
+  first.controller.togglePlay()
+  expect(player).toMatchObject({ src: 'ling', currentTime: 0, paused: false })
+})
+
+test.each([true, false])('a refused lesson leaves the old one as it was (playing: %s)', async (isPlaying) => {
+  const { controller, state, text, service, toast } = await open()
+  player.hear([5], 20)
+  if (!isPlaying) controller.togglePlay()
+  service.article.mockRejectedValueOnce(new Error('网络异常'))
+  await controller.selectChapter({ id: 72, catalog: 'unit' })
+  expect(toast()).toBe('网络异常')
+  expect(state).toMatchObject({ id: 71, group: 'textbook', time: 5, playing: isPlaying })
+  expect([text.article, player.src, player.currentTime, player.paused]).toEqual([article, 'ling', 5, !isPlaying])
+  await controller.selectChapter({ id: 72, catalog: 'unit' })
+  expect([state.id, state.group, player.src, player.paused]).toEqual([72, 'extra', 'xiao', false])
+})
+
+test('a lesson chosen just before the phone went into the pocket begins on return', async () => {
+  const { controller, state } = await open()
+  player.hear([5], 20)
+  void controller.selectChapter({ id: 72 })
+  controller.hide()
+  await settle()
+  expect(player.paused).toBe(true)
+  await controller.show()
+  expect([player.src, state.time, state.playing]).toEqual(['xiao', 0, true])
+})
+
+test('the sleep timer looks at the clock and keeps a loop running until then', async () => {
+  const { controller, state, toast } = await open()
+  controller.timer(1)
+  expect([state.countdown, state.loop, toast()]).toEqual(['10:00', 1, '已切换至本课'])
+  for (const loop of [2, 3, 1]) {
+    controller.loop()
+    expect(state.loop).toBe(loop)
+  }
+  controller.hide()
+  now = 599_001
+  vi.advanceTimersByTime(1000)
+  expect(player.paused).toBe(false)
+  now = 600_000
+  vi.advanceTimersByTime(1000)
+  expect([player.paused, state.timerIndex, state.countdown, state.loop]).toEqual([true, 0, '0:00', 1])
+})
+
+test('the view follows the reading, but not a moment after the pupil has moved the text', async () => {
+  const { controller, state } = await open()
+  const swipe = (length: number) => {
+    controller.touchStart(100)
+    controller.touchEnd(100 - length)
+    return state.autoFollow
+  }
+  expect([swipe(9), swipe(10)]).toEqual([true, false])
+  vi.advanceTimersByTime(3000)
+  expect(state.autoFollow).toBe(true)
+})
+
+test('readings that arrive for another pupil are dropped', async () => {
+  const { controller, state, text, service } = await open()
+  controller.readers()
+  user.current = { userid: 8 }
+  controller.identityChanged()
+  await settle()
+  expect([text.ranks, state.ranksLoaded]).toEqual([[], false])
+  controller.readers()
+  await settle()
+  expect([service.ranks.mock.lastCall, text.ranks]).toEqual([[501, 8], [pupil]])
+})
+
+test.each([
+  ['read', '/pkgReading/pages/newRead/index'], ['recite', '/pkgReading/pages/recite/index'], ['feedback', '/pkgStudy/pages/feedback/index'],
+  ['ebook', '/pkgReading/pages/textbook_reading/index'], ['morning', '/pkgLiteracy/pages/mornRead/index'], ['write', '/pkgLiteracy/pages/wordChapterList/index'],
+] as const)('%s pauses the reading and opens %s', async (action, url) => {
+  const { controller, navigate } = await open()
+  controller.go(action)
+  expect(navigate).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ url }))
+  expect(player.paused).toBe(true)
+})

@@ -1,0 +1,82 @@
+import { shallowRef } from 'vue'
+import { ensureBootstrap } from '@/core/app/bootstrap'
+import { learningService } from '@/core/learning'
+import { pointsService } from '@/core/points'
+import { reporter } from '@/core/services'
+import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { backgroundAudio } from '../audio'
+import { articleService, planCompletion } from '../services'
+import { ListeningController } from './controller'
+import type { ListeningBook } from './text'
+
+const PAGE = '/pkgReading/pages/newDetail/index'
+
+/** The page on which a pupil listens to a text. */
+export function createListenPage() {
+  const failure = shallowRef('')
+  const video = shallowRef<{ pause(): void } | null>(null)
+  let isReady = false
+  const user = () => isReady ? useMembershipStore().effectiveUser : null
+
+  const controller = new ListeningController({
+    service: articleService,
+    book: id => learningService.book(id) as Promise<ListeningBook>,
+    player: backgroundAudio,
+    user,
+    completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book' }),
+    vacation: task => planCompletion.completeLegacy(task),
+    now: Date.now,
+    pauseVideo: () => video.value?.pause(),
+    report: (error, { title, audio }) => void reporter.report({
+      userid: user()?.userid, error, page: PAGE, scene: 'audio', data: { chapter_name: title, audio, info: 'bgAudioManager.onError' },
+    }),
+  })
+
+  const page = {
+    controller,
+    failure,
+    /** The lesson's film, while it is on the page. */
+    video,
+
+    load(query: Record<string, string>): void {
+      controller.load(query)
+      if (useSessionStore().userInfo) void controller.prepare()
+    },
+    show(): Promise<void> {
+      failure.value = ''
+      isReady = true
+      return controller.show()
+    },
+    hide: () => controller.hide(),
+    dispose: () => controller.dispose(),
+    identityChanged(): void {
+      if (isReady) controller.identityChanged()
+    },
+
+    fail(): void {
+      failure.value = '加载失败，请重试'
+    },
+    async retry(): Promise<void> {
+      if (!failure.value) return void controller.retry()
+      failure.value = ''
+      try {
+        await ensureBootstrap()
+        await page.show()
+      }
+      catch {
+        page.fail()
+      }
+    },
+
+    share() {
+      controller.pause()
+      const { id, bookId, group, entrance } = controller.state
+      return {
+        title: `我在听《${controller.text.article?.title ?? ''}》名师朗读，六档语速，定时播放`,
+        path: PAGE,
+        params: { id, book_id: bookId || '', group, entrance },
+      }
+    },
+  }
+  return page
+}

@@ -1,0 +1,65 @@
+import { messageOf } from '@/core/messageOf'
+import { type ListeningContext, tell } from './context'
+import type { Playback } from './playback'
+import { pickReaders } from './readers'
+
+const PINYIN_GRADES = [1, 2, 3]
+
+/** Fetches the text that the state names, and the book that it stands in. */
+export function createLoader(context: ListeningContext, playback: Playback) {
+  const { options, state, text, isAlive } = context
+  let pending: Promise<boolean> | undefined
+
+  async function fetch(isContinuation: boolean): Promise<boolean> {
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const article = await options.service.article(state.id, state.group)
+      if (!isAlive()) return false
+      const { readers, current } = pickReaders(article)
+      Object.assign(text, {
+        article,
+        examples: readers,
+        current,
+        krc: [current.krc, article.krc].find(timing => timing?.length) ?? [],
+        ranks: [],
+        reward: isContinuation ? text.reward : null,
+      })
+      Object.assign(state, {
+        readerLevel: 0,
+        readerSections: [],
+        ranksLoaded: false,
+        memory: false,
+        videoPlaying: false,
+        videoUrl: '',
+        showPy: !!article.text_py?.length && PINYIN_GRADES.includes(article.grade_id!),
+      })
+      playback.begin(isContinuation)
+      return true
+    }
+    catch (error) {
+      state.error = messageOf(error, '加载失败')
+      tell(context, state.error)
+      return false
+    }
+    finally {
+      state.loading = false
+      pending = undefined
+    }
+  }
+
+  return {
+    /** True when the text has arrived. Everybody who asks meanwhile waits for the same one. */
+    article: (isContinuation = false): Promise<boolean> => pending ??= fetch(isContinuation),
+
+    async book(): Promise<void> {
+      if (!state.bookId || text.book) return
+      try {
+        const book = await options.book(state.bookId)
+        if (isAlive()) text.book = book
+      }
+      catch (error) {
+        tell(context, messageOf(error, '请求错误'))
+      }
+    },
+  }
+}

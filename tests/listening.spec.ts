@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { type App, expect, test } from './support/app'
+
+const POEM = 'pkgReading/pages/newDetail/index?id=700202&book_id=132948&group=textbook&entrance=textbook'
+const pupil = '班级学生'
+const fast = { player_speed: '2.0' }
+
+const counted = async (app: App, path: string) => (await app.server.calls(path)).map(({ params }) => params)
+const records = (app: App) => counted(app, '/api/product/yw/learning/store')
+const seek = (page: Page, percent: number) => page.getByLabel('播放进度').fill(String(percent))
+
+/** A phone lets nothing sound before the first tap; whether this browser does depends on what the test has asked it already. */
+async function listen(app: App, stored: Record<string, unknown> = {}): Promise<void> {
+  await app.open(POEM, { as: pupil, stored })
+  await expect(app.page.getByText('00:18')).toBeVisible()
+  if (await app.button('播放').isVisible()) await app.button('播放').tap()
+  await expect(app.button('暂停')).toBeVisible()
+}
+
+/** The phone goes into the pocket, or comes out of it. */
+const turnScreen = (page: Page, state: 'hidden' | 'visible') => page.evaluate((state) => {
+  Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+  document.dispatchEvent(new Event('visibilitychange'))
+}, state)
+
+test('a text counts once it was heard to the end, not when its end was looked up', async ({ app, page }) => {
+  await listen(app, fast)
+  await seek(page, 90)
+  await expect(app.button('播放')).toBeVisible()
+  expect(await records(app)).toEqual([])
+
+  await app.button('播放').tap()
+  await expect(page.locator('#py-0-0')).toHaveClass(/read/)
+  await expect.poll(() => records(app), { timeout: 15_000 }).toMatchObject([{ action: 'listen', book_id: 132948, title: '静夜思' }])
+  await expect.poll(() => counted(app, '/api/product/user/point/task/complete')).toMatchObject([{ task_slug: 'yw_listen_book' }])
+  await expect.poll(async () => (await counted(app, '/api/product/user/statistic')).filter(counters => 'listen_count' in counters)).toMatchObject([{ listen_count: 1 }])
+})
+
+test('the next lesson begins while the phone is in the pocket', async ({ app, page }) => {
+  await listen(app, { ...fast, player_loop: 2 })
+  await seek(page, 75)
+  await turnScreen(page, 'hidden')
+  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('月亮跟我走')
+
+  await turnScreen(page, 'visible')
+  await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
+  await expect(app.button('暂停')).toBeVisible()
+  await expect(page.getByText('00:03')).toBeVisible()
+})
+
+test('a lesson that can\'t be opened leaves the old one playing, and may be chosen again', async ({ app, page }) => {
+  await listen(app, fast)
+  const choose = async () => {
+    await app.button('列表').tap()
+    await app.button('月亮跟我走').tap()
+  }
+  await app.server.answer('/api/product/yw/article/catalog/get', 500, '这一课暂时打不开')
+  await choose()
+  await expect(page.getByText('这一课暂时打不开')).toBeVisible()
+  await expect(app.button('暂停')).toBeVisible()
+  await expect(page.locator('#py-0-0')).toHaveClass(/read/)
+
+  await choose()
+  await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
+  await expect(app.button('暂停')).toBeVisible()
+})
