@@ -1,8 +1,8 @@
-import { type AudioContextPlayer, createAudioContext } from '@/platform/audioContext'
+import { type AudioPlayer, createAudioContext } from '@/platform/audio'
 
 /** Plays the pupil's recordings, one at a time. */
 export function createRecordingPlayer(failed: (message: string) => void = () => {}) {
-  let player: AudioContextPlayer | undefined
+  let player: AudioPlayer | undefined
 
   function stop(): void {
     player?.destroy()

@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import type { HomeworkConfig } from '../services'
 import type { SpeechEngineConfig } from '../speech'
 import type { PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
@@ -9,23 +10,33 @@ export const poem = { id: 11, title: '静夜思', full_text: ['床前明月光�
 /** Each paragraph is long enough to be read by itself. */
 export const story = { id: 12, title: '种子的梦', full_text: [line('一', 200), line('二', 200), line('三', 200)], text_py: [], recite_section: [2] }
 
-interface Setting extends Partial<Omit<PracticeOptions, 'service'>> {
+interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
+  create?(...collaborators: ConstructorParameters<typeof ReadingPractice>): Practice
   article?: object
   query?: Record<string, string>
   stored?: Record<string, unknown>
   /** The paragraphs that the homework asks for. */
   teacherChoice?: number[]
+  homeworkConfig?: HomeworkConfig
 }
 
 /** A practice on its page, with an engine that the test speaks for. */
-export async function openPractice({ article = poem, query = {}, stored = {}, teacherChoice = [], ...options }: Setting = {}) {
+export async function openPractice<Practice extends ReadingPractice = ReadingPractice>({
+  create = (...collaborators) => new ReadingPractice(...collaborators) as Practice,
+  article = poem,
+  query = {},
+  stored = {},
+  teacherChoice = [],
+  homeworkConfig = {},
+  ...options
+}: Setting<Practice> = {}) {
   let engine: SpeechEngineConfig | undefined
   let records = 0
   const kept = new Map(Object.entries(stored))
   const user = { current: { userid: 7 } as { userid: number } | null }
   const service = {
     article: vi.fn(async () => article),
-    sections: vi.fn(async () => ({ sections: teacherChoice, config: {} })),
+    sections: vi.fn(async () => ({ sections: teacherChoice, config: homeworkConfig })),
     store: vi.fn(async (body: { record_id?: number | string }) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
     pk: vi.fn(async () => ({ pk_id: 31 })),
     summer: vi.fn(async () => ({})),
@@ -46,7 +57,7 @@ export async function openPractice({ article = poem, query = {}, stored = {}, te
     play: vi.fn(),
     report: vi.fn(),
   }
-  const practice = new ReadingPractice({
+  const practice = create({
     user: () => user.current,
     engine(config) {
       engine = config

@@ -12,7 +12,7 @@ export { type Catalog, CatalogCache, type CatalogEntry, type ChapterCatalog } fr
 export { uniquePositiveIds } from './ids'
 export { joinAuditRoute } from './joinAudit'
 export { assessmentDurationMs, scoreStars } from './limits'
-export { type PracticeParagraph, practiceParagraphs, tokenizeArticle } from './paragraphs'
+export { oneSpaced, type PracticeParagraph, practiceParagraphs, tokenizeArticle } from './paragraphs'
 export { PlanCompletion, PlanDoneApi } from './planCompletion'
 export { type HomeworkConfig, ReadingService, type StoredReading } from './readingService'
 export { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from './readRecord'

@@ -60,11 +60,11 @@ export function groupParagraphs(rows: readonly PinyinRow[], limit = LONGEST_SECT
   return groups.map(toSection)
 }
 
-const isClosing = ({ text }: PinyinCell): boolean => !!text && Array.from(text).every(mark => closingPunctuation.includes(mark))
+const isClosing = ({ text }: { text: string }): boolean => !!text && Array.from(text).every(mark => closingPunctuation.includes(mark))
 
 /** What must stay on one line: a character with the closing marks behind it. */
-export function bindClosingPunctuation(cells: readonly PinyinCell[]): PinyinCell[][] {
-  const groups: PinyinCell[][] = []
+export function bindClosingPunctuation<Cell extends { text: string }>(cells: readonly Cell[]): Cell[][] {
+  const groups: Cell[][] = []
   for (const cell of cells) {
     if (groups.length && isClosing(cell)) groups.at(-1)!.push(cell)
     else groups.push([cell])

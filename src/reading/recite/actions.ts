@@ -1,0 +1,22 @@
+import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
+import checkIcon from '@/artwork/icons/check.svg?raw'
+import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
+import replayIcon from '@/artwork/icons/replay.svg?raw'
+import type { ReadingPractice } from '../practice'
+import type { PracticeActions } from '../practice/view/actions'
+
+export function chooseActions(practice: ReadingPractice, reciteAgain: () => unknown): PracticeActions {
+  const { state, readStatus, sections, isLast } = practice
+  if (readStatus === 'read') return { main: { text: '开始背诵', icon: microphoneIcon, run: () => practice.start() } }
+  if (readStatus === 'reading') return { main: { text: '背完了', icon: checkIcon, run: () => practice.finish(), isWaiting: state.phase === 'assessing' } }
+
+  const isClassHomework = !!state.homeworkId && !!(state.memberId || state.trialMemberId)
+  const again = { text: '重背本段', icon: replayIcon, run: () => practice.next(true) }
+  const side = !isClassHomework && sections.length > 1 ? again : undefined
+  if (!isLast) return { main: { text: '背诵下一段', icon: nextIcon, run: () => practice.next() }, side }
+  if (!isClassHomework) return { main: { text: '生成背诵报告', icon: checkIcon, run: () => practice.createReport() }, side }
+  return {
+    main: { text: '提交班级练习', icon: checkIcon, run: () => { state.modal = 'score' } },
+    side: { text: '重新背诵', icon: replayIcon, run: reciteAgain },
+  }
+}

@@ -1,0 +1,49 @@
+import { shallowRef, watch } from 'vue'
+import { showModal } from '@/platform/dialogs'
+import { usePracticePage } from '../practice'
+import { reciteService } from '../services'
+import { RecitePractice } from './recitePractice'
+
+/** The page on which a pupil recites a text. */
+export function useRecitePage() {
+  const page = usePracticePage({
+    mode: 'recite',
+    route: '/pkgReading/pages/recite/index',
+    noticeDuration: 4000,
+    create: options => new RecitePractice({ ...options, service: reciteService, vacationV2: async () => {} }),
+  })
+  const { practice } = page
+  const { state } = practice
+  const choosesMode = shallowRef(false)
+
+  /** A challenge begins by itself, but only once: whoever comes back to it, or was refused, needs the button. */
+  const hasBegun = shallowRef(false)
+  const begin = () => { hasBegun.value = true }
+  watch(() => state.phase, begin)
+
+  return {
+    ...page,
+    choosesMode,
+    startsItself: () => state.startsItself && !hasBegun.value,
+
+    hide(): void {
+      choosesMode.value = false
+      if (practice.article) begin()
+      page.hide()
+    },
+
+    async reciteAgain(): Promise<void> {
+      // One question at a time: the score steps aside, and comes back when the pupil keeps the recital.
+      const { modal } = state
+      state.modal = ''
+      const { confirm } = await showModal({ title: '提示', content: '重新背诵将清空本次背诵，是否确认重新背诵？' })
+      if (!state.visible || state.phase !== 'done') return
+      if (!confirm) {
+        state.modal = modal
+        return
+      }
+      practice.reset()
+      await practice.start()
+    },
+  }
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openPractice, poem, story } from '../practice/testing'
+import type { HintStorage } from './hintModes'
+import { RecitePractice } from './recitePractice'
+
+beforeEach(() => void vi.useFakeTimers())
+
+async function openRecital({ chosen, ...setting }: NonNullable<Parameters<typeof openPractice>[0]> & { chosen?: string } = {}) {
+  const hints = { getCache: () => chosen ?? null, setCache: vi.fn() }
+  const create = (...[options, device]: ConstructorParameters<typeof RecitePractice>) => new RecitePractice(options, device, hints as HintStorage)
+  return { ...await openPractice({ ...setting, create }), hints }
+}
+
+test('a poem is stored as a recital of one section', async () => {
+  const { start, read, service } = await openRecital({ query: { day: '3', book_id: '9', memberid: '70' } })
+  await start()
+  await read()
+  const [[body]] = service.store.mock.calls as [[Record<string, unknown>]]
+  expect(body).toMatchObject({ type: 'reciteV2', action: 'create', record_id: '', isend: 1, is_fulltext: 1, day: '3', book_id: '9', memberid: '70', reftext: poem.full_text })
+  expect(body.audio_url).toMatch(/^recite\/yw\/textbook\/7\/11\/\d+\.mp3$/)
+  expect(body).not.toHaveProperty('group')
+})
+
+test('a long text is recited section by section into one record', async () => {
+  const { practice, start, read, service } = await openRecital({ article: story })
+  await start()
+  await read()
+  for (const audioUrl of ['https://second', 'https://third']) {
+    void practice.next()
+    await read(90, { audioUrl })
+  }
+  expect(service.store.mock.calls.map(([body]) => body)).toMatchObject([
+    { sentence_index: 0, record_id: '', isend: '', audio_url: 'https://sound', reftext: [story.full_text[0]], memberid: '', day: '' },
+    { sentence_index: 1, record_id: 1, isend: '', audio_url: 'https://second' },
+    { sentence_index: 2, record_id: 1, isend: 1, audio_url: 'https://third' },
+  ])
+})
+
+test('whoever recites a section again gets the same help', async () => {
+  const { practice, start, read } = await openRecital({ article: story, chosen: 'romdom' })
+  await start()
+  const { blanks } = practice
+  await read()
+  void practice.next(true)
+  await read()
+  expect(practice.blanks).toBe(blanks)
+})
+
+test.each([
+  ['nothing', undefined, 'no_look'],
+  ['an unknown mode', 'all', 'no_look'],
+  ['a mode', 'first_char', 'first_char'],
+])('with %s chosen earlier', async (_, chosen, expected) => {
+  const { practice, hints } = await openRecital({ chosen })
+  expect(practice.mode.type).toBe(expected)
+  expect(hints.setCache).toHaveBeenCalledWith('text_hidden_type', expected, 604_800_000)
+})
+
+test.each([
+  ['3', 'first_char', true],
+  [7, 'romdom', false],
+])('homework in mode %s shows %s', async (recite_mode, expected, isFixed) => {
+  const { practice } = await openRecital({ query: { homework_id: '5' }, homeworkConfig: { recite_mode } })
+  practice.chooseMode('romdom')
+  expect([practice.mode.type, practice.hasTeacherReciteMode]).toEqual([expected, isFixed])
+})

@@ -1,0 +1,42 @@
+import { computed, shallowRef } from 'vue'
+import { storage } from '@/core/services'
+import { type PracticeOptions, ReadingPractice } from '../practice'
+import { reciteService } from '../services'
+import { buildReciteBlanks, type ReciteCell } from './blanks'
+import { chooseReciteHintMode, type HintStorage, recallReciteHintMode, type ReciteHintMode, reciteHintModes } from './hintModes'
+import { buildReciteRecord } from './reciteRecord'
+
+export type RecitePracticeOptions = Omit<PracticeOptions, 'mode' | 'recordParams'>
+
+/** A pupil recites a text from memory, with some of its characters as a help. */
+export class RecitePractice extends ReadingPractice {
+  private chosenMode
+
+  private teacherMode = computed(() => this.state.homeworkId
+    ? reciteHintModes.find(({ mode }) => mode === Number(this.homeworkConfig?.recite_mode))
+    : undefined)
+
+  /** Drawn anew with each section, not when the same one is recited again. */
+  private hiddenText = computed(() => {
+    const { current, mode } = this
+    return current ? buildReciteBlanks(current.s_arr, mode.type, current.zy_mode === 'phoneme') : []
+  })
+
+  constructor(options: RecitePracticeOptions, device?: ConstructorParameters<typeof ReadingPractice>[1], private hintStorage: HintStorage = storage) {
+    super({
+      completeRecitePlan: day => reciteService.recitePlan(day),
+      ...options,
+      mode: 'recite',
+      recordParams: (context, result) => buildReciteRecord(context, result, this.state),
+    }, device)
+    this.chosenMode = shallowRef(recallReciteHintMode(hintStorage))
+  }
+
+  get mode(): ReciteHintMode { return this.teacherMode.value ?? this.chosenMode.value }
+  get hasTeacherReciteMode(): boolean { return !!this.teacherMode.value }
+  get blanks(): ReciteCell[][] { return this.hiddenText.value }
+
+  chooseMode(type: string): void {
+    if (!this.hasTeacherReciteMode) this.chosenMode.value = chooseReciteHintMode(type, this.hintStorage)
+  }
+}
