@@ -3,4 +3,8 @@ export const screens = {
   'pkgReading/pages/newDetail/index': () => import('./listen/ListenPage.vue'),
   'pkgReading/pages/newRead/index': () => import('./read/ReadPage.vue'),
   'pkgReading/pages/recite/index': () => import('./recite/RecitePage.vue'),
+  'pkgReading/pages/textbook/index': () => import('./textbook/TextbookPage.vue'),
+  'pkgReading/pages/article/index': () => import('./article/ArticlePage.vue'),
+  'pkgReading/pages/likeRecord/index': () => import('./likes/LikeRecordPage.vue'),
+  'pkgReading/pages/rank/index': () => import('./rank/RankPage.vue'),
 }

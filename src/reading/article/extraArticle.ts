@@ -1,0 +1,83 @@
+import { shallowReactive } from 'vue'
+import { ensureBootstrap } from '@/core/app/bootstrap'
+import { textbookCatalog } from '@/core/books'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { type Catalog, type CatalogCache, catalogCache } from '../services'
+import { loadContent } from '../textbook'
+
+const pages = {
+  listen: '/pkgReading/pages/newDetail/index',
+  read: '/pkgReading/pages/newRead/index',
+  recite: '/pkgReading/pages/recite/index',
+}
+
+/** A unit's further reading: texts that are no chapters, and their new words. */
+export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalogCache) {
+  const state = shallowReactive({
+    id: 0,
+    bookId: 0,
+    content: null as Catalog | null,
+    error: '',
+    busy: false,
+    /** The text on whose learning by heart the pupil reads advice. */
+    reciteId: null as number | null,
+  })
+  const session = new PageSession(() => null)
+
+  const go = (url: string, params: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
+
+  const page = {
+    state,
+
+    load(query: Record<string, string>): void {
+      state.id = Number.parseInt(query.id ?? '', 10) || 0
+      state.bookId = Number(query.book_id) || 0
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      if (!state.id) return void (state.error = '课文链接无效')
+      await loadContent(state, session, () => catalogs.get(state.id))
+      state.bookId = state.content?.book_id || state.bookId
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { busy: false, reciteId: null })
+    },
+
+    dispose: () => session.dispose(),
+
+    fail(): void {
+      state.error = '加载失败，请重试'
+    },
+
+    async retry(): Promise<void> {
+      state.error = ''
+      try {
+        await ensureBootstrap()
+        await page.show()
+      }
+      catch {
+        page.fail()
+      }
+    },
+
+    open: (action: keyof typeof pages, articleId?: number | null) =>
+      go(pages[action], { id: articleId, group: 'extra', book_id: action === 'listen' ? state.bookId : undefined }),
+
+    word: (level: number, word_id: number, word_value = '') =>
+      go('/pkgLiteracy/pages/newWord/index', { catalog_id: state.id, level, word_id, word_value }),
+
+    feedback: () => state.content?.title && go('/pkgStudy/pages/feedback/index', {
+      book_name: textbookCatalog.findBook(state.bookId)?.book_name || '课文',
+      article_title: state.content.title,
+    }),
+
+    share: () => ({ title: `《${state.content?.title ?? ''}》学习 - Voxbell`, path: '/pkgReading/pages/article/index', params: { id: state.id } }),
+  } satisfies PageModel & Record<string, unknown>
+  return page
+}

@@ -1,0 +1,107 @@
+import { shallowReactive } from 'vue'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { useMembershipStore } from '@/core/session/stores'
+import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import type { ReadingApi } from '../report/readingApi'
+import { readingApi } from '../report/tools'
+
+/** Somebody liked a reading of the pupil. */
+export interface LikeRecord {
+  _id?: string
+  record_id: number | string
+  avatar?: string
+  nickname?: string
+  /** What was liked. */
+  action_cn?: string
+  title?: string
+  created_at?: string
+}
+
+const FULL_PAGE = 10
+
+const dateOf = (time = ''): string => /^\d{4}-\d\d-\d\d/.exec(time)?.[0] ?? time
+
+/** The likes that the pupil's readings received, page by page. */
+export function createLikeRecords(
+  user = () => useMembershipStore().effectiveUser,
+  readings: Pick<ReadingApi, 'likes'> = readingApi,
+) {
+  const state = shallowReactive({
+    records: [] as LikeRecord[],
+    /** A first page has been answered or has failed. */
+    loaded: false,
+    /** There are no more. */
+    finished: false,
+    /** The last page that was asked for didn't come. */
+    failed: false,
+    busy: false,
+  })
+  const userid = () => user()?.userid
+  const session = new PageSession(user)
+  const loading = useLoadingToast()
+  let pages = 0
+  let owner = userid()
+
+  async function more(): Promise<void> {
+    const id = userid()
+    if (!session.visible || !id || state.busy || state.finished) return
+    const view = session.capture()
+    state.busy = true
+    loading.show('加载中', false)
+    try {
+      const records = await readings.likes<LikeRecord>(id, pages + 1)
+      if (!session.valid(view)) return
+      pages++
+      state.records = [...state.records, ...records.map(record => ({ ...record, created_at: dateOf(record.created_at) }))]
+      Object.assign(state, { finished: records.length < FULL_PAGE, failed: false })
+    }
+    catch {
+      if (session.valid(view)) state.failed = true
+    }
+    finally {
+      if (session.valid(view)) {
+        Object.assign(state, { busy: false, loaded: true })
+        loading.clear()
+      }
+    }
+  }
+
+  /** Another pupil's likes are none of the next one's business. */
+  function begin(): void {
+    if (userid() === owner) return
+    owner = userid()
+    pages = 0
+    loading.clear()
+    Object.assign(state, { records: [], loaded: false, finished: false, failed: false, busy: false })
+  }
+
+  return {
+    state,
+    more,
+
+    async show(): Promise<void> {
+      session.show()
+      begin()
+      if (!pages) await more()
+    },
+
+    hide(): void {
+      session.hide()
+      state.busy = false
+      loading.clear()
+    },
+
+    dispose(): void {
+      session.dispose()
+      loading.clear()
+    },
+
+    identityChanged(): void {
+      begin()
+      if (!pages) void more()
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type LikeRecordModel = ReturnType<typeof createLikeRecords>

@@ -1,0 +1,178 @@
+import { shallowReactive } from 'vue'
+import { urlBases } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import { showToast } from '@/platform/dialogs'
+import type { ReadingApi } from '../report/readingApi'
+import { readingApi } from '../report/tools'
+import { avatarOrDefault, type ReadingRankRow } from './rows'
+
+interface Board { list?: ReadingRankRow[], oneself_record?: ReadingRankRow | null, chapter_name?: string }
+
+const PAGE = '/pkgReading/pages/rank/index'
+const HARDEST = 3
+const BACK_DELAY = 2000
+
+/** Where the texts of the pages that lead here come from. */
+const sources: Record<string, string> = { newRead: 'textbook', sync_reading: 'textbook', morningReading: 'material', rapRank: 'material' }
+
+const isLevel = (level: number) => [1, 2, 3].includes(level)
+const withAvatar = (row: ReadingRankRow) => ({ ...row, avatar: avatarOrDefault(row.avatar) })
+
+/** The best readings of a text, for each level of difficulty. */
+export function createReadingRank(
+  user = () => useMembershipStore().effectiveUser,
+  readings: Pick<ReadingApi, 'rank'> = readingApi,
+) {
+  const state = shallowReactive({
+    /** Opens the practice; `articleId` is what the readings belong to. */
+    id: 0,
+    articleId: 0,
+    group: '',
+    from: '',
+    chapterName: '',
+    level: HARDEST,
+    rows: [] as ReadingRankRow[],
+    /** The pupil's own row. */
+    self: null as ReadingRankRow | null,
+    loaded: false,
+    error: '',
+    /** The rules are open. */
+    rule: false,
+  })
+  const session = new PageSession(user)
+  const loading = useLoadingToast()
+  /** What is being loaded: whose view of which text at which level. */
+  let running = ''
+
+  function clear(): void {
+    running = ''
+    loading.clear()
+    Object.assign(state, { loaded: false, rows: [], self: null })
+  }
+
+  async function refresh(): Promise<void> {
+    const { articleId, level } = state
+    const userid = user()?.userid
+    const key = [userid, articleId, level].join(':')
+    if (!session.visible || !userid || !articleId || key === running) return
+    const view = session.capture()
+    const isWanted = () => session.valid(view) && key === running
+    running = key
+    state.error = ''
+    if (!state.loaded) loading.show('刷新中', false)
+    try {
+      const { list, oneself_record, chapter_name } = await readings.rank<Board>({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
+      if (!isWanted()) return
+      Object.assign(state, {
+        rows: (list ?? []).map(withAvatar),
+        self: oneself_record ? withAvatar(oneself_record) : null,
+        chapterName: chapter_name || state.chapterName,
+      })
+    }
+    catch (error) {
+      if (!isWanted()) return
+      state.error = messageOf(error, '加载失败')
+      // Without rows the page itself tells.
+      if (state.rows.length) showToast({ title: state.error })
+    }
+    finally {
+      if (isWanted()) {
+        running = ''
+        state.loaded = true
+        loading.clear()
+      }
+    }
+  }
+
+  const go = (url: string, params?: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
+  const isMaterial = () => state.group === 'material'
+  const isSyncReading = () => !isMaterial() && state.from === 'sync_reading'
+
+  return {
+    state,
+    refresh,
+
+    load(query: Record<string, string>): void {
+      const level = Number(query.levelIndex)
+      Object.assign(state, {
+        id: Number(query.id) || 0,
+        articleId: Number(query.article_id) || 0,
+        group: query.group ?? '',
+        from: query.from ?? '',
+        chapterName: query.chapter_name ?? '',
+        level: isLevel(level) ? level : HARDEST,
+      })
+      if (state.articleId) return
+      session.show()
+      showToast({ title: '无效的文章id' })
+      session.later(() => void goBack(), BACK_DELAY)
+    },
+
+    show(): Promise<void> {
+      session.show()
+      return refresh()
+    },
+
+    hide(): void {
+      session.hide()
+      running = ''
+      state.rule = false
+      loading.clear()
+    },
+
+    dispose(): void {
+      session.dispose()
+      clear()
+    },
+
+    identityChanged(): void {
+      clear()
+      void refresh()
+    },
+
+    changeLevel(level: number): void {
+      if (!isLevel(level) || level === state.level) return
+      clear()
+      state.level = level
+      void refresh()
+    },
+
+    open(row?: ReadingRankRow | null) {
+      if (!row?.record_id) return
+      const scoreid = row.record_id
+      if (isSyncReading()) return go('/pkgSyncRead/pages/scoreShare/index', { scoreid })
+      return go(`/${isMaterial() ? 'pkgLiteracy' : 'pkgReading'}/pages/scoreShare/index`, { scoreid, chapter_id: row.chapter_id, level: row.level || 1 })
+    },
+
+    /** Opens the practice for the same text at this level. */
+    challenge() {
+      if (!session.visible) return
+      storage.setRaw('level_and_sections', { level: state.level, read_sections: [] })
+      const { id, group } = state
+      if (isMaterial()) return go('/pkgLiteracy/pages/reading/index', { id })
+      return isSyncReading() ? go('/pkgSyncRead/pages/reading/index', { id }) : go('/pkgReading/pages/newRead/index', { id, group })
+    },
+
+    mall: () => go('/pkgRewards/pages/mirelMall/index'),
+    avatar: () => go('/pkgStudy/pages/avatar/index'),
+
+    share() {
+      const { id, articleId, chapterName, level, group, from } = state
+      return {
+        title: '语文朗读榜！竞争读课文，孩子主动学（无需下载）',
+        path: PAGE,
+        imageUrl: `${urlBases.static}/assets/vxbl/images/share/page-rank-index-share-01.png`,
+        params: { id, article_id: articleId, chapter_name: chapterName, levelIndex: level, group, from },
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type ReadingRankModel = ReturnType<typeof createReadingRank>

@@ -1,0 +1,22 @@
+import type { CatalogEntry } from '../services'
+
+const PRIMARY_SCHOOL = 1
+
+const labels = { listen: '听示范', read: '去朗读', recite: '去背诵', practice: '去练习', ebook: '点读' }
+
+export type ChapterAction = keyof typeof labels
+
+interface Offer {
+  /** Of the textbook; 0 for one that isn't known. */
+  stage: number
+  /** Whether the pupil may go to what stands beside the text. */
+  isOpen: boolean
+}
+
+/** What a pupil can do with a lesson, in the order of the bar. */
+export function actionsFor(entries: readonly CatalogEntry[], { stage, isOpen }: Offer): { name: ChapterAction, label: string }[] {
+  const names: ChapterAction[] = [...entries.filter(({ type }) => type === 'articles').map(() => 'listen' as const), 'read', 'recite']
+  if (isOpen && stage === PRIMARY_SCHOOL) names.push('practice')
+  if (isOpen) names.push('ebook')
+  return names.map(name => ({ name, label: labels[name] }))
+}

@@ -1,0 +1,5 @@
+export { default as CatalogArticle } from './CatalogArticle.vue'
+export { default as CatalogView } from './CatalogView.vue'
+export { default as CatalogWords } from './CatalogWords.vue'
+export { loadContent } from './loadContent'
+export type { NewWordTables } from './catalog'

@@ -1,0 +1,20 @@
+import type { PageSession } from '@/core/page/pageSession'
+
+interface Loaded<Content> { content: Content | null, busy: boolean, error: string }
+
+/** Loads what a page shows, once in its life: whoever comes back finds it as it was. */
+export async function loadContent<Content>(state: Loaded<Content>, session: PageSession, request: () => Promise<Content>): Promise<void> {
+  if (state.busy || state.content) return
+  const view = session.capture()
+  Object.assign(state, { busy: true, error: '' })
+  try {
+    const content = await request()
+    if (session.valid(view)) state.content = content
+  }
+  catch (error) {
+    if (session.valid(view)) state.error = (error instanceof Error && error.message) || '加载失败，请重试'
+  }
+  finally {
+    if (session.valid(view)) state.busy = false
+  }
+}

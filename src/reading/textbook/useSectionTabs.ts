@@ -1,0 +1,37 @@
+import { shallowRef } from 'vue'
+import { findActiveSection } from '../text'
+
+/** Ties tabs to the sections of a scrolled area. Places are measured when they are needed, so texts and pictures may change them at any time. */
+export function useSectionTabs(findArea: () => HTMLElement | null) {
+  const active = shallowRef(0)
+  /** A tapped tab stays marked, though a short last section can't reach the top. */
+  let isChosen = false
+
+  const sections = () => [...findArea()?.querySelectorAll('[data-section]') ?? []].map(section => section.getBoundingClientRect())
+  const topOf = (area: HTMLElement) => area.getBoundingClientRect().top
+
+  return {
+    active,
+
+    open(index: number): void {
+      const area = findArea()
+      const section = sections()[index]
+      if (!area || !section) return
+      isChosen = true
+      active.value = index
+      // What stands above the first section belongs to it.
+      area.scrollTo({ top: index && area.scrollTop + section.top - topOf(area), behavior: 'smooth' })
+    },
+
+    scrolled(): void {
+      const area = findArea()
+      // Edges that meet may lie a fraction of a pixel apart.
+      if (area && !isChosen) active.value = findActiveSection(sections().map(({ bottom }) => bottom), topOf(area) + 1)
+    },
+
+    /** From now on the pupil moves the area. */
+    touched(): void {
+      isChosen = false
+    },
+  }
+}
