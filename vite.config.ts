@@ -9,7 +9,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {
-    host: '127.0.0.1',
+    host: 'localhost',
     proxy: Object.fromEntries(['/api', '/assets', '/qz-config', '/qz-config-build', '/cos', '/web', '/tracklog', '/speech', '/phone', '/__test']
       .map(path => [path, { target: process.env.VOXBELL_BACKEND, ws: true }])),
   },

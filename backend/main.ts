@@ -16,6 +16,7 @@ if (!settings.VITE_SIGN_SECRET) {
 try {
   const server = await startServer({
     port,
+    address: process.env.VOXBELL_ADDRESS,
     data: process.env.VOXBELL_DATA || `${root}/.data`,
     signSecret: settings.VITE_SIGN_SECRET ?? '',
     controls: process.env.VOXBELL_CONTROLS === '1',

@@ -18,6 +18,8 @@ export interface ServerOptions {
   signSecret: string
   /** Lets tests steer the server; only ever from this machine. */
   controls?: boolean
+  /** Where the app reaches this server, when something stands between them. */
+  address?: string
   /** Folder of the built app. */
   dist?: string
 }
@@ -61,7 +63,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const sockets = serveSockets(app.server, families, world)
   await app.listen({ port: options.port, host: options.host ?? 'localhost' })
   const { port } = app.server.address() as { port: number }
-  world.origin = `http://localhost:${port}`
+  world.origin = options.address ?? `http://localhost:${port}`
 
   return {
     port,
