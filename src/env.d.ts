@@ -26,4 +26,8 @@ interface ImportMetaEnv {
   readonly VITE_SERVICE_CORP?: string
   readonly VITE_OFFICIAL_ACCOUNT?: string
   readonly VITE_GROUP_LINK_BASE?: string
+  readonly VITE_PUBLIC_PLATFORM_HOST?: string
+  readonly VITE_REPORT_ACCOUNT?: string
+  readonly VITE_WELFARE_ARTICLE?: string
+  readonly VITE_APP_TILES?: string
 }

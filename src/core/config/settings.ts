@@ -22,7 +22,14 @@ export const webPages = Object.freeze({
   privacy: `${urlBases.site}/web/privacy.html`,
   feedback: `${urlBases.site}/web/feedback.html`,
   help: `${urlBases.site}/web/help.html`,
+  complaints: `${urlBases.site}/web/feedback.html`,
+  about: `${urlBases.site}/web/about.html`,
+  cooperation: `${urlBases.site}/web/cooperation.html`,
+  officialAccount: `${urlBases.site}/web/official-account.html`,
 })
+
+/** Host of the messaging app's public platform, whose page for writing articles is never shown in the app. */
+export const publicPlatformHost = env.VITE_PUBLIC_PLATFORM_HOST || ''
 
 export const logService = Object.freeze({
   endpoint: env.VITE_LOG_HOST || here,
@@ -109,3 +116,30 @@ export const officialAccountHandle = env.VITE_OFFICIAL_ACCOUNT || 'Voxbell语文
 
 /** Invitations to the study groups begin with this. */
 export const groupLinkBase = env.VITE_GROUP_LINK_BASE || `${urlBases.site}/web/group/`
+
+/** The official account that sends the learning reports. */
+export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习报告'
+
+/** What pupils get who share a good report. */
+export const welfareArticle = env.VITE_WELFARE_ARTICLE || `${urlBases.site}/inside-page/article/reading-card`
+
+interface AppTile {
+  key: string
+  /** The mini program; without one the tile stands for this app. */
+  id?: string
+  title: string
+  icon: string
+  notForPartners?: boolean
+}
+
+const tileIcon = (name: string) => `/static/app/tiles/${name}.png`
+
+/** Our apps as shared reports offer them, this one first. A build names its own as JSON. */
+export const appTiles: readonly AppTile[] = env.VITE_APP_TILES
+  ? JSON.parse(env.VITE_APP_TILES)
+  : [
+      { key: 'product', id: miniPrograms.product.appId, title: '语文', icon: '/static/app/icons/192.png' },
+      { key: 'english', id: miniPrograms.english.appId, title: '英语', icon: tileIcon('english') },
+      { key: 'lessons', id: miniPrograms.lessons.appId, title: '小课堂', icon: tileIcon('lessons'), notForPartners: true },
+      { key: 'family', id: miniPrograms.family.appId, title: '家庭号', icon: tileIcon('family') },
+    ]

@@ -1,0 +1,36 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+test('the counters of a pupil are what was studied', async () => {
+  const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const summary = async () => (await server.call('/api/product/user/statistic/summary', { userid: pupil.userid }, other.token)).data
+  const count = (counters: object) => server.call('/api/product/user/statistic', { userid: other.userid, ...counters }, pupil.token)
+
+  await count({ online_duration: 60_000 })
+  expect(await summary()).toMatchObject({ study_days: 0, today_record_count: 0, today_online_duration: 60_000 })
+  await count({ read_count: 1 })
+  await count({ listen_count: 1 })
+  await count({ download_count: 1 })
+  expect(await summary()).toMatchObject({ study_days: 1, read_count: 1, listen_count: 1, recite_count: 0, download_count: 1, today_record_count: 2 })
+})
+
+test('others learn a pupil\'s name and picture, nothing else', async () => {
+  const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const cards = async (userids: string) => (await server.call('/api/product/yw/users/info', { userids }, other.token)).data
+  expect(await cards(String(pupil.userid))).toEqual([{ userid: pupil.userid, nickname: '班级学生', avatar: '', avatar_frame_img: '', user_flower: 0 }])
+  expect(await cards('1')).toEqual([])
+})
+
+test('following the official account counts for who is signed in', async () => {
+  const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const state = async ({ token }: { token: string }) => (await server.call('/api/product/subscribe/query', { unionid: pupil.unionid }, token)).data
+  await fetch(`${server.url}/phone/official-account/followers`, {
+    method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ account: pupil.userid, following: true }),
+  })
+  expect([await state(pupil), await state(other)]).toEqual([{ is_subscribe: true }, { is_subscribe: false }])
+})

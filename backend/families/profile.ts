@@ -1,0 +1,60 @@
+import { readFileSync } from 'node:fs'
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily } from '../family.ts'
+import type { World } from '../world.ts'
+import { publicCard } from './reading-report.ts'
+import { ids } from './reading-store.ts'
+import { statisticsOf } from './user.ts'
+
+const followPage = readFileSync(new URL('../pages/web/follow.html', import.meta.url))
+
+const followers = ({ store }: World) => store.collection<boolean>('followers')
+const follows = (userid: number, world: World) => !!followers(world).get(userid)
+
+function people(world: World) {
+  return world.accounts.list().map(({ userid, nickname }) => ({ id: userid, name: nickname, following: follows(userid, world) }))
+}
+
+function publicCards({ params, world }: Call) {
+  return ids(params.userids).map(userid => publicCard(userid, world)).filter(({ nickname }) => nickname)
+}
+
+/** Everything counted is one study, except downloads. */
+const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_count'
+
+function summary({ params, world }: Call) {
+  const days = statisticsOf(world, Number(params.userid))
+  const studies = (day: Record<string, number> = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
+  const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
+  const today = days[asDateTime(Date.now()).slice(0, 10)]
+  return {
+    study_days: Object.values(days).filter(studies).length,
+    listen_count: total('listen_count'),
+    read_count: total('read_count'),
+    recite_count: total('recite_count'),
+    download_count: total('download_count'),
+    online_duration: total('online_duration'),
+    today_online_duration: today?.online_duration ?? 0,
+    today_record_count: studies(today),
+  }
+}
+
+/** What is known of a pupil beyond the account: counters, the card that others see, and whether the family follows our official account. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/subscribe/query': ({ user, world }) => ({ is_subscribe: follows(user.userid, world) }),
+    '/api/product/user/statistic/summary': summary,
+    '/api/product/yw/users/info': publicCards,
+  },
+  http(app, world) {
+    // The other company's side: there people follow the official account.
+    app.get('/phone/official-account', (_, reply) => reply.type('text/html; charset=utf-8').send(followPage))
+    app.get('/phone/official-account/followers', () => people(world))
+    app.post('/phone/official-account/followers', (request) => {
+      const { account, following } = (request.body ?? {}) as { account?: number, following?: boolean }
+      const user = world.accounts.find(Number(account))
+      if (user) followers(world).put(user.userid, !!following)
+      return people(world)
+    })
+  },
+})

@@ -1,0 +1,2 @@
+export { fixRichTextImages } from './fixImages'
+export { default as RichText } from './RichText.vue'

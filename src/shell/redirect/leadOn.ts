@@ -1,0 +1,16 @@
+import { isLoginOpen } from '@/core/router/login'
+import { appRouter, type PageMove } from '@/core/router/router'
+import { auth } from '@/core/services'
+import type { QueryValues } from '@/core/router/url'
+
+/** Nobody is signed in, and the login page is there already: what fails now fails for want of a login. */
+export const isLoginAsked = (): boolean => !auth.getToken() && isLoginOpen()
+
+/** Opens the page behind a link. False when the link is broken; a page that only wants a login first is not. */
+export async function leadOn(type: PageMove, url: string, params?: QueryValues): Promise<boolean> {
+  // Repeatable: the empty page that leads on must not be left standing.
+  const { status } = await appRouter.navigate(type, { url, params }, { repeatable: true })
+  return status !== 'failed' || isLoginAsked()
+}
+
+export const openHome = () => leadOn('reLaunch', '/pages/index/index')
