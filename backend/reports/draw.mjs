@@ -1,0 +1,102 @@
+// Draws the pictures of the score reports as PNG: the look of the three levels, the buttons of shared reports,
+// and the pictures that cheer up whoever scored less than hoped:
+//
+//   node backend/reports/draw.mjs
+//
+// They carry Chinese letters, so this needs a Chinese font (fonts-noto-cjk). The results are committed.
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { Resvg } from '@resvg/resvg-js'
+import { scenes, star } from './scenes.mjs'
+
+const at = path => new URL(path, import.meta.url)
+
+const mascot = (mood, x, y, scale) => {
+  const drawing = readFileSync(at(`../../src/artwork/mascot/${mood}.svg`), 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
+  return `<g transform="translate(${x} ${y}) scale(${scale})">${drawing}</g>`
+}
+
+const text = (x, y, size, colour, words, weight = 'bold') =>
+  `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="middle">${words}</text>`
+
+function save(path, width, height, drawing) {
+  const file = at(`../content/files/yw-static/images/${path}.png`)
+  mkdirSync(new URL('.', file), { recursive: true })
+  writeFileSync(file, new Resvg(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${drawing}</svg>`).render().asPng())
+}
+
+const colours = {
+  green: { soft: '#dcf5ee', mid: '#a9e6d6', deep: '#007a60' },
+  sun: { soft: '#fff0c7', mid: '#ffdf8f', deep: '#8a5200' },
+  sky: { soft: '#dcf0fc', mid: '#aedcf7', deep: '#1f6391' },
+  grape: { soft: '#eae3fc', mid: '#cbbcf5', deep: '#5b3fb0' },
+  coral: { soft: '#ffe6e0', mid: '#ffc5b8', deep: '#a8402f' },
+}
+
+/** Shown at half this size. */
+function encouragement(path, scene, colour, mood, title, hint) {
+  save(`report/${path}`, 600, 680, `
+    <clipPath id="card"><rect width="600" height="680" rx="56"/></clipPath>
+    <g clip-path="url(#card)"><rect width="600" height="680" fill="#fff"/>${scenes[scene](colours[colour])}
+    ${mascot(mood, 138, 150, 1.36)}
+    <path d="M0 500h600v180H0Z" fill="#fff"/></g>
+    ${text(300, 580, title.length > 8 ? 52 : 60, colours[colour].deep, title)}${text(300, 638, 32, '#555d66', hint, 'normal')}`)
+}
+
+encouragement('primary/1_m_1', 'sunrise', 'sun', 'hello', '读得真不错！', '再读一遍，八十分等着你')
+encouragement('primary/1_m_2', 'music', 'grape', 'reading', '越读越好听', '声音像小溪一样流起来了')
+encouragement('primary/1_m_3', 'mountain', 'sky', 'cheering', '快到山顶啦！', '把不熟的字再练一练')
+encouragement('primary/1_m_4', 'rocket', 'green', 'cheering', '准备起飞！', '下一次一定飞得更高')
+encouragement('primary/1_m_5', 'balloons', 'coral', 'hello', '有模有样！', '读给爸爸妈妈听听吧')
+encouragement('primary/1_p_1', 'rainbow', 'sky', 'hello', '慢慢来，不着急', '一个字一个字读清楚')
+encouragement('primary/1_p_2', 'music', 'sun', 'listening', '先听一听范读', '听熟了，读起来就顺')
+encouragement('primary/1_p_3', 'sprout', 'green', 'hello', '每读一遍都在长大', '小芽也要浇几次水')
+encouragement('primary/1_p_4', 'books', 'coral', 'reading', '再试一次吧', '这些字马上就和你熟了')
+encouragement('primary/1_p_5', 'sunrise', 'grape', 'thinking', '差一点点就好', '看看是哪几个字在捣乱')
+
+encouragement('middle/2_m_1', 'mountain', 'green', 'cheering', '基础很稳', '把细节再打磨一遍')
+encouragement('middle/2_m_2', 'night', 'sky', 'reading', '已经读出味道了', '停顿再从容一点')
+encouragement('middle/2_m_3', 'rocket', 'grape', 'hello', '离优秀只差一步', '留意标出来的几个字')
+encouragement('middle/2_m_4', 'books', 'sun', 'cheering', '渐入佳境', '趁热打铁，再来一遍')
+encouragement('middle/2_p_1', 'night', 'grape', 'listening', '先听，再开口', '跟着范读找找节奏')
+encouragement('middle/2_p_2', 'books', 'sky', 'reading', '把字音先读准', '其余的会跟着好起来')
+encouragement('middle/2_p_3', 'sprout', 'coral', 'hello', '日日不断，必有长进', '明天再读，就会不一样')
+encouragement('middle/2_p_4', 'rainbow', 'green', 'thinking', '放慢一点试试', '读完一句，歇一口气')
+
+/** Behind the head of a report. */
+function level(number, sky, far, middle, near) {
+  const cloud = (x, y, scale) => `<path transform="translate(${x} ${y}) scale(${scale})" d="M-40 16a15 15 0 0 1 3-29A24 24 0 0 1 8-22a18 18 0 0 1 26 12 13.5 13.5 0 0 1 4 26Z"/>`
+  save(`level-${number}-shadow`, 750, 720, `
+    <rect width="750" height="720" fill="${sky}"/>
+    <g fill="#fff" opacity=".14">${cloud(96, 150, 1.4)}${cloud(420, 96, 1)}${cloud(690, 210, 1.3)}</g>
+    ${star(500, 220, .6, '#ffc53d', -12)}${star(614, 120, .45, '#ffc53d', 14)}${star(250, 130, .35, '#ffc53d', 8)}
+    <path d="M0 440c110-90 230-100 360-24 130-76 270-66 390 16v288H0Z" fill="${far}"/>
+    <path d="M0 520c180-70 330-46 470 0 110-32 200-32 280-8v208H0Z" fill="${middle}"/>
+    <path d="M0 610c220-50 520-50 750 0v110H0Z" fill="${near}"/>`)
+}
+
+level(1, '#24719f', '#2f80b0', '#4393c3', '#5da8d6')
+level(2, '#b4530f', '#c5641c', '#d67a30', '#e69149')
+level(3, '#5c43ab', '#6c53bb', '#8069cb', '#9580da')
+
+/** The star beside the reader. */
+function levelStar(number, fill, rim, mark) {
+  save(`level-${number}-star`, 160, 160, `
+    ${star(80, 84, 4.1, rim)}${star(80, 82, 3.5, fill)}
+    <path d="m52 62 8-18" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".7"/>${mark}`)
+}
+
+const rank = (number, colour) => text(80, 108, 56, colour, number)
+levelStar(1, '#e2a36b', '#a9683a', rank(1, '#7a4521'))
+levelStar(2, '#ffc53d', '#e08a12', rank(2, '#8a5200'))
+levelStar(3, '#b9a5f2', '#7e63d2', '<path d="m50 72 16 12 14-22 14 22 16-12-6 38H56Z" fill="#ffc53d" stroke="#e08a12" stroke-width="5" stroke-linejoin="round"/>')
+
+/** The two ways on from a shared report. */
+function button(path, [fill, edge], mood, title, hint) {
+  save(path, 660, 220, `
+    <rect y="12" width="660" height="208" rx="60" fill="${edge}"/><rect width="660" height="204" rx="60" fill="${fill}"/>
+    <circle cx="120" cy="102" r="82" fill="#fff" opacity=".22"/>${mascot(mood, 30, 8, .76)}
+    <g text-anchor="start">${text(420, 100, 60, '#fff', title)}${text(420, 156, 34, '#fff', hint, 'normal')}</g>`)
+}
+
+button('challenge', ['#c8503b', '#a53d2b'], 'cheering', '我来挑战', '同一篇，比一比')
+button('tifen', ['#00876b', '#006a54'], 'reading', '我要提分', '回首页，接着练')

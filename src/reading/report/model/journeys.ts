@@ -1,0 +1,89 @@
+import type { NavigationResult } from '@/core/router/router'
+import type { ReportContext } from './context'
+import { practiceGroup, reportKinds } from './kinds'
+
+const FAMILY_EVENT = 'shared_reading_v2'
+
+/** Where a pupil can go from a report. The page falls silent before anything opens. */
+export function createJourneys({ kind, state, session, page, tools }: ReportContext) {
+  const { navigate, showToast, storage, track, links } = tools
+  const traits = reportKinds[kind]
+
+  const isMaterial = () => kind === 'read' && state.group === 'material'
+  const challenge = () => kind === 'recite' ? 'article-recite' : isMaterial() ? 'material-read' : 'article-read'
+  const countFamily = (type: string) => track(FAMILY_EVENT, { type }, { reportCurrentPage: true, reportSourcePage: false })
+
+  return {
+    /** Practises the weak characters. */
+    async practiceWeakWords(): Promise<NavigationResult | undefined> {
+      const { weakWords, catalogId } = state
+      if (kind !== 'read' || !session.visible || !weakWords.length) return
+      page.stopAudio()
+      if (weakWords.some(({ id }) => id <= 0)) {
+        showToast({ title: '生字数据缺少编号，请返回报告重试' })
+        return
+      }
+      return navigate('navigateTo', {
+        url: '/pkgLiteracy/pages/wordRead/index',
+        params: {
+          ...(catalogId && { catalog_id: catalogId }),
+          word_ids: weakWords.map(({ id }) => id).join(','),
+          target_pinyin: weakWords.map(({ py }) => py).join(','),
+          target_tone: weakWords.map(({ tone }) => tone).join(','),
+        },
+      })
+    },
+
+    /** Recites the text that was just read so well. */
+    recite(): void {
+      page.stopAudio()
+      const { practicePage, handOverKey } = reportKinds.recite
+      storage.setRaw(handOverKey, { read_sections: [] })
+      void navigate('navigateTo', { url: practicePage, params: { id: state.chapterId, group: practiceGroup(state.group) } })
+    },
+
+    async inviteParent(): Promise<NavigationResult> {
+      page.stopAudio()
+      countFamily('邀请家长点击')
+      const result = await navigate('navigateTo', {
+        url: '/pkgLiteracy/pages/challengeLanding/index',
+        params: { targetRecordId: state.recordId || state.scoreId, mode: challenge() },
+      })
+      if (result.status === 'failed' && session.visible) showToast({ title: '页面打开失败，请重试' })
+      return result
+    },
+
+    /** A parent reads the same paragraphs to beat the child. */
+    parentChallenge(): Promise<NavigationResult> {
+      page.stopAudio()
+      countFamily('亲子共读挑战点击')
+      return navigate('navigateTo', {
+        url: isMaterial() ? '/pkgLiteracy/pages/reading/index' : traits.practicePage,
+        params: {
+          id: state.chapterId,
+          pkMode: 1,
+          targetRecordId: state.scoreId,
+          pkRecordType: challenge(),
+          ...(state.sections.length && { pk_sections: state.sections.join(',') }),
+          isParent: 1,
+        },
+      })
+    },
+
+    /** Copies an invitation for the class. */
+    async copyClass(): Promise<void> {
+      try {
+        await links.copyStudentReportLink({
+          path: `/${traits.page}`,
+          params: { scoreid: state.scoreId, homework_id: state.homeworkId, ...(kind === 'read' && { level: state.level }) },
+          title: state.chapterName,
+          behaviorLabel: traits.word,
+          isActive: () => session.visible,
+        })
+      }
+      catch {
+        if (session.visible) showToast({ title: '复制失败，请重试' })
+      }
+    },
+  }
+}

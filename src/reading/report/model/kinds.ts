@@ -1,0 +1,49 @@
+import type { ReportKind } from '../records'
+
+interface KindTraits {
+  word: string
+  page: string
+  /** Where others see the report. */
+  sharedPage: string
+  practicePage: string
+  /** Under this key the practice finds which paragraphs are wanted. */
+  handOverKey: string
+  /** What the server calls a liked record of this kind. */
+  likedAs: string
+  /** How the practice names itself when it opens the report. */
+  openedFresh: string
+  flowerLimit: number
+  /** The points task that a fresh report completes, by where the practice was entered. */
+  tasks: Record<string, string | undefined>
+}
+
+/** What reports of readings and recitations say and open differently. */
+export const reportKinds: Record<ReportKind, KindTraits> = {
+  read: {
+    word: '朗读',
+    page: 'pkgReading/pages/score/index',
+    sharedPage: 'pkgReading/pages/scoreShare/index',
+    practicePage: '/pkgReading/pages/newRead/index',
+    handOverKey: 'level_and_sections',
+    likedAs: 'textbook_read',
+    openedFresh: 'newRead',
+    flowerLimit: 90,
+    tasks: { poetry: 'yw_poetry_reading', textbook: 'yw_ai_reading_test', homework: 'teach_yw_read' },
+  },
+  recite: {
+    word: '背诵',
+    page: 'pkgReading/pages/reciteScore/index',
+    sharedPage: 'pkgReading/pages/reciteScoreShare/index',
+    practicePage: '/pkgReading/pages/recite/index',
+    handOverKey: 'recite_sections',
+    likedAs: 'textbook_recite',
+    openedFresh: 'recite',
+    flowerLimit: 80,
+    tasks: { poetry: 'yw_poetry_recitation', textbook: 'yw_ai_recitation_test', homework: 'teach_yw_recite' },
+  },
+}
+
+export const isRecordId = (text: string): boolean => /^\d+$/.test(text)
+
+/** The practice page knows textbook texts by another group than the records do. */
+export const practiceGroup = (group: string): string => group === 'primary-textbook' ? 'textbook' : group

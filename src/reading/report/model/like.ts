@@ -1,0 +1,31 @@
+import type { PageSession } from '@/core/page/pageSession'
+import type { ReportKind } from '../records'
+import type { ReportPage, ReportTools } from './context'
+import { reportKinds } from './kinds'
+
+interface LikedReport {
+  kind: ReportKind
+  state: { recordId: string, likes: number, liked: boolean, liking: boolean }
+  session: PageSession
+  page: Pick<ReportPage, 'user'>
+  tools: Pick<ReportTools, 'api' | 'showToast' | 'track'>
+}
+
+/** Likes the record behind a report; everybody can do so once. */
+export async function likeReport({ kind, state, session, page, tools }: LikedReport, source: string): Promise<void> {
+  const user = page.user()
+  if (!session.visible || !user || !state.recordId || state.liked || state.liking) return
+  const token = session.capture()
+  state.liking = true
+  tools.track('en_likes', { click: state.likes + 1, source_page: source })
+  try {
+    await tools.api.like({ userid: user.userid, record_id: state.recordId, from: reportKinds[kind].likedAs })
+    if (session.valid(token)) Object.assign(state, { likes: state.likes + 1, liked: true })
+  }
+  catch {
+    if (session.valid(token)) tools.showToast({ title: '点赞失败，请重试' })
+  }
+  finally {
+    if (session.valid(token)) state.liking = false
+  }
+}

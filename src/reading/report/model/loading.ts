@@ -1,0 +1,83 @@
+import type { ViewToken } from '@/core/page/pageSession'
+import type { UserRecord } from '@/core/session/user'
+import { freshAssessmentMarker } from '../../practice'
+import { readingFields, recitationFields } from './applying'
+import { identityOf, type ReportContext } from './context'
+import { isRecordId, reportKinds } from './kinds'
+import type { ReportState } from './state'
+import { findWeakWords } from './weakStep'
+
+const missing = () => new Error('报告数据缺失')
+
+interface Visit {
+  /** The page was opened right after the reading. */
+  isFresh(): boolean
+  loaded(): Promise<void>
+}
+
+/** Fetches the report that the page's address names. */
+export function createReportLoader(context: ReportContext, visit: Visit) {
+  const { kind, state, session, page, tools } = context
+  /** Of the report on its way, and of the one on the page. */
+  let [pending, current] = ['', '']
+
+  async function readingReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
+    const isFresh = visit.isFresh() && state.from === 'newRead' && !state.homeworkId
+    const keepsMistakes = isFresh && freshAssessmentMarker.take(user.userid, state.scoreId)
+    const mustKeep = () => keepsMistakes && page.user()?.userid === user.userid
+
+    const report = await tools.api.readReport(queryFor(user))
+    if (!report) throw missing()
+    if (session.valid(token) || mustKeep()) void findWeakWords(context, report, token, mustKeep)
+    return session.valid(token) ? readingFields(report, user) : undefined
+  }
+
+  async function recitationReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
+    const report = await tools.api.reciteReport(queryFor(user))
+    if (!session.valid(token)) return
+    const fields = report && recitationFields(report, user, state.channel)
+    if (!fields) throw missing()
+    return fields
+  }
+
+  const queryFor = ({ userid }: UserRecord) => ({ record_id: state.scoreId, from_user_id: userid, homework_id: state.homeworkId || null })
+
+  return {
+    /** Whether the page shows the report that it should. */
+    isCurrent: () => state.loaded && current === identityOf(context),
+
+    async fetch(): Promise<void> {
+      const user = page.user()
+      const identity = identityOf(context)
+      if (!session.visible || !user || pending === identity) return
+      if (!isRecordId(state.scoreId)) return tools.showToast({ title: '记录已失效' })
+
+      session.reset()
+      const token = session.capture()
+      pending = identity
+      Object.assign(state, { loading: true, liking: false, weakWords: [], weakLoading: false, progress: null })
+      try {
+        const fields = await (kind === 'read' ? readingReport(user, token) : recitationReport(user, token))
+        if (!fields) return
+        current = identity
+        Object.assign(state, fields, { loaded: true, flower: state.from === reportKinds[kind].openedFresh })
+        void visit.loaded()
+      }
+      catch {
+        if (session.valid(token)) void tools.navigate('switchTab', { url: '/pages/user/index' })
+      }
+      finally {
+        if (session.valid(token)) {
+          pending = ''
+          state.loading = false
+        }
+      }
+    },
+
+    /** What is still on its way will not arrive. */
+    abandon(): void {
+      if (state.loading || state.weakLoading) state.loaded = false
+      pending = ''
+    },
+  }
+}

@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { freshAssessmentMarker } from '../../practice'
+import type { ReportTools } from './context'
+import { createReportModel } from './reportModel'
+import { createSharedReport } from './sharedReport'
+
+const catalogs = [{ type: 'new_words', data: { level_one: [{ id: 31, value: '疑', py: 'yí' }] } }]
+const reading = {
+  _id: 12, SuggestedScore: 88, chapter_id: 5, chapter_name: '静夜思', group: 'primary-textbook', like_count: 3, read_sections: [2],
+  level_info: { level: 2, title: '黄金', desc: '' }, wordscore: [{ Word: '疑', SuggestedScore: 40 }], chapter: { stage_id: 1, category: '古诗' }, user: { nickname: '小满' },
+}
+const fresh = { scoreid: '12', from: 'newRead', entrance: 'textbook', assessment_done: '1' }
+
+let user: { userid: number } | null
+const tools = {
+  api: { readReport: vi.fn(), reciteReport: vi.fn(), like: vi.fn() },
+  points: { completeTask: vi.fn() },
+  catalogs: { article: vi.fn(), get: vi.fn() },
+  keepMistakes: vi.fn(),
+  links: { copyStudentReportLink: vi.fn() },
+  storage: { setRaw: vi.fn() },
+  navigate: vi.fn(),
+  showToast: vi.fn(),
+  track: vi.fn(),
+}
+const toast = () => tools.showToast.mock.lastCall?.[0].title
+
+beforeEach(() => {
+  user = { userid: 7 }
+  vi.resetAllMocks()
+  tools.api.readReport.mockResolvedValue(reading)
+  tools.api.like.mockResolvedValue({})
+  tools.points.completeTask.mockResolvedValue({ is_popup: false, is_complete: true })
+  tools.catalogs.article.mockResolvedValue({ catalogs })
+  tools.keepMistakes.mockResolvedValue({})
+  tools.navigate.mockResolvedValue({ status: 'success', url: '' })
+})
+
+const page = { user: () => user, stopAudio: vi.fn(), isPmwq: () => false }
+function open(query: Record<string, string> = fresh, kind: 'read' | 'recite' = 'read') {
+  const model = createReportModel(kind, page, tools as unknown as ReportTools)
+  model.load(query)
+  model.ready()
+  return model
+}
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+test('a fresh report keeps its weak characters and earns points, once', async () => {
+  freshAssessmentMarker.leave(7, 12)
+  const model = open()
+  await model.show()
+  await settled()
+  expect(model.state).toMatchObject({ score: 88, weakWords: [{ id: 31 }], encouragement: 'high', flower: true, level: 2 })
+  expect(model.state.tipUrl).toMatch(/read-tips-001\.mp3$/)
+  model.hide()
+  await model.show()
+  expect(tools.api.readReport).toHaveBeenCalledOnce()
+
+  const again = open({ scoreid: '12', from: 'record' })
+  await again.show()
+  await settled()
+  expect(again.state).toMatchObject({ weakWords: [{ id: 31 }], encouragement: '', reward: null, flower: false })
+  expect(tools.keepMistakes).toHaveBeenCalledExactlyOnceWith([31])
+  expect(tools.points.completeTask).toHaveBeenCalledExactlyOnceWith({ taskSlug: 'yw_ai_reading_test', isShowGoods: true })
+})
+
+test('whoever leaves early keeps the weak characters, and the report is fetched again without a second save', async () => {
+  freshAssessmentMarker.leave(7, 12)
+  const model = open()
+  const showing = model.show()
+  model.hide()
+  await showing
+  await settled()
+  expect(tools.keepMistakes).toHaveBeenCalledOnce()
+  expect(model.state.score).toBeNull()
+  await model.show()
+  await settled()
+  expect(model.state.score).toBe(88)
+  expect(tools.keepMistakes).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['gives way to the points popup', { is_popup: true }, {}, ''],
+  ['spares senior pupils', {}, { stage_id: 3 }, ''],
+  ['greets everybody else', {}, {}, 'high'],
+])('the encouragement %s', async (_, reward, chapter, encouragement) => {
+  tools.points.completeTask.mockResolvedValue({ is_complete: true, ...reward })
+  tools.api.readReport.mockResolvedValue({ ...reading, chapter })
+  const model = open()
+  await model.show()
+  await settled()
+  expect(model.state.encouragement).toBe(encouragement)
+})
+
+test('another pupil sees nothing of the report and earns nothing for it', async () => {
+  const model = open()
+  await model.show()
+  await settled()
+  user = { userid: 8 }
+  tools.api.readReport.mockResolvedValue({ ...reading, SuggestedScore: 70 })
+  const change = model.identityChanged()
+  expect(model.state).toMatchObject({ score: null, owner: null, chapterName: '', weakWords: [], reward: null })
+  await change
+  await settled()
+  expect(model.state).toMatchObject({ score: 70, owner: { userid: 8 } })
+  expect(tools.points.completeTask).toHaveBeenCalledOnce()
+})
+
+test('two quick taps are one like, and a failed one can be repeated', async () => {
+  const model = open()
+  await model.show()
+  tools.api.like.mockRejectedValueOnce(new Error())
+  await model.like()
+  expect([toast(), model.state.likes]).toEqual(['点赞失败，请重试', 3])
+  await Promise.all([model.like(), model.like()])
+  expect(tools.api.like).toHaveBeenCalledTimes(2)
+  expect(model.state).toMatchObject({ likes: 4, liked: true })
+})
+
+test('a recitation for the review plan must reach 80, and its score is rounded down', async () => {
+  tools.api.reciteReport.mockResolvedValue({ _id: 3, recite_record: { score: 79.6, art_id: 5, title: '静夜思', group: '' }, recite_user: {} })
+  const model = open({ scoreid: '3', from: 'recite', channel: 'roda' }, 'recite')
+  await model.show()
+  expect(model.state).toMatchObject({ score: 79, low: true, encouragement: '' })
+})
+
+test.each([
+  ['letters', 'abc', '记录已失效', 0],
+  ['a refused report', '12', undefined, 1],
+])('%s as a record', async (_, scoreid, message, moves) => {
+  tools.api.readReport.mockRejectedValue(new Error())
+  await open({ scoreid }).show()
+  expect([toast(), tools.navigate.mock.calls.length]).toEqual([message, moves])
+})
+
+function openShared(scoreid: string, hasTextbook = true) {
+  const model = createSharedReport('read', page, { ...tools as unknown as ReportTools, hasTextbook: () => hasTextbook })
+  model.load({ scoreid, level: '1' })
+  return model
+}
+
+test('a challenge hands over the same paragraphs at the same level', async () => {
+  const model = openShared('12')
+  await model.show()
+  await model.challenge()
+  expect(tools.storage.setRaw).toHaveBeenCalledWith('level_and_sections', { level: 2, read_sections: [2] })
+  expect(tools.navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgReading/pages/newRead/index', params: { id: 5, group: 'textbook' } })
+})
+
+test.each([
+  ['a link without a record', 'undefined', true],
+  ['a challenge without a textbook', '12', false],
+])('%s leads home', async (_, scoreid, hasTextbook) => {
+  const model = openShared(scoreid, hasTextbook)
+  await model.show()
+  await model.challenge()
+  expect(tools.navigate).toHaveBeenCalledExactlyOnceWith('switchTab', { url: '/pages/index/index' })
+  expect(tools.storage.setRaw).not.toHaveBeenCalled()
+})

@@ -1,0 +1,119 @@
+import { PageSession } from '@/core/page/pageSession'
+import { likeReport } from './like'
+import { isPoem } from './applying'
+import type { ReportContext, ReportPage, ReportTools } from './context'
+import { createShareFollowUp } from './followUp'
+import { createJourneys } from './journeys'
+import { reportKinds } from './kinds'
+import { createReportLoader } from './loading'
+import { progressFeedback } from './progress'
+import { createRewards } from './rewards'
+import { challengeCard, reportCard, type ShareChoice } from './share'
+import { createReportState, noReport, readReportQuery } from './state'
+import type { ReportKind } from '../records'
+
+const GUIDED_FROM = 90
+
+/** A pupil's own report of one reading or recitation: what it shows, and where it leads. */
+export function createReportModel(kind: ReportKind, page: ReportPage, tools: ReportTools) {
+  const state = createReportState(kind)
+  const session = new PageSession(page.user)
+  const context: ReportContext = { kind, state, session, page, tools }
+
+  /** The page was opened right after the reading. */
+  let isFresh = false
+  let firstViewer: number | string | undefined
+  let isReady = false
+  const userid = () => page.user()?.userid
+
+  const loader = createReportLoader(context, { isFresh: () => isFresh, loaded: () => rewards.give() })
+  const rewards = createRewards(context, {
+    isReady: () => isReady,
+    isFirstShowing: () => isFresh && firstViewer === userid(),
+    isCurrent: loader.isCurrent,
+  })
+  const followUp = createShareFollowUp(context)
+  const journeys = createJourneys(context)
+
+  const model = {
+    state,
+    get progressDetail() {
+      return progressFeedback(state.score, state.progress)
+    },
+    /** Whoever read a poem or a text to be recited so well, and all of it, may try it by heart. */
+    get showReciteGuide() {
+      return kind === 'read' && state.chapterId > 0 && (state.score ?? 0) >= GUIDED_FROM && !state.sections.length
+        && (isPoem(state.reciteCategory) || state.needRecite)
+    },
+
+    load(query: Record<string, string | undefined>): void {
+      Object.assign(state, readReportQuery(query))
+      isFresh = query.assessment_done === '1' && Number(query.scoreid) > 0
+      firstViewer = undefined
+      isReady = false
+    },
+    ready(): void {
+      isReady = true
+      void rewards.give()
+    },
+    async show(): Promise<void> {
+      session.show()
+      if (!session.visible) return
+      state.visible = true
+      if (isFresh) firstViewer ??= userid()
+      const showing = loader.isCurrent() ? rewards.isGiven() || rewards.give() : loader.fetch()
+      followUp.wait()
+      await showing
+    },
+    hide(): void {
+      loader.abandon()
+      session.hide()
+      page.stopAudio()
+      Object.assign(state, {
+        visible: false, loading: false, weakLoading: false, liking: false,
+        sharing: false, shared: false, flowerModal: false, encouragement: '', tipUrl: '',
+      })
+      // The gift card stays on the page.
+      if (!state.reward?.show_goods) state.reward = null
+    },
+    dispose(): void {
+      model.hide()
+      session.dispose()
+      followUp.drop()
+      rewards.forget()
+      Object.assign(state, noReport(kind))
+    },
+    identityChanged(): Promise<void> | void {
+      // Another pupil gets no points for this reading, not even after the first one has come back.
+      if (firstViewer !== undefined && firstViewer !== userid()) isFresh = false
+      session.reset()
+      loader.abandon()
+      followUp.drop()
+      page.stopAudio()
+      Object.assign(state, noReport(kind))
+      if (session.visible) return loader.fetch()
+    },
+
+    fetchReport: loader.fetch,
+    like: () => likeReport(context, reportKinds[kind].page),
+    /** Good readers get the flower at once, the others learn what it takes. */
+    getFlower(): void {
+      if (!session.visible || !state.flower || page.isPmwq()) return
+      const isEarned = (state.score ?? 0) >= state.flowerLimit
+      state.flowerModal = !isEarned
+      if (!isEarned) return
+      state.flower = false
+      tools.showToast({ title: '小红花+1' })
+    },
+    ...journeys,
+    recite(): void {
+      if (session.visible && model.showReciteGuide) journeys.recite()
+    },
+    share: (choice: ShareChoice = {}) => kind === 'recite' && choice.pk_share === '1' ? challengeCard(state, choice) : reportCard(kind, state),
+    /** The report has just been shared. */
+    shared: followUp.begin,
+  }
+  return model
+}
+
+export type ReportModel = ReturnType<typeof createReportModel>

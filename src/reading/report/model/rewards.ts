@@ -1,0 +1,53 @@
+import { urlBases } from '@/core/config/settings'
+import type { TaskCompletionResult } from '@/core/points'
+import { identityOf, type ReportContext } from './context'
+import { reportKinds } from './kinds'
+
+interface Visit {
+  isReady(): boolean
+  /** The report follows upon the reading, and whoever read still looks at it. */
+  isFirstShowing(): boolean
+  isCurrent(): boolean
+}
+
+const SENIOR_SCHOOL = 3
+const PRAISED_FROM = 80
+/** From these scores on the spoken tip is a praise, by level of difficulty. */
+const praiseFrom = (level: number) => level >= 2 ? 85 : 90
+
+/** What a pupil gets for a reading, as soon as its report can be seen: points, a word of encouragement, a spoken tip. */
+export function createRewards({ kind, state, session, page, tools }: ReportContext, visit: Visit) {
+  const completions = new Map<string, Promise<TaskCompletionResult | null>>()
+  let rewarded = ''
+
+  /** However often the report is shown, its task is completed once. */
+  function completeTask(taskSlug: string): Promise<TaskCompletionResult | null> {
+    const key = [page.user()?.userid, state.scoreId, taskSlug].join(':')
+    const completion = completions.get(key) ?? tools.points.completeTask({ taskSlug, isShowGoods: state.entrance !== 'homework' }).catch(() => null)
+    completions.set(key, completion)
+    return completion
+  }
+
+  function encourage(): void {
+    const score = state.score ?? 0
+    const isBusy = state.reward?.is_popup || (kind === 'recite' && state.channel)
+    if (!isBusy && state.stageId !== SENIOR_SCHOOL) state.encouragement = score >= PRAISED_FROM ? 'high' : 'low'
+    if (kind === 'read') state.tipUrl = `${urlBases.cos}/yw-static/mp3/read-tips-00${score >= praiseFrom(state.level) ? 1 : 2}.mp3`
+  }
+
+  return {
+    async give(): Promise<void> {
+      const identity = identityOf({ page, state })
+      if (!visit.isReady() || !page.user() || !session.visible || !visit.isCurrent()) return
+      const token = session.capture()
+      const slug = visit.isFirstShowing() ? reportKinds[kind].tasks[state.entrance] : undefined
+      const reward = slug ? await completeTask(slug) : null
+      if (!session.valid(token)) return
+      state.reward = reward
+      rewarded = identity
+      if (state.flower) encourage()
+    },
+    isGiven: () => rewarded === identityOf({ page, state }),
+    forget: () => completions.clear(),
+  }
+}

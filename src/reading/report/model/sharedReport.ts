@@ -1,0 +1,203 @@
+import { reactive } from 'vue'
+import { type BannerTarget, openBookBanner } from '@/core/adverts'
+import { readBookHistory } from '@/core/books'
+import { PageSession } from '@/core/page/pageSession'
+import { normalizeAvatar } from '@/core/profile'
+import { goBack } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { pageStack } from '@/platform/pages'
+import type { ReadReport, ReciteReport, ReportKind, ReportOwnerCard } from '../records'
+import type { ReportPage, ReportTools } from './context'
+import { identityOf } from './context'
+import { isRecordId, practiceGroup, reportKinds } from './kinds'
+import { likeReport } from './like'
+import { reportCard } from './share'
+
+/** What a link carries that was made without a record. */
+const NO_RECORD = ['', 'undefined', 'null']
+const HOME = '/pages/index/index'
+
+const noReport = () => ({
+  loaded: false,
+  score: null as number | null,
+  accuracy: 0,
+  fluency: 0,
+  completion: 0,
+  chapterName: '',
+  group: '',
+  bookId: 0,
+  bookName: '',
+  levelTitle: '',
+  levelDesc: '',
+  audioUrl: '',
+  /** Orders of the paragraphs that were read; none for the whole text. */
+  sections: [] as number[],
+  owner: null as ReportOwnerCard | null,
+  recordId: '',
+  likes: 0,
+  liked: false,
+  liking: false,
+})
+
+const ownerOf = (user: ReportOwnerCard): ReportOwnerCard => ({ ...user, avatar: normalizeAvatar(user) })
+
+function readingFields(report: ReadReport | null) {
+  if (!report?.user) return null
+  const { chapter, level_info } = report
+  return {
+    score: report.SuggestedScore,
+    accuracy: report.PronAccuracy ?? 0,
+    completion: report.PronCompletion ?? 0,
+    fluency: report.PronFluency ?? 0,
+    audioUrl: report.audio_url ?? '',
+    chapterId: report.chapter_id,
+    chapterName: report.chapter_name,
+    group: report.group,
+    sections: [...report.read_sections ?? []],
+    ...(level_info?.level && { level: level_info.level }),
+    levelTitle: level_info?.title ?? '',
+    levelDesc: level_info?.desc ?? '',
+    owner: ownerOf(report.user),
+    bookId: chapter?.pv_book_id ?? 0,
+    bookName: chapter?.book_name ?? '',
+    recordId: String(report._id),
+    likes: report.like_count ?? 0,
+    liked: !!report.is_like,
+  }
+}
+
+function recitationFields(report: ReciteReport | null) {
+  if (!report?.recite_record || !report.recite_user) return null
+  const { recite_record: record, article } = report
+  return {
+    score: Math.floor(record.score),
+    audioUrl: record.audio_url ?? '',
+    chapterId: record.art_id,
+    chapterName: record.title,
+    group: record.group,
+    sections: [...record.read_sections ?? []],
+    owner: ownerOf(report.recite_user),
+    bookId: article?.pv_book_id ?? 0,
+    bookName: article?.book_name ?? '',
+    recordId: String(report._id),
+    likes: record.like_count ?? 0,
+    liked: !!record.is_like,
+  }
+}
+
+interface SharedReportTools extends Pick<ReportTools, 'api' | 'storage' | 'navigate' | 'showToast' | 'track'> {
+  hasTextbook?(): boolean
+}
+
+/** Somebody's reading or recitation, as others see it: they may like it, and take up the challenge. */
+export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'user' | 'stopAudio'>, tools: SharedReportTools) {
+  const { api, storage, navigate, showToast, track, hasTextbook = () => !!readBookHistory() } = tools
+  const traits = reportKinds[kind]
+  const session = new PageSession(page.user)
+  const state = reactive({
+    scoreId: '', homeworkId: '', channel: '', chapterId: 0, level: 0,
+    ...noReport(),
+    /** The scoring standards are shown. */
+    standards: false,
+    visible: false,
+  })
+  /** Of the report on its way. */
+  let pending = ''
+  let viewer: UserRecord['userid'] | undefined
+
+  function reset(): void {
+    session.reset()
+    pending = ''
+    viewer = undefined
+    page.stopAudio()
+    Object.assign(state, noReport())
+  }
+
+  const model = {
+    state,
+    load(query: Record<string, string | undefined>): void {
+      const number = (name: string) => Number(query[name]) || 0
+      Object.assign(state, {
+        scoreId: query.scoreid ?? '',
+        homeworkId: query.homework_id ?? '',
+        channel: query.channel ?? '',
+        chapterId: number('chapter_id'),
+        level: number('level'),
+      })
+    },
+    async show(): Promise<void> {
+      session.show()
+      if (!session.visible) return
+      state.visible = true
+      if (!state.loaded || viewer !== page.user()?.userid) await model.fetchReport()
+    },
+    hide(): void {
+      session.hide()
+      pending = ''
+      page.stopAudio()
+      Object.assign(state, { visible: false, liking: false, standards: false })
+    },
+    dispose(): void {
+      model.hide()
+      reset()
+      session.dispose()
+    },
+    identityChanged(): Promise<void> | void {
+      reset()
+      if (session.visible) return model.fetchReport()
+    },
+
+    async fetchReport(): Promise<void> {
+      const user = page.user()
+      if (!session.visible || !user) return
+      if (NO_RECORD.includes(state.scoreId)) return void navigate('switchTab', { url: HOME })
+      if (!isRecordId(state.scoreId)) return showToast({ title: '记录已失效' })
+      const identity = identityOf({ page, state })
+      if (pending === identity) return
+
+      session.reset()
+      const token = session.capture()
+      pending = identity
+      try {
+        const query = { record_id: state.scoreId, from_user_id: user.userid }
+        const fields = kind === 'read' ? readingFields(await api.readReport(query)) : recitationFields(await api.reciteReport(query))
+        if (!session.valid(token)) return
+        if (!fields) throw new Error('报告数据缺失')
+        viewer = user.userid
+        Object.assign(state, fields, { loaded: true })
+      }
+      catch {
+        if (session.valid(token)) void navigate('switchTab', { url: '/pages/user/index' })
+      }
+      finally {
+        if (session.valid(token)) pending = ''
+      }
+    },
+
+    like: () => likeReport({ kind, state, session, page, tools: { api, showToast, track } }, traits.sharedPage),
+
+    /** The viewer reads the same paragraphs at the same level. */
+    async challenge(): Promise<void> {
+      const user = page.user()
+      if (!session.visible || !user) return
+      if (!state.loaded || viewer !== user.userid) return showToast({ title: '报告加载中，请稍候' })
+      if (!Number.isSafeInteger(state.chapterId) || state.chapterId <= 0) return showToast({ title: '课文信息已失效，请返回重试' })
+      page.stopAudio()
+      if (!hasTextbook()) return void navigate('switchTab', { url: HOME })
+      storage.setRaw(traits.handOverKey, { ...(kind === 'read' && { level: state.level || 1 }), read_sections: [...state.sections] })
+      await navigate('navigateTo', { url: traits.practicePage, params: { id: state.chapterId, group: practiceGroup(state.group) } })
+    },
+    back(): void {
+      page.stopAudio()
+      if (kind === 'read' || pageStack.value.length < 2) void navigate('switchTab', { url: HOME })
+      else void goBack()
+    },
+    banner(target: BannerTarget): void {
+      if (!target.appid) return
+      page.stopAudio()
+      void openBookBanner(state.bookId, target)
+    },
+    share: () => reportCard(kind, state),
+  }
+  return model
+}

@@ -1,0 +1,24 @@
+import type { ApiClient } from '@/core/api/client'
+import type { UserRecord } from '@/core/session/user'
+
+export interface RecommendedGift { id: number | string, name: string, cover: string }
+
+interface ClaimAnswer { gain_status?: number | string, total_usable_point?: number | string }
+
+const FAILED = 1
+
+/** Turns what a task earned into points that can be spent. */
+export class PointsClaimApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async recommend({ unionid }: UserRecord): Promise<RecommendedGift[]> {
+    const { data } = await this.client.request<{ goods_recommend_list?: RecommendedGift[] } | null>('/api/product/user/point/goods/recomend', { unionid })
+    return data?.goods_recommend_list ?? []
+  }
+
+  async claim({ unionid }: UserRecord, recordId: number | string): Promise<ClaimAnswer> {
+    const { data } = await this.client.request<ClaimAnswer | null>('/api/product/user/point/convert/usable', { unionid, record_id: recordId })
+    if (Number(data?.gain_status) === FAILED) throw new Error('领取失败，请重试')
+    return data ?? {}
+  }
+}

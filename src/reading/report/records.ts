@@ -1,0 +1,75 @@
+import type { UserRecord } from '@/core/session/user'
+import type { TextbookArticle } from '../services'
+import type { AssessedWord } from '../speech'
+
+export type ReportKind = 'read' | 'recite'
+
+/** A character as a record keeps it. */
+export type ScoredWord = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
+
+/** How a reading compares with the reader's last one of the same text. */
+export interface ReadingProgress {
+  previous_score?: number
+  previous_low_score_count?: number
+  current_low_score_count?: number
+}
+
+/** What everybody may see of whoever read. */
+export interface ReportOwnerCard {
+  userid?: UserRecord['userid']
+  nickname?: string
+  avatar?: string
+  /** Red flowers. */
+  user_flower?: number
+  summary?: { study_days?: number, read_count?: number, recite_count?: number }
+}
+
+interface Likes { like_count?: number, is_like?: boolean | number }
+
+/** A stored reading. Scores run from 0 to 100. */
+export interface ReadReport extends Likes {
+  _id: number | string
+  SuggestedScore: number
+  PronAccuracy?: number
+  PronFluency?: number
+  PronCompletion?: number
+  /** Absent when it is the first reading of the text. */
+  progress?: ReadingProgress | null
+  /** Despite its name the article's id. */
+  chapter_id: number
+  chapter_name: string
+  group: string
+  audio_url?: string
+  /** Orders of the paragraphs that were read; none for the whole text. */
+  read_sections?: number[]
+  level_info?: { level?: number, title?: string, desc?: string }
+  /** The score that earns a red flower. */
+  flower_score_limit?: number
+  chapter?: TextbookArticle
+  wordscore?: ScoredWord[]
+  /** Tone and rhythm of a poem. */
+  rhythm?: PoemRhythm
+  user?: ReportOwnerCard
+}
+
+export interface PoemRhythm { tone?: number, sense?: number }
+
+/** A stored recitation. */
+export interface ReciteReport {
+  _id: number | string
+  recite_record?: Likes & {
+    /** May carry a fraction. */
+    score: number
+    accuracy?: number
+    fluency?: number
+    completion?: number
+    art_id: number
+    title: string
+    group: string
+    audio_url?: string
+    read_sections?: number[]
+    sections?: { wordscore?: ScoredWord[] }[]
+  }
+  recite_user?: ReportOwnerCard
+  article?: TextbookArticle
+}

@@ -1,0 +1,66 @@
+import { onScopeDispose, type Ref, useTemplateRef, watch } from 'vue'
+import type { ReportState } from './model/state'
+
+/** What the pages use of a play bar. */
+export interface PlayBarHandle {
+  getAudioUrl(url: string): void
+  togglePlay(): void
+  audioPause(): void
+  isPlaying(): boolean
+}
+
+type PlayBarRef = Readonly<Ref<PlayBarHandle | null>>
+
+const TIP_DELAY = 500
+
+/** The recording begins by itself, once for each report; whoever comes back to the page finds it where it was. */
+function useRecording(state: ReportState, player: PlayBarRef): void {
+  let known: { url: string, player: PlayBarHandle } | undefined
+  watch([() => state.audioUrl, () => state.visible, () => state.loading, player], () => {
+    const url = state.audioUrl
+    // Without a report, somebody else's is coming: the same address is a new recording then.
+    if (!url) known = undefined
+    if (!url || !state.visible || state.loading || !player.value) return
+    if (known?.url === url && known.player === player.value) return
+    known = { url, player: player.value }
+    player.value.getAudioUrl(url)
+  }, { flush: 'post' })
+}
+
+/** The recording of a report and a spoken tip, which has the word while it lasts. They sound in the play bars `player` and `tips` of the view. */
+export function useReportSounds(state: ReportState) {
+  const player = useTemplateRef<PlayBarHandle>('player')
+  const tips = useTemplateRef<PlayBarHandle>('tips')
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isInterrupted = false
+
+  useRecording(state, player)
+  watch([() => state.tipUrl, () => state.visible, tips], () => {
+    clearTimeout(timer)
+    if (!state.tipUrl || !state.visible || !tips.value) return
+    tips.value.getAudioUrl(state.tipUrl)
+    timer = setTimeout(giveTip, TIP_DELAY)
+  }, { flush: 'post' })
+  onScopeDispose(() => clearTimeout(timer))
+
+  function giveTip(): void {
+    isInterrupted = !!player.value?.isPlaying()
+    if (isInterrupted) player.value!.audioPause()
+    tips.value?.togglePlay()
+  }
+
+  return {
+    /** A sound without a length has come to its end. */
+    tipMoved({ duration }: { duration: number }): void {
+      if (duration || !isInterrupted) return
+      isInterrupted = false
+      if (state.visible && !player.value?.isPlaying()) player.value?.togglePlay()
+    },
+    stopAudio(): void {
+      clearTimeout(timer)
+      isInterrupted = false
+      player.value?.audioPause()
+      tips.value?.audioPause()
+    },
+  }
+}

@@ -1,0 +1,27 @@
+import { pointsService } from '@/core/points'
+import { navigate } from '@/core/router/router'
+import { analytics, api, storage } from '@/core/services'
+import { reportLinkCopier } from '@/core/share'
+import { showToast } from '@/platform/dialogs'
+import { catalogCache } from '../services'
+import type { ReportTools } from './model/context'
+import { PointsClaimApi } from './pointsClaimApi'
+import { ReadingApi } from './readingApi'
+
+/** The mistake book's mark for what was misread. */
+const READ_ALOUD = 1
+
+export const readingApi = new ReadingApi(api)
+export const pointsClaimApi = new PointsClaimApi(api)
+
+export const reportTools: ReportTools = {
+  api: readingApi,
+  points: pointsService,
+  catalogs: catalogCache,
+  keepMistakes: ids => api.request('/api/product/yw/word/mistake/store', { word_ids: ids.join(','), error_type: READ_ALOUD }),
+  links: reportLinkCopier,
+  storage,
+  navigate,
+  showToast,
+  track: (event, data, options) => analytics.report(event, data, options),
+}

@@ -1,0 +1,68 @@
+import { computed, useTemplateRef } from 'vue'
+import type { SourceRect } from '@/components/pointsFlight'
+import { type BannerTarget, openBookBanner } from '@/core/adverts'
+import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
+import { useMembershipStore } from '@/core/session/stores'
+import { usePageShare } from '@/core/share'
+import type { RewardData } from './giftProgress'
+import { createReportModel } from './model/reportModel'
+import type { ReportState } from './model/state'
+import type { ReportKind } from './records'
+import { useReportView } from './reportView'
+import { useReportSounds } from './sounds'
+import { reportTools } from './tools'
+
+interface NavBarHandle { mirelAdd(base: number, add: number, source: SourceRect): void }
+
+/** The parts of the score, in the order in which the report names them. */
+const metricsOf = {
+  read: ({ completion, fluency, accuracy }: ReportState) => [{ label: '正确率', value: completion }, { label: '流利度', value: fluency }, { label: '发音', value: accuracy }],
+  recite: ({ completion, accuracy, fluency }: ReportState) => [{ label: '完整度', value: completion }, { label: '准确率', value: accuracy }, { label: '流利度', value: fluency }],
+}
+
+/** Whether the viewer came through the partner channel, which shows no points and flowers. */
+export const useIsPartner = () => computed(() => isPartnerChannelMember(useDistributionStore().assocDistributor, useMembershipStore().effectiveUser))
+
+/** A pupil's own report on its page. The view has the play bars `player` and `tips` and the navigation bar `nav`. */
+export function useReportPage(kind: ReportKind) {
+  const membership = useMembershipStore()
+  const isPmwq = useIsPartner()
+  const nav = useTemplateRef<NavBarHandle>('nav')
+  const { model, view, retry } = useReportView(() => createReportModel(kind, {
+    user: () => membership.effectiveUser,
+    stopAudio: () => sounds.stopAudio(),
+    isPmwq: () => isPmwq.value,
+  }, reportTools))
+  const { state } = model
+  const sounds = useReportSounds(state)
+
+  // Whoever shares with a button of the page has shared; the menu of the messaging app isn't there to do it.
+  usePageShare((event) => {
+    if (event) model.shared()
+    return model.share({ ...event?.target?.dataset })
+  })
+
+  return {
+    model,
+    state,
+    view,
+    retry,
+    membership,
+    isPmwq,
+    stopAudio: sounds.stopAudio,
+    tipMoved: sounds.tipMoved,
+    metrics: computed(() => metricsOf[kind](state)),
+    giftData: computed(() => (state.reward?.data ?? {}) as RewardData),
+    banner(target: BannerTarget): void {
+      sounds.stopAudio()
+      void openBookBanner(state.bookId, target)
+    },
+    dialogClose(name: 'flower' | 'welfare' | 'low'): void {
+      if (name === 'flower') state.flowerModal = false
+      else if (name === 'welfare') state.shared = state.sharing = false
+      else state[name] = false
+    },
+    /** Lets claimed points fly into the balance. */
+    gain: (base: number, add: number, source: SourceRect) => nav.value?.mirelAdd(base, add, source),
+  }
+}
