@@ -7,4 +7,6 @@ export const screens = {
   'pkgReading/pages/article/index': () => import('./article/ArticlePage.vue'),
   'pkgReading/pages/likeRecord/index': () => import('./likes/LikeRecordPage.vue'),
   'pkgReading/pages/rank/index': () => import('./rank/RankPage.vue'),
+  'pkgReading/pages/score/index': () => import('./score/ScorePage.vue'),
+  'pkgReading/pages/scoreShare/index': () => import('./scoreShare/ScoreSharePage.vue'),
 }
