@@ -10,7 +10,7 @@ export default defineConfig({
   css: { postcss: { plugins: [designUnits()] } },
   server: {
     host: 'localhost',
-    proxy: Object.fromEntries(['/api', '/assets', '/qz-config', '/qz-config-build', '/cos', '/web', '/tracklog', '/speech', '/phone', '/__test']
+    proxy: Object.fromEntries(['/api', '/assets', '/qz-config', '/qz-config-build', '/cos', '/web', '/inside-page', '/tracklog', '/speech', '/phone', '/__test']
       .map(path => [path, { target: process.env.VOXBELL_BACKEND, ws: true }])),
   },
   build: {

@@ -83,3 +83,10 @@ test('a server with another signing key is refused, and the app says so', async 
   await expect(page.getByText('请求签名错误，请更新应用后重试').first()).toBeVisible()
   await server.close()
 })
+
+test('whoever starts on a page with an ended session lands there after the login', async ({ app, page }) => {
+  await app.server.answer(INFO, 601, '登录已失效')
+  await app.open('pkgReading/pages/list/index?book_id=132948', { as: '班级学生' })
+  await expect(page).toHaveURL(/appLogin/)
+  expect(await app.stored('app_pending_login')).toMatchObject({ url: '/pkgReading/pages/list/index?book_id=132948' })
+})

@@ -143,3 +143,6 @@ export const appTiles: readonly AppTile[] = env.VITE_APP_TILES
       { key: 'lessons', id: miniPrograms.lessons.appId, title: '小课堂', icon: tileIcon('lessons'), notForPartners: true },
       { key: 'family', id: miniPrograms.family.appId, title: '家庭号', icon: tileIcon('family') },
     ]
+
+/** What the list of readers says about the featured ones. */
+export const featuredReaderDescription = '语气亲切，吐字清楚'

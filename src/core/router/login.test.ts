@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import * as pages from '@/platform/pages'
 import { webPages } from '../config/settings'
@@ -9,6 +10,7 @@ let navigate: MockInstance<typeof appRouter.navigate>
 const webPage = (address: string, more = '') => `/pkgCommon/pages/webview/index?pageUrl=${encodeURIComponent(address)}${more}`
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   vi.useFakeTimers({ now: 0 })
   navigate = vi.spyOn(appRouter, 'navigate').mockImplementation(async (_, { url }) => ({ status: 'success', url }))
   for (const key of ['token', 'app_pending_login']) storage.remove(key)

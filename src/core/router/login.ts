@@ -1,8 +1,9 @@
 import { pageStack } from '@/platform/pages'
+import { useAppStore } from '../app/store'
 import { webPages } from '../config/settings'
 import { auth, storage } from '../services'
 import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
-import { resolveRoute } from './url'
+import { appendQuery, decodeQuery, resolveRoute } from './url'
 
 export interface LoginTarget { type: PageMove, url: string }
 interface PendingLogin extends LoginTarget { expires: number }
@@ -35,10 +36,12 @@ export function isPublicPage(url: string): boolean {
   }
 }
 
-/** Address of the page on top, with its query. */
+/** Address of the page on top, with its query; while the first page is still being fetched, that page's. */
 export function currentPageUrl(): string {
   const top = pageStack.value.at(-1)
-  return top ? resolveRoute(top.fullPath || '/' + top.route) : HOME
+  if (top) return resolveRoute(top.fullPath || '/' + top.route)
+  const { path, query } = useAppStore().lastLaunchOptions ?? {}
+  return path ? resolveRoute(appendQuery(path, decodeQuery(query))) : HOME
 }
 
 export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)

@@ -1,7 +1,7 @@
+import { featuredReaderDescription } from '@/core/config/settings'
 import { defaultAvatar } from '@/core/profile'
 import type { ReaderEntry, ReadingRankRow, TextbookArticle } from '../services'
 
-export const featuredReaderDescription = '语文老师，多次在朗读比赛中获奖'
 const STANDARD = '标准示范朗读'
 
 const isFeatured = ({ is_vip }: ReaderEntry) => is_vip === 1

@@ -1,0 +1,79 @@
+import { gzipSync } from 'node:zlib'
+import { type Browser, chromium } from '@playwright/test'
+import { startTestServer, type TestServer } from '../../backend/testing.ts'
+import { openPhone, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
+import { measureReading } from './reading.ts'
+
+// Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
+
+const RUNS = 7
+const SCREENS = 30
+const READING_SECONDS = 60
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+async function measureStart(browser: Browser, server: TestServer) {
+  const phone = await openPhone(browser, server)
+  let received = 0
+  phone.page.on('response', async (response) => {
+    if (response.request().resourceType() === 'script') received += gzipSync(await response.body().catch(() => Buffer.alloc(0))).length
+  })
+  await slowDown(phone)
+  await phone.page.goto(server.url, { waitUntil: 'commit' })
+  const home = await paintedAt(phone, 'home')
+  const script = received
+
+  await phone.page.waitForTimeout(1000)
+  const tapped = await tap(phone, '读课文')
+  const screen = await paintedAt(phone, 'list') - tapped
+  await phone.context.close()
+  return { home, script, screen }
+}
+
+async function measureMemory(browser: Browser, server: TestServer) {
+  const phone = await openPhone(browser, server)
+  const { page, session } = phone
+  await page.goto(server.url)
+  await page.waitForSelector(selectorOf('home'))
+
+  const openAndClose = async () => {
+    await tap(phone, '读课文')
+    await page.waitForSelector(selectorOf('list'))
+    await page.goBack()
+    await page.waitForSelector(selectorOf('home'))
+    // The router swallows an equal move for a moment.
+    await page.waitForTimeout(1250)
+  }
+  const heap = async () => {
+    await session.send('HeapProfiler.collectGarbage')
+    return (await session.send('Runtime.getHeapUsage')).usedSize
+  }
+  for (let n = 0; n < 3; n++) await openAndClose()
+  const before = await heap()
+  for (let n = 0; n < SCREENS; n++) await openAndClose()
+  const growth = await heap() - before
+  const pages = await page.locator('.page').count() - 1
+  await phone.context.close()
+  return { growth, pages }
+}
+
+const server = await startTestServer({ dist: new URL('../../dist', import.meta.url).pathname })
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
+const starts = []
+for (let n = 0; n < RUNS; n++) starts.push(await measureStart(browser, server))
+console.log('The starts are measured; memory and a reading take two minutes more.')
+const memory = await measureMemory(browser, server)
+await browser.close()
+const reading = await measureReading(server, READING_SECONDS)
+await server.close()
+
+const ms = (value: number) => `${Math.round(value)} ms`
+console.table({
+  'start to a usable home tab': { measured: ms(median(starts.map(run => run.home))), goal: '500 ms' },
+  'JavaScript for it (gzip)': { measured: `${Math.round(median(starts.map(run => run.script)) / 1024)} KB`, goal: '120 KB' },
+  'opening a screen until painted': { measured: ms(median(starts.map(run => run.screen))), goal: '80 ms' },
+  [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },
+  [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
+  'longest block while recording': { measured: reading.longestBlock ? ms(reading.longestBlock) : 'under 50 ms', goal: '50 ms' },
+  [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
+})

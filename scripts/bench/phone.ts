@@ -1,0 +1,62 @@
+import { type Browser, type BrowserContext, type CDPSession, type Page } from '@playwright/test'
+import type { TestServer } from '../../backend/testing.ts'
+
+export const SLOWDOWN = 4
+
+/** Pages whose painting is noted, with what has to stand on them. */
+const PAINTED = {
+  home: '[data-route="pages/index/index"]:not(.page-covered) button',
+  list: '[data-route="pkgReading/pages/list/index"]:not(.page-covered)',
+  result: '[data-route="pkgReading/pages/newRead/index"] [aria-label$=" 颗星"]',
+}
+export type Painted = keyof typeof PAINTED
+export const selectorOf = (name: Painted) => PAINTED[name]
+
+// Runs in every document and notes when each element had first been painted. It stays this small because it is measured too.
+const WATCH = `(() => {
+  const wanted = new Map(Object.entries(${JSON.stringify(PAINTED)}))
+  const painted = window.painted = {}
+  requestAnimationFrame(function look() {
+    for (const [name, selector] of wanted) {
+      if (!document.querySelector(selector)) continue
+      wanted.delete(name)
+      requestAnimationFrame(() => setTimeout(() => { painted[name] = performance.now() }))
+    }
+    if (wanted.size) requestAnimationFrame(look)
+  })
+})()`
+
+export interface Phone { context: BrowserContext, page: Page, session: CDPSession }
+
+/** A phone on which a pupil is signed in; the app isn't open yet. */
+export async function openPhone(browser: Browser, server: TestServer): Promise<Phone> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, permissions: ['microphone'] })
+  const user = await server.signIn()
+  const page = await context.newPage()
+  await page.goto(`${server.url}/static/logo.png`)
+  await page.evaluate((user) => {
+    localStorage.setItem('voxbell-device:terms-accepted', '1')
+    for (const [key, value] of Object.entries({ token: user.token, userInfo: user, privacy_agreed: true })) localStorage.setItem(`voxbell:${key}`, JSON.stringify(value))
+  }, user)
+  const session = await context.newCDPSession(page)
+  await session.send('Page.enable')
+  await session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
+  return { context, page, session }
+}
+
+export const slowDown = ({ session }: Phone) => session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+
+/** Taps a button by its text, without the test tool's own checks, and tells when. */
+export async function tap({ session }: Phone, text: string): Promise<number> {
+  const expression = `[...document.querySelectorAll('.page:not(.page-covered) button')].find(button => button.textContent.includes(${JSON.stringify(text)})).click(), performance.now()`
+  return (await session.send('Runtime.evaluate', { expression })).result.value
+}
+
+export async function paintedAt({ session }: Phone, name: Painted, seconds = 20): Promise<number> {
+  for (let waited = 0; waited < seconds * 1000; waited += 100) {
+    await new Promise(resolve => setTimeout(resolve, 100))
+    const { result } = await session.send('Runtime.evaluate', { expression: `painted.${name}` })
+    if (result.value) return result.value
+  }
+  throw new Error(`"${name}" was not painted in ${seconds} seconds`)
+}
