@@ -1,6 +1,9 @@
 import { shallowRef } from 'vue'
 import { findActiveSection } from '../text'
 
+/** Who reads looks at what is so far below the top, as a part of the height. */
+const EYE_LEVEL = 0.2
+
 /** Ties tabs to the sections of a scrolled area. Places are measured when they are needed, so texts and pictures may change them at any time. */
 export function useSectionTabs(findArea: () => HTMLElement | null) {
   const active = shallowRef(0)
@@ -25,8 +28,7 @@ export function useSectionTabs(findArea: () => HTMLElement | null) {
 
     scrolled(): void {
       const area = findArea()
-      // Edges that meet may lie a fraction of a pixel apart.
-      if (area && !isChosen) active.value = findActiveSection(sections().map(({ bottom }) => bottom), topOf(area) + 1)
+      if (area && !isChosen) active.value = findActiveSection(sections().map(({ bottom }) => bottom), topOf(area) + area.clientHeight * EYE_LEVEL)
     },
 
     /** From now on the pupil moves the area. */
