@@ -4,7 +4,7 @@ import { type Call, defineFamily } from '../family.ts'
 import type { World } from '../world.ts'
 import { publicCard } from './reading-report.ts'
 import { ids } from './reading-store.ts'
-import { statisticsOf } from './user.ts'
+import { statisticsOf, studiesOf } from './user.ts'
 
 const followPage = readFileSync(new URL('../pages/web/follow.html', import.meta.url))
 
@@ -19,23 +19,19 @@ function publicCards({ params, world }: Call) {
   return ids(params.userids).map(userid => publicCard(userid, world)).filter(({ nickname }) => nickname)
 }
 
-/** Everything counted is one study, except downloads. */
-const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_count'
-
 function summary({ params, world }: Call) {
   const days = statisticsOf(world, Number(params.userid))
-  const studies = (day: Record<string, number> = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
   const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
   const today = days[asDateTime(Date.now()).slice(0, 10)]
   return {
-    study_days: Object.values(days).filter(studies).length,
+    study_days: Object.values(days).filter(studiesOf).length,
     listen_count: total('listen_count'),
     read_count: total('read_count'),
     recite_count: total('recite_count'),
     download_count: total('download_count'),
     online_duration: total('online_duration'),
     today_online_duration: today?.online_duration ?? 0,
-    today_record_count: studies(today),
+    today_record_count: studiesOf(today),
   }
 }
 

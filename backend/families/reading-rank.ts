@@ -1,3 +1,4 @@
+import { findText } from '../content/articles.ts'
 import { defineFamily, type Params } from '../family.ts'
 import { emptyAccount, type PointsAccount, usable } from '../points/ledger.ts'
 import type { World } from '../world.ts'
@@ -7,6 +8,16 @@ import { address, publicCard } from './reading-report.ts'
 import { allReadings } from './reading-store.ts'
 
 const SHOWN = 50
+
+/** So much of the text has to be read for a place on the board. */
+const ENOUGH = 0.6
+
+function isEnough({ articleId, paragraphs }: ReadingRecord): boolean {
+  const lengths = findText(articleId)?.text.paragraphs.map(([text]) => text.length)
+  if (!paragraphs.length || !lengths) return true
+  const sum = (parts: number[]) => parts.reduce((total, length) => total + length, 0)
+  return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH * sum(lengths)
+}
 
 const pointsOf = ({ store }: World, userid: number) => usable(store.collection<PointsAccount>('points').get(userid) ?? emptyAccount())
 
@@ -19,7 +30,7 @@ function bestReadings(records: ReadingRecord[]) {
 function board({ article_id, level, from }: Params, viewer: number, world: World) {
   const isMaterial = from === 'material'
   const stored = allReadings(world).filter(record => record.complete && record.kind === 'read'
-    && record.articleId === Number(article_id) && record.level === Number(level) && (record.group === 'material') === isMaterial)
+    && record.articleId === Number(article_id) && record.level === Number(level) && (record.group === 'material') === isMaterial && isEnough(record))
   const rivals = isMaterial ? [] : classmatesReadings(Number(article_id), Number(level))
 
   const rows = bestReadings([...stored, ...rivals]).map((record, i) => ({

@@ -5,7 +5,7 @@ import { classmateName } from './reading-classmates.ts'
 import { likesOf } from './reading-likes.ts'
 import { mean, progress, type ReadingRecord, totals, wordsOf } from './reading-record.ts'
 import { allReadings } from './reading-store.ts'
-import { statisticsOf } from './user.ts'
+import { statisticsOf, studiesOf } from './user.ts'
 
 function textOf({ articleId, title }: ReadingRecord, world: World) {
   const found = findText(articleId)
@@ -21,7 +21,7 @@ export function publicCard(userid: number, { accounts }: World) {
 function reader({ userid }: ReadingRecord, world: World) {
   const days = Object.values(statisticsOf(world, userid))
   const count = (name: string) => days.reduce((sum, counters) => sum + (counters[name] ?? 0), 0)
-  return { ...publicCard(userid, world), summary: { study_days: days.length, read_count: count('read_count'), recite_count: count('recite_count') } }
+  return { ...publicCard(userid, world), summary: { study_days: days.filter(studiesOf).length, read_count: count('read_count'), recite_count: count('recite_count') } }
 }
 
 export const address = (sound: string | undefined, { origin }: World) => sound ? origin + sound : ''

@@ -118,6 +118,8 @@ test('the leaderboard has everybody\'s best reading of one level, and every row 
   expect(oneself_record).toMatchObject({ rank: 1, record_id, score: 100, nickname: '班级学生' })
   expect(list.filter((row: Params) => row.nickname === '班级学生')).toHaveLength(1)
   expect((await board(2)).oneself_record).toBeNull()
+  await store(100, { level: 2, read_sections: [1] })
+  expect((await board(2)).oneself_record).toBeNull()
 
   const second = await report(list[1].record_id)
   expect(second).toMatchObject({ SuggestedScore: list[1].score, user: { nickname: list[1].nickname } })

@@ -8,6 +8,11 @@ const today = () => new Date().toLocaleDateString('sv')
 /** Counts of what a pupil did, by day. */
 export const statisticsOf = (world: World, userid: number) => world.store.collection<Record<string, Counters>>('statistics').get(userid) ?? {}
 
+/** Everything counted is one study, except downloads. */
+const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_count'
+
+export const studiesOf = (day: Counters = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
+
 function count(world: World, userid: number, params: Params): void {
   const days = statisticsOf(world, userid)
   const counters = (days[today()] ??= {})
