@@ -1,0 +1,55 @@
+import { type App, expect, test } from './support/app'
+import { microphone } from './support/microphone'
+
+test.use(microphone)
+
+const STORE = '/api/product/yw/recite/record/store'
+const SUBMIT = '/api/teach/homework/submit/yw'
+const PAGE = 'pkgReading/pages/recite/index?group=textbook'
+const pupil = '班级学生'
+
+/** Recites the section under way for some seconds. */
+async function recite(app: App, clock: string): Promise<void> {
+  await expect(app.page.getByText(clock)).toBeVisible({ timeout: 15_000 })
+  await app.button('背完了').tap()
+}
+
+test('a poem is recited with a hint, scored from its sound and reported', async ({ app, page }) => {
+  await app.open(`${PAGE}&id=500101`, { as: pupil })
+  await app.button('背诵模式 不看课文').tap()
+  await page.getByRole('radio', { name: '只看首字' }).tap()
+  await app.button('关闭').tap()
+  await app.button('开始背诵').tap()
+  await expect(page.getByText('静夜思【唐】 李白床，疑。举，低。')).toBeVisible()
+  await recite(app, '倒计时 112 秒')
+
+  await expect(page).toHaveURL(/reciteScore\/index\?assessment_done=1&scoreid=\d+&from=recite/)
+  await expect(app.screen.getByText('AI教研老师点评：')).toBeVisible()
+  const [call] = await app.server.calls(STORE)
+  expect(call!.params).toMatchObject({ type: 'reciteV2', chapter_name: '静夜思', isend: 1, is_fulltext: 1 })
+  expect((call!.params.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
+})
+
+test('paragraphs to be known by heart cannot be left out', async ({ app, page }) => {
+  await app.open(`${PAGE}&id=500104`, { as: pupil })
+  await page.getByRole('checkbox', { name: '第2自然段' }).tap()
+  await app.button('开始背诵').tap()
+  await expect(page.getByText('有必背段落未选择')).toBeVisible()
+})
+
+test('homework has its own hints, and below the pass mark it is recited again', async ({ app, page }) => {
+  await app.server.control('readings', { orders: [{ overall: 75 }, { overall: 85 }] })
+  await app.open(`${PAGE}&id=500104&homework_id=8102&memberid=7001&submit_score=80`, { as: pupil })
+  await expect(app.button('开始背诵')).toBeVisible()
+  await expect(app.button('背诵模式')).toBeHidden()
+  await app.button('开始背诵').tap()
+  await recite(app, '录音中 00:03')
+  await expect(page.getByText('练习分数要达到80分，方可提交~')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '重新背诵' }).tap()
+  await app.button('确定').tap()
+
+  await recite(app, '录音中 00:03')
+  await app.button('提交练习').dblclick()
+  await expect(page).toHaveURL(/reciteScore\/index\?.*homework_id=8102/)
+  expect(await app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8102', score: 85, memberid: '7001', sections: [2, 3] } }])
+})
