@@ -53,3 +53,12 @@ test('homework has its own hints, and below the pass mark it is recited again', 
   await expect(page).toHaveURL(/reciteScore\/index\?.*homework_id=8102/)
   expect(await app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8102', score: 85, memberid: '7001', sections: [2, 3] } }])
 })
+
+test('a challenge begins by itself, and after a refusal with a tap', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  })
+  await app.open(`${PAGE}&id=500104&pkMode=1&pk_sections=2,3&targetRecordId=1&pkRecordType=article-recite`, { as: pupil })
+  await app.button('取消').tap()
+  await expect(app.button('开始背诵')).toBeVisible()
+})

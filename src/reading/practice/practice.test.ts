@@ -151,6 +151,12 @@ test('reciting needs the paragraphs that are to be known by heart', async () => 
   expect([toast(), state.phase]).toEqual(['请先选择段落', 'ready'])
 })
 
+test('homework may leave out paragraphs that are to be known by heart', async () => {
+  const { state, start } = await openPractice({ mode: 'recite', article: story, query: { homework_id: '5' }, teacherChoice: [1] })
+  await start()
+  expect(state.phase).toBe('recording')
+})
+
 test('a refused microphone leads back to the start', async () => {
   const { state, start, toast } = await openPractice({ permission: () => Promise.reject(new Error('拒绝授权')) })
   await start()

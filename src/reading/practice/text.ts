@@ -43,7 +43,8 @@ export function createPracticeText(state: PracticeState, { fullText }: PracticeP
     /** Why this choice can't be practised. */
     objection(mode: PracticeMode): string | undefined {
       if (paragraphs.value.length && !state.selected.length) return '请先选择段落'
-      const isForgotten = mode === 'recite' && paragraphs.value.some(({ fullBack, order }) => fullBack && !text.chosen.has(order))
+      // What a teacher or a challenger chose, the pupil can't add to.
+      const isForgotten = mode === 'recite' && !text.locked && paragraphs.value.some(({ fullBack, order }) => fullBack && !text.chosen.has(order))
       return isForgotten ? '有必背段落未选择' : undefined
     },
 

@@ -22,7 +22,8 @@ interface PageTraits {
 export function usePracticeTools({ mode, page, isShown, noticeDuration }: PageTraits) {
   const notice = useNetworkNotice(practiceModes[mode], isShown, noticeDuration)
   const player = createRecordingPlayer((title) => {
-    if (isShown()) showToast({ title })
+    // Reciting, the button alone tells that the recording stopped.
+    if (mode === 'read' && isShown()) showToast({ title })
   })
   const origin = () => ({ userid: useMembershipStore().effectiveUser?.userid, page, scene: 'soe' as const })
 
