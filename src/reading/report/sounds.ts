@@ -12,6 +12,7 @@ export interface PlayBarHandle {
 type PlayBarRef = Readonly<Ref<PlayBarHandle | null>>
 
 const TIP_DELAY = 500
+const TIP_PATIENCE = 3000
 
 /** The recording begins by itself, once for each report; whoever comes back to the page finds it where it was. */
 function useRecording(state: ReportState, player: PlayBarRef): void {
@@ -44,17 +45,25 @@ export function useReportSounds(state: ReportState) {
   onScopeDispose(() => clearTimeout(timer))
 
   function giveTip(): void {
-    isInterrupted = !!player.value?.isPlaying()
-    if (isInterrupted) player.value!.audioPause()
     tips.value?.togglePlay()
+    if (!state.audioUrl) return
+    isInterrupted = true
+    player.value?.audioPause()
+    // A tip that can't be loaded never ends.
+    timer = setTimeout(resume, TIP_PATIENCE)
+  }
+
+  function resume(): void {
+    if (!isInterrupted) return
+    isInterrupted = false
+    if (state.visible && !player.value?.isPlaying()) player.value?.togglePlay()
   }
 
   return {
     /** A sound without a length has come to its end. */
     tipMoved({ duration }: { duration: number }): void {
-      if (duration || !isInterrupted) return
-      isInterrupted = false
-      if (state.visible && !player.value?.isPlaying()) player.value?.togglePlay()
+      if (duration) clearTimeout(timer)
+      else resume()
     },
     stopAudio(): void {
       clearTimeout(timer)

@@ -1,7 +1,7 @@
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import { freshAssessmentMarker } from '../../practice'
-import { readingFields, recitationFields } from './applying'
+import { ownReading, ownRecitation } from './applying'
 import { identityOf, type ReportContext } from './context'
 import { isRecordId, reportKinds } from './kinds'
 import type { ReportState } from './state'
@@ -29,13 +29,13 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
     const report = await tools.api.readReport(queryFor(user))
     if (!report) throw missing()
     if (session.valid(token) || mustKeep()) void findWeakWords(context, report, token, mustKeep)
-    return session.valid(token) ? readingFields(report, user) : undefined
+    return session.valid(token) ? ownReading(report, user) : undefined
   }
 
   async function recitationReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
     const report = await tools.api.reciteReport(queryFor(user))
     if (!session.valid(token)) return
-    const fields = report && recitationFields(report, user, state.channel)
+    const fields = report && ownRecitation(report, user, state.channel)
     if (!fields) throw missing()
     return fields
   }

@@ -7,8 +7,8 @@ import { goBack } from '@/core/router/router'
 import type { UserRecord } from '@/core/session/user'
 import { pageStack } from '@/platform/pages'
 import type { ReadReport, ReciteReport, ReportKind, ReportOwnerCard } from '../records'
-import type { ReportPage, ReportTools } from './context'
-import { identityOf } from './context'
+import { identityOf, type ReportPage, type ReportTools } from './context'
+import { readingFields, recitationFields } from './fields'
 import { isRecordId, practiceGroup, reportKinds } from './kinds'
 import { likeReport } from './like'
 import { reportCard } from './share'
@@ -41,48 +41,13 @@ const noReport = () => ({
 
 const ownerOf = (user: ReportOwnerCard): ReportOwnerCard => ({ ...user, avatar: normalizeAvatar(user) })
 
-function readingFields(report: ReadReport | null) {
-  if (!report?.user) return null
-  const { chapter, level_info } = report
-  return {
-    score: report.SuggestedScore,
-    accuracy: report.PronAccuracy ?? 0,
-    completion: report.PronCompletion ?? 0,
-    fluency: report.PronFluency ?? 0,
-    audioUrl: report.audio_url ?? '',
-    chapterId: report.chapter_id,
-    chapterName: report.chapter_name,
-    group: report.group,
-    sections: [...report.read_sections ?? []],
-    ...(level_info?.level && { level: level_info.level }),
-    levelTitle: level_info?.title ?? '',
-    levelDesc: level_info?.desc ?? '',
-    owner: ownerOf(report.user),
-    bookId: chapter?.pv_book_id ?? 0,
-    bookName: chapter?.book_name ?? '',
-    recordId: String(report._id),
-    likes: report.like_count ?? 0,
-    liked: !!report.is_like,
-  }
+function shownReading(report: ReadReport | null) {
+  return report?.user && { ...readingFields(report), owner: ownerOf(report.user) }
 }
 
-function recitationFields(report: ReciteReport | null) {
+function shownRecitation(report: ReciteReport | null) {
   if (!report?.recite_record || !report.recite_user) return null
-  const { recite_record: record, article } = report
-  return {
-    score: Math.floor(record.score),
-    audioUrl: record.audio_url ?? '',
-    chapterId: record.art_id,
-    chapterName: record.title,
-    group: record.group,
-    sections: [...record.read_sections ?? []],
-    owner: ownerOf(report.recite_user),
-    bookId: article?.pv_book_id ?? 0,
-    bookName: article?.book_name ?? '',
-    recordId: String(report._id),
-    likes: record.like_count ?? 0,
-    liked: !!record.is_like,
-  }
+  return { ...recitationFields(report._id, report.recite_record, report.article), owner: ownerOf(report.recite_user) }
 }
 
 interface SharedReportTools extends Pick<ReportTools, 'api' | 'storage' | 'navigate' | 'showToast' | 'track'> {
@@ -160,7 +125,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       pending = identity
       try {
         const query = { record_id: state.scoreId, from_user_id: user.userid }
-        const fields = kind === 'read' ? readingFields(await api.readReport(query)) : recitationFields(await api.reciteReport(query))
+        const fields = kind === 'read' ? shownReading(await api.readReport(query)) : shownRecitation(await api.reciteReport(query))
         if (!session.valid(token)) return
         if (!fields) throw new Error('报告数据缺失')
         viewer = user.userid

@@ -1,0 +1,53 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { createReportState } from './model/state'
+import { useReportSounds } from './sounds'
+
+/** A play bar that only notes what it is told. */
+const createBar = (heard: string[], name: string) => defineComponent((_, { expose }) => {
+  const note = (text: string) => void heard.push(`${name} ${text}`)
+  expose({ getAudioUrl: note, togglePlay: () => note('plays'), audioPause: () => note('pauses'), isPlaying: () => false })
+  return () => null
+})
+
+function openReport() {
+  vi.useFakeTimers()
+  const heard: string[] = []
+  const state = createReportState('read')
+  let sounds!: ReturnType<typeof useReportSounds>
+  const [Player, Tips] = [createBar(heard, 'recording'), createBar(heard, 'tip')]
+  mount(defineComponent(() => {
+    sounds = useReportSounds(state)
+    return () => [h(Player, { ref: 'player' }), h(Tips, { ref: 'tips' })]
+  }))
+  return { state, sounds, heard: () => heard.splice(0) }
+}
+
+test('the recording waits while the tip is spoken', async () => {
+  const { state, sounds, heard } = openReport()
+  Object.assign(state, { visible: true, audioUrl: 'a.mp3', tipUrl: 'tip.mp3' })
+  await nextTick()
+  expect(heard()).toEqual(['recording a.mp3', 'tip tip.mp3'])
+  vi.advanceTimersByTime(500)
+  expect(heard()).toEqual(['tip plays', 'recording pauses'])
+  sounds.tipMoved({ duration: 4 })
+  vi.advanceTimersByTime(4000)
+  expect(heard()).toEqual([])
+  sounds.tipMoved({ duration: 0 })
+  expect(heard()).toEqual(['recording plays'])
+})
+
+test('whoever comes back finds the recording where it was; another pupil\'s begins anew', async () => {
+  const { state, heard } = openReport()
+  for (const change of [{ visible: true, audioUrl: 'a.mp3' }, { visible: false }, { visible: true }]) {
+    Object.assign(state, change)
+    await nextTick()
+  }
+  expect(heard()).toEqual(['recording a.mp3'])
+  for (const audioUrl of ['', 'a.mp3']) {
+    state.audioUrl = audioUrl
+    await nextTick()
+  }
+  expect(heard()).toEqual(['recording a.mp3'])
+})

@@ -1,0 +1,72 @@
+import { fileURLToPath } from 'node:url'
+import config from '../playwright.config.ts'
+import { type App, expect, test } from './support/app'
+
+// The microphone hears 静夜思, again and again.
+const voice = fileURLToPath(new URL('./support/jing-ye-si.wav', import.meta.url))
+const { launchOptions } = config.use!
+test.use({
+  permissions: ['microphone'],
+  launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${voice}`] },
+})
+
+const MISTAKES = '/api/product/yw/word/mistake/store'
+const LIKE = '/api/product/yw/like/store'
+const POEM = 500101
+const pupil = '班级学生'
+
+/** Stores a reading of 静夜思 in which 霜 was read badly. */
+async function storeReading(app: App, score: number, more = {}): Promise<number> {
+  const { token } = await app.server.signIn(pupil)
+  const { data } = await app.server.call('/api/product/yw/read/record/store', {
+    record_id: '', sentence_index: 0, isend: 1, level: 2, duration: 9, chapter_id: POEM, chapter_name: '静夜思', group: 'primary-textbook',
+    scoreinfo: { SuggestedScore: score, PronAccuracy: 90, PronFluency: 0.85, PronCompletion: 1 },
+    wordscore: [...'床前明月光疑是地上霜'].map(Word => ({ Word, SuggestedScore: Word === '霜' ? 55 : 95 })),
+    ...more,
+  }, token)
+  return data.record_id
+}
+
+test('a reading ends in its report, which greets and keeps the weak characters only once', async ({ app, page }) => {
+  await app.server.control('readings', { orders: [{ overall: 88, items: [95, 95, 95, 95, 95, 40] }] })
+  await app.open(`pkgReading/pages/newRead/index?id=${POEM}&group=textbook`, { as: pupil })
+  await app.button('开始朗读').tap()
+  await expect(page.getByText('录音中 00:03')).toBeVisible({ timeout: 15_000 })
+  await app.button(/读完了$/).tap()
+
+  await expect(page.getByText('超越了')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await expect(app.screen.getByText('88分').first()).toBeVisible()
+  await expect(app.button('去练习这 1 个生字 ›')).toBeVisible()
+  const address = page.url()
+  await page.goto('about:blank')
+  await page.goto(address.replace('newRead', 'record').replace('assessment_done=1', ''))
+  await expect(app.button('去练习这 1 个生字 ›')).toBeVisible()
+  await expect(page.getByText('超越了')).toBeHidden()
+  expect(await app.server.calls(MISTAKES)).toMatchObject([{ code: 200, params: { error_type: 1 } }])
+})
+
+test('the report compares with the last reading and names what to practise', async ({ app, page }) => {
+  await storeReading(app, 80)
+  await app.open(`pkgReading/pages/score/index?scoreid=${await storeReading(app, 92)}&from=record`, { as: pupil })
+  await expect(app.screen.getByText('上次 80分 ➔ 本次 92分')).toBeVisible()
+  await expect(app.screen.getByText('(+12分)')).toBeVisible()
+  await expect(app.screen.getByText('你真棒！朗读之星非你莫属！')).toBeVisible()
+  await app.button('去练习这 1 个生字 ›').tap()
+  await expect(page).toHaveURL(/pkgLiteracy\/pages\/wordRead\/index\?catalog_id=\d+&word_ids=\d+&target_pinyin=shu%C4%81ng&target_tone=1/)
+})
+
+test('another pupil likes the shared report once and takes up the challenge', async ({ app, page }) => {
+  const id = await storeReading(app, 92, { chapter_id: 500112, chapter_name: '长文', read_sections: [2, 3] })
+  await app.open(`pkgReading/pages/scoreShare/index?scoreid=${id}`, { as: '无班学生', stored: { 'book-history': { book_id: 160080 } } })
+  await expect(app.screen.getByText('每一天都在进步哦～')).toBeVisible()
+  await expect(app.screen.getByText(/朗读剖析|需要提高|邀请家长来PK/)).toHaveCount(0)
+  await app.button('点赞 0').dblclick()
+  await expect(app.button('点赞 1')).toBeVisible()
+  expect(await app.server.calls(LIKE)).toHaveLength(1)
+
+  await app.button('我来挑战').tap()
+  await expect(page).toHaveURL(/newRead\/index\?id=500112&group=textbook/)
+  await expect(app.screen.getByText('黄金')).toBeVisible()
+  await expect(app.screen.locator('[aria-checked=true], [aria-pressed=true]')).toHaveCount(2)
+})
