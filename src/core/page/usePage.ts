@@ -3,11 +3,13 @@ import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
 import { decodeQuery } from '../router/url'
-import { useMembershipStore } from '../session/stores'
+import { useMembershipStore, useSessionStore } from '../session/stores'
 
 export interface PageModel {
   /** Receives the page's query, decoded. */
   load?(query: Record<string, string>): unknown
+  /** Begins to fetch what needs only a signed-in pupil, without waiting for the start of the app. */
+  prepare?(): unknown
   ready?(): unknown
   /** Runs on every showing, once the app has started. */
   show?(): unknown
@@ -31,7 +33,10 @@ export function usePage<Model extends PageModel>(create: () => Model, { failed =
   let showing = 0
 
   usePageEvents({
-    load: query => model.load?.(decodeQuery(query)),
+    load(query) {
+      model.load?.(decodeQuery(query))
+      if (useSessionStore().userInfo) void model.prepare?.()
+    },
     ready: () => model.ready?.(),
     async show() {
       const current = ++showing

@@ -3,7 +3,7 @@ import { ensureBootstrap } from '@/core/app/bootstrap'
 import { learningService } from '@/core/learning'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
-import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { useMembershipStore } from '@/core/session/stores'
 import { backgroundAudio } from '../audio'
 import { articleService, planCompletion } from '../services'
 import { ListeningController } from './controller'
@@ -38,10 +38,8 @@ export function createListenPage() {
     /** The lesson's film, while it is on the page. */
     video,
 
-    load(query: Record<string, string>): void {
-      controller.load(query)
-      if (useSessionStore().userInfo) void controller.prepare()
-    },
+    load: (query: Record<string, string>) => controller.load(query),
+    prepare: () => controller.prepare(),
     show(): Promise<void> {
       failure.value = ''
       isReady = true

@@ -1,5 +1,4 @@
 import { goBack, navigate } from '@/core/router/router'
-import { useSessionStore } from '@/core/session/stores'
 import { pageStack } from '@/platform/pages'
 import { ReadingPractice, usePracticePage } from '../practice'
 import { planCompletion, readService } from '../services'
@@ -24,11 +23,7 @@ export function useReadPage() {
   return {
     ...page,
 
-    load(query: Record<string, string>): void {
-      page.load(query)
-      // With a session the text needn't wait for the start of the app.
-      if (useSessionStore().userInfo) void practice.prepare()
-    },
+    prepare: () => practice.prepare(),
 
     async openRank(): Promise<void> {
       const { homeworkId, id, group } = state

@@ -7,7 +7,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { analytics } from '@/core/services'
-import { useSessionStore } from '@/core/session/stores'
 import { type CatalogCache, catalogCache, type ChapterCatalog } from '../services'
 import type { ChapterAction } from './actions'
 import { articleOf } from './catalog'
@@ -80,9 +79,8 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
         bookName: query.book_name ?? '',
       })
       session.show()
-      // With a session the text needn't wait for the start of the app.
-      if (useSessionStore().userInfo) void prepare()
     },
+    prepare,
 
     show(): Promise<void> {
       session.show()
