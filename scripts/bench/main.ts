@@ -1,7 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
-import { openPhone, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
+import { openPhone, type Painted, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
 import { measureReading } from './reading.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
@@ -33,14 +33,16 @@ async function measureStart(browser: Browser, server: TestServer) {
 async function measureMemory(browser: Browser, server: TestServer) {
   const phone = await openPhone(browser, server)
   const { page, session } = phone
+  // Without a handle to the element, which would keep its page alive.
+  const shown = (name: Painted) => page.locator(selectorOf(name)).first().waitFor({ state: 'attached' })
   await page.goto(server.url)
-  await page.waitForSelector(selectorOf('home'))
+  await shown('home')
 
   const openAndClose = async () => {
     await tap(phone, '读课文')
-    await page.waitForSelector(selectorOf('list'))
+    await shown('list')
     await page.goBack()
-    await page.waitForSelector(selectorOf('home'))
+    await shown('home')
     // The router swallows an equal move for a moment.
     await page.waitForTimeout(1250)
   }

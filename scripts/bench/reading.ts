@@ -34,6 +34,8 @@ export async function measureReading(server: TestServer, seconds: number) {
   await server.control('readings', { orders: [{ overall: 90 }] })
   await phone.page.goto(`${server.url}/#/${LONG_TEXT}`)
   await phone.page.getByText('开始朗读').waitFor()
+  // The font for the texts comes a moment after the start, usually before anybody reads.
+  await phone.page.waitForFunction(() => document.fonts.check('16px 楷体', '静') && document.fonts.size > 0)
   await slowDown(phone)
 
   await tap(phone, '开始朗读')

@@ -175,6 +175,12 @@ async function fetchView(route: PageRoute): Promise<Component> {
   }
 }
 
+/** Fetches the view of a page that will probably be opened next. A failure shows only if it is. */
+export function fetchAhead(path: string): void {
+  const route = routes.get(path)
+  if (route) loadView(route).catch(() => {})
+}
+
 const isTab = (address: string) => !!routes.get(splitAddress(address).route)?.options.isTabBar
 
 function refuseTab(address: string): void {

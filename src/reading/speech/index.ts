@@ -1,5 +1,6 @@
 import { api, reporter } from '@/core/services'
 import { speechServiceHost } from '@/core/config/settings'
+import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
 import { openSocket } from '@/platform/socket'
 import { ensureMicrophoneOnce } from '../permission'
@@ -27,7 +28,12 @@ export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
     ensurePermission: ensureMicrophoneOnce,
     requestToken: () => requestSpeechToken(api),
     connect: (mode, token, events) => openSocket({ address: speechAddress(speechServiceHost, mode), protocol: SPEECH_SUBPROTOCOL, token }, events),
-    report: (report, topic) => reporter.report(report, topic),
+    report(report, topic) {
+      const send = () => void reporter.report(report, topic)
+      // The record of a result is large, and the pupil is waiting for the score.
+      if (topic === 'record-log') whenIdle(send)
+      else send()
+    },
     currentPage: () => topPage() && `/${topPage()!.route}`,
   })
 }

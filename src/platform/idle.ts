@@ -1,0 +1,11 @@
+const LONGEST_WAIT = 2000
+
+/** Runs a task when nothing else is to do, at the latest after two seconds; returns a function that calls it off. */
+export function whenIdle(task: () => void): () => void {
+  if (typeof requestIdleCallback !== 'function') {
+    const timer = setTimeout(task, 300)
+    return () => clearTimeout(timer)
+  }
+  const request = requestIdleCallback(task, { timeout: LONGEST_WAIT })
+  return () => cancelIdleCallback(request)
+}
