@@ -23,11 +23,16 @@ async function measureStart(browser: Browser, server: TestServer) {
   const home = await paintedAt(phone, 'home')
   const script = received
 
-  await phone.page.waitForTimeout(1000)
-  const tapped = await tap(phone, '读课文')
-  const screen = await paintedAt(phone, 'list') - tapped
+  const open = async (button: string, name: Painted) => {
+    await phone.page.waitForTimeout(1500)
+    const tapped = await tap(phone, button)
+    return await paintedAt(phone, name) - tapped
+  }
+  const account = await open('我的', 'account')
+  await tap(phone, '语文')
+  const list = await open('读课文', 'list')
   await phone.context.close()
-  return { home, script, screen }
+  return { home, script, account, list }
 }
 
 async function measureMemory(browser: Browser, server: TestServer) {
@@ -73,7 +78,8 @@ const ms = (value: number) => `${Math.round(value)} ms`
 console.table({
   'start to a usable home tab': { measured: ms(median(starts.map(run => run.home))), goal: '500 ms' },
   'JavaScript for it (gzip)': { measured: `${Math.round(median(starts.map(run => run.script)) / 1024)} KB`, goal: '120 KB' },
-  'opening a screen until painted': { measured: ms(median(starts.map(run => run.screen))), goal: '80 ms' },
+  'opening a simple screen until painted': { measured: ms(median(starts.map(run => run.account))), goal: '80 ms' },
+  'opening the chapter list until painted': { measured: ms(median(starts.map(run => run.list))), goal: '80 ms' },
   [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
   'longest block while recording': { measured: reading.longestBlock ? ms(reading.longestBlock) : 'under 50 ms', goal: '50 ms' },

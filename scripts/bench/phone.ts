@@ -6,6 +6,7 @@ export const SLOWDOWN = 4
 /** Pages whose painting is noted, with what has to stand on them. */
 const PAINTED = {
   home: '[data-route="pages/index/index"]:not(.page-covered) button',
+  account: '[data-route="pages/user/index"]:not(.page-covered) button',
   list: '[data-route="pkgReading/pages/list/index"]:not(.page-covered)',
   result: '[data-route="pkgReading/pages/newRead/index"] [aria-label$=" 颗星"]',
 }
@@ -48,7 +49,7 @@ export const slowDown = ({ session }: Phone) => session.send('Emulation.setCPUTh
 
 /** Taps a button by its text, without the test tool's own checks, and tells when. */
 export async function tap({ session }: Phone, text: string): Promise<number> {
-  const expression = `[...document.querySelectorAll('.page:not(.page-covered) button')].find(button => button.textContent.includes(${JSON.stringify(text)})).click(), performance.now()`
+  const expression = `[...document.querySelectorAll('.page:not(.page-covered) button, nav button')].find(button => button.textContent.includes(${JSON.stringify(text)})).click(), performance.now()`
   return (await session.send('Runtime.evaluate', { expression })).result.value
 }
 
