@@ -3,24 +3,29 @@ import { officialAccountHandle } from '../config/settings'
 import { messageOf } from '../messageOf'
 import { isCancellation } from '../share'
 
-const settled = new WeakSet<Error>()
+const told = new WeakSet<object>()
+const quiet = new WeakSet<object>()
 
-/** The pupil knows of this failure, or need not: whoever gets it later must not tell it, either. */
+/** The pupil need not know of this failure: whoever gets it later must not tell it, either. */
 export function keepQuiet(error: unknown): void {
-  if (error instanceof Error) settled.add(error)
+  if (error instanceof Error) quiet.add(error)
 }
+
+const isQuiet = (error: unknown) => error instanceof Error && quiet.has(error)
 
 /** Tells a failure once, however many callers pass it on. Cancellations are the pupil's own doing. */
 export function showWeChatError(error: unknown): void {
-  if (error instanceof Error && settled.has(error)) return
-  keepQuiet(error)
+  if (error instanceof Error) {
+    if (told.has(error) || isQuiet(error)) return
+    told.add(error)
+  }
   const content = error instanceof Error ? error.message : '无法打开微信，请重试'
   if (!isCancellation(content)) void showModal({ title: '微信服务', content, showCancel: false, confirmText: '知道了' })
 }
 
 /** For pages that offer the customer service. */
 export function showServiceChatError(error: unknown): void {
-  if (!isCancellation(messageOf(error))) showToast({ title: '客服打开失败，请重试' })
+  if (!isQuiet(error) && !isCancellation(messageOf(error))) showToast({ title: '客服打开失败，请重试' })
 }
 
 export function showFollowAccountModal(handle = officialAccountHandle): void {

@@ -5,7 +5,7 @@ import { dialogs } from '@/platform/dialogs'
 import { messagingApp } from '@/platform/messaging'
 import { type Page, pageStack } from '@/platform/pages'
 import { groupLinkBase, miniPrograms } from '../config/settings'
-import { CustomerGroupResolver, ExternalOpener, showWeChatError, validateGroupLink } from '.'
+import { CustomerGroupResolver, ExternalOpener, showServiceChatError, showWeChatError, validateGroupLink } from '.'
 
 const { appId, name, userName } = miniPrograms.english
 const never = () => new Promise<never>(() => {})
@@ -63,7 +63,8 @@ test('a second tap changes nothing and says nothing', async () => {
   const first = ExternalOpener.openMiniProgram({ appId }).catch(() => {})
   const second = await ExternalOpener.openMiniProgram({ appId }).catch((error: Error) => error)
   showWeChatError(second)
-  expect([second, told()]).toEqual([new Error('微信操作正在进行，请稍后重试'), []])
+  showServiceChatError(second)
+  expect([second, told(), dialogs.toast]).toEqual([new Error('微信操作正在进行，请稍后重试'), [], null])
   await settle()
   comeBack()
   await first

@@ -11,10 +11,12 @@ let albumSaveBusy = false
 /** True when the picture was saved and that still matters; false when there is nothing to tell. Fails when saving failed. */
 export async function saveImageToAlbum(file: string, isWanted: () => boolean, token?: Cancellable, album: PhotoAlbum = photoAlbum): Promise<boolean> {
   if (!file || albumSaveBusy || !isWanted()) return false
+  // Async, because a system may also fail at once, by an exception.
+  const save = async () => album.save(file)
   try {
     await awaitSystemCall<void>((resolve, reject) => {
       albumSaveBusy = true
-      album.save(file).finally(() => { albumSaveBusy = false }).then(resolve, reject)
+      save().finally(() => { albumSaveBusy = false }).then(resolve, reject)
     }, token)
     return isWanted()
   }

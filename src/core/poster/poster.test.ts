@@ -50,6 +50,13 @@ test.each<[string, string, () => boolean, boolean | string]>([
   expect(await outcome.catch(error => error.errMsg)).toBe(expected)
 })
 
+test('a system that fails at once leaves room for the next save', async () => {
+  const broken = createAlbum()
+  broken.save.mockImplementation(() => { throw new Error('no album') })
+  await expect(saveImageToAlbum('a.png', yes, undefined, broken)).rejects.toThrow('no album')
+  expect(await saveImageToAlbum('a.png', yes, undefined, createAlbum())).toBe(true)
+})
+
 test('without permission the pupil is shown the way to the settings', async () => {
   const album = createAlbum(() => Promise.reject({ errMsg: 'auth deny' }), 'denied')
   const save = saveImageToAlbum('a.png', yes, undefined, album)

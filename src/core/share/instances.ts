@@ -14,7 +14,7 @@ import { ShareService } from './service'
 function currentSharer(): Sharer {
   const { outm, adfn } = decodeQuery(useAppStore().lastShowOptions?.query)
   // Insiders may share in the name of somebody else.
-  const chosen = useUserStatusStore().isInsider && storage.getRaw<string>('diy_share_puid')
+  const chosen = useUserStatusStore().isInsider && storage.getCache<string>('diy_share_puid')
   return {
     puid: chosen || useSessionStore().userInfo?.unionid || '',
     outm,

@@ -1,6 +1,7 @@
 import { openInBrowser } from '@/platform/device'
-import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { showToast } from '@/platform/dialogs'
 import { downloadPackage, installPackage, storeUpdatePlugin } from '@/platform/updates'
+import { useLoadingToast } from '../ui/useLoadingToast'
 import type { UpdateInfo } from './check'
 import { rememberUpdateDismissal } from './refusals'
 
@@ -29,7 +30,8 @@ export async function startUpdate(update: UpdateInfo, isCurrent: () => boolean, 
 }
 
 async function installFromServer(update: UpdateInfo, isCurrent: () => boolean, signal: AbortSignal, fail: (text: string) => void): Promise<void> {
-  showLoading({ title: '正在下载更新', mask: true })
+  const indicator = useLoadingToast()
+  indicator.show('正在下载更新')
   try {
     const { statusCode, file } = await downloadPackage(update.url!, { signal, timeout: DOWNLOAD_TIMEOUT })
       .catch(() => ({ statusCode: 0, file: null }))
@@ -43,6 +45,6 @@ async function installFromServer(update: UpdateInfo, isCurrent: () => boolean, s
     fail('无法打开系统安装程序')
   }
   finally {
-    hideLoading()
+    indicator.clear()
   }
 }
