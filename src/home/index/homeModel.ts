@@ -37,8 +37,9 @@ export function createHomePage(parts = collaborators) {
   const entry = useDistributionStore()
   /** Each return to the app processes the entry anew; what was known before holds meanwhile. */
   const isEntryKnown = computed<boolean>(was => entry.status === 'ready' || entry.status === 'error' || (!!was && entry.status === 'loading'))
-  /** Until then every member might be a partner's, who sees no adverts. */
-  const hasAdverts = computed(() => !!user.value && !isPartnerChannelMember(isEntryKnown.value ? entry.assocDistributor : anyPartner, user.value))
+  /** Until then every member might be a partner's. */
+  const isPartner = computed(() => isPartnerChannelMember(isEntryKnown.value ? entry.assocDistributor : anyPartner, user.value))
+  const hasAdverts = computed(() => !!user.value && !isPartner.value)
   /** Adverts are chosen for this pupil and channel. */
   const adContext = computed(() => `${user.value?.userid}:${entry.assocDistributor?.channel ?? ''}`)
   let wanted: string | undefined
@@ -77,6 +78,7 @@ export function createHomePage(parts = collaborators) {
   return {
     state,
     user,
+    isPartner,
     hasAdverts,
     adContext,
     load: (query) => { wanted = query.book_id },
