@@ -25,6 +25,21 @@ test('a web page that fails can be loaded again', async ({ app, page }) => {
   await expect(page.frameLocator('iframe').getByRole('heading', { name: '帮助' })).toBeVisible()
 })
 
+test('a guest loads nothing of a web page that wants a login', async ({ app, page }) => {
+  const loaded: string[] = []
+  await page.route('https://outside.example/**', (route) => {
+    loaded.push(route.request().url())
+    return route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<h1>外面</h1>' })
+  })
+  await app.open(webPage('https://outside.example/'))
+  await expect(page).toHaveURL(/appLogin/)
+  expect(loaded).toEqual([])
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('无班学生').tap()
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: '外面' })).toBeVisible()
+})
+
 test('a guest reads the privacy policy, writes to us from there and finds the login page again', async ({ app, page }) => {
   await app.open('pages/appLogin/index')
   await app.button('《隐私政策》').tap()
