@@ -37,6 +37,7 @@ test('a mini program opens by its user name, at a path without a slash', async (
 
 test.each<[string, () => void, () => void, string, string[]]>([
   ['a refusal', () => vi.mocked(messagingApp.launchMiniProgram).mockRejectedValue({ errMsg: '网络异常' }), () => {}, '网络异常', ['微信服务: 网络异常']],
+  ['an exception', () => vi.mocked(messagingApp.launchMiniProgram).mockImplementation(() => { throw new Error('no such plugin') }), () => {}, '无法打开微信，请重试', ['微信服务: 无法打开微信，请重试']],
   ['silence', () => vi.mocked(messagingApp.launchMiniProgram).mockImplementation(never), () => {}, '微信响应超时，请重试', ['微信服务: 微信响应超时，请重试']],
   ['a return without an answer', () => vi.mocked(messagingApp.launchMiniProgram).mockImplementation(never), comeBack, '微信操作已取消', []],
   ['leaving the app before the other one opens', () => vi.mocked(messagingApp.shareProviders).mockImplementation(never), leaveApp, '操作已取消', []],

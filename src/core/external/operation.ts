@@ -13,7 +13,7 @@ export class WeChatCancelledError extends Error {
 
 /** Ends the operation: well, or with a reason. Only the first call counts. */
 type Finish = (failure?: string | Error) => void
-type Body = (finish: Finish, beginHandoff: () => boolean) => unknown
+type Body = (finish: Finish, beginHandoff: () => boolean) => void
 
 const LIMIT = 20_000
 
@@ -79,10 +79,15 @@ function operate(purpose: string, body: Body, isOnPage: () => boolean, leaving: 
       }),
     ]
 
-    checkWeChatAvailable(purpose).then(async () => {
+    checkWeChatAvailable(purpose).then(() => {
       if (finished) return
       if (!isOnPage()) return finish('操作已取消')
-      await Promise.resolve(body(finish, beginHandoff)).catch(() => finish('无法打开微信，请重试'))
-    }).catch(error => finish(messageOf(error, '无法打开微信，请重试')))
+      try {
+        body(finish, beginHandoff)
+      }
+      catch {
+        finish('无法打开微信，请重试')
+      }
+    }, error => finish(messageOf(error, '无法打开微信，请重试')))
   })
 }
