@@ -11,6 +11,6 @@ export type Visit =
 export interface VisitActions {
   answer(value?: unknown): void
   refuse(errMsg: string): void
-  /** Back to our app; a request without an answer stays without one. */
+  /** Back to our app; on Android a request without an answer stays without one. */
   leave(): void
 }

@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { getDeviceInfo } from '../../device'
 import type { Visit, VisitActions } from '../visit'
 import { takeFront } from './front'
 import StandIn from './StandIn.vue'
@@ -13,6 +14,8 @@ export function openStandIn(visit: Visit): Promise<unknown> {
       app.unmount()
       container.remove()
       returnToApp()
+      // Apple's system tells that nothing was chosen; Android's never does.
+      if (getDeviceInfo().platform === 'ios') actions.refuse('用户已取消')
     }
     const actions: VisitActions = { answer: resolve, refuse: errMsg => reject({ errMsg }), leave }
     const container = document.body.appendChild(document.createElement('div'))
