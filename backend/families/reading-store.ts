@@ -3,7 +3,7 @@ import { joinRecordings } from '../speech/recording.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import type { World } from '../world.ts'
 import { classmatesReading } from './reading-classmates.ts'
-import { lightStar } from './textbook-stars.ts'
+import { noteStudy } from './textbook-stars.ts'
 import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection } from './reading-record.ts'
 
 const collection = ({ store }: World) => store.collection<ReadingRecord>('readings')
@@ -21,6 +21,9 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
   return record
 }
+
+/** The score that lights a text's star. */
+const STAR_FROM = 80
 
 const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Number(value) || 0))
 
@@ -86,8 +89,8 @@ export function storeSection(kind: ReadingKind, call: Call) {
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
   const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
-  if (added.complete) lightStar(world, user.userid, added.articleId, kind)
   collection(world).put(added.id, { ...added, sound: wholeSound(world, added) })
   const { score, duration } = totals(added)
+  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= STAR_FROM)
   return { record_id: added.id, score, duration }
 }

@@ -62,8 +62,9 @@ test('a recording that the app names but never uploads lies under its name, and 
   expect(found).toEqual([200, 404, 404])
 })
 
-test('a finished reading lights the star of its text', async () => {
+test('a finished reading lights the star of its text from 80 points on', async () => {
   const stars = async () => (await server.call('/api/product/yw/learning/query/v4', { article_ids: [POEM] }, pupil)).data.light_ups
+  await store(79)
   const { data: { record_id } } = await store(90, { isend: '' })
   expect(await stars()).toEqual({})
   await store(90, { record_id, sentence_index: 1 })

@@ -12,11 +12,12 @@ type Studies = Record<string, Study>
 const studiesOf = (world: World, userid: number) => world.store.collection<Studies>('stars').get(userid) ?? {}
 const keep = (world: World, userid: number, studies: Studies) => world.store.collection<Studies>('stars').put(userid, studies)
 
-/** Lights a star for a listened, read or recited text. The id may be the article's or that of its chapter. */
-export function lightStar(world: World, userid: number, articleId: number, kind: StarKind): void {
+/** Notes that a text was listened to, read or recited, and lights its star if that was earned. The id may be the article's or that of its chapter. */
+export function noteStudy(world: World, userid: number, articleId: number, kind: StarKind, isEarned = true): void {
   const id = findText(articleId)?.text.id ?? articleId
   const studies = studiesOf(world, userid)
-  const stars = new Set(studies[id]?.stars).add(kind)
+  const stars = new Set(studies[id]?.stars)
+  if (isEarned) stars.add(kind)
   keep(world, userid, { ...studies, [id]: { stars: [...stars], at: Date.now() } })
 }
 
@@ -43,7 +44,7 @@ export const family = defineFamily({
     // Reading and reciting are told by their own records, which carry a score.
     '/api/product/yw/learning/store': ({ user, params, world }) => {
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
-      lightStar(world, user.userid, Number(params.article_id), 'listen')
+      noteStudy(world, user.userid, Number(params.article_id), 'listen')
     },
   },
 })
