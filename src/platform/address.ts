@@ -6,6 +6,7 @@ const TOP = 'top'
 const LEAVE_GRACE = 400
 
 let onBack: () => void = () => {}
+let leaving = false
 
 export const readAddress = (): string => location.hash.replace(/^#/, '')
 
@@ -17,9 +18,12 @@ export function showAddress(fullPath: string): void {
 
 export function watchBack(listener: () => void): void {
   onBack = listener
-  history.replaceState(FLOOR, '')
+  // After a reload the spare entry is there already.
+  if (history.state !== TOP) history.replaceState(FLOOR, '')
   addEventListener('popstate', () => {
-    if (history.state === FLOOR) onBack()
+    // Starts on typed addresses have left entries of their own below.
+    if (leaving) history.back()
+    else if (history.state === FLOOR) onBack()
     // Somebody typed another address: that is a new start.
     else if (history.state !== TOP) location.reload()
   })
@@ -27,6 +31,10 @@ export function watchBack(listener: () => void): void {
 
 /** Steps out of the app, to wherever the pupil came from. */
 export function leaveApp(stay: () => void): void {
+  leaving = true
   history.back()
-  setTimeout(stay, LEAVE_GRACE)
+  setTimeout(() => {
+    leaving = false
+    stay()
+  }, LEAVE_GRACE)
 }
