@@ -19,6 +19,28 @@ test('the first start asks for consent, and nothing leaves the device before it'
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('the second tap of a double tap answers nothing that the first one brought up', async ({ app, page }) => {
+  await app.open('', { consent: false })
+  await app.button('不同意').tap()
+  const { x, y, width, height } = (await app.button('重新进入').boundingBox())!
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await app.button('同意并继续').tap()
+  await expect(page.getByText('课文同步学')).toBeVisible()
+})
+
+test('Back leads out of the app, also after a reload and a typed address', async ({ app, page }) => {
+  await page.goto('about:blank')
+  await app.open('', { as: '班级学生' })
+  await expect(page.getByText('课文同步学')).toBeVisible()
+  await page.reload()
+  await page.evaluate(() => { location.hash = '#/pkgReading/pages/rank/index?id=5' })
+  await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/rank/index')
+  await page.goBack()
+  await expect(app.screen).toHaveAttribute('data-route', 'pages/index/index')
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+})
+
 test('the page of a link opens after the consent', async ({ app, page }) => {
   await app.open('pkgReading/pages/rank/index?id=5', { consent: false, as: '班级学生' })
   await app.button('同意并继续').tap()
