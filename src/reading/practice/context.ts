@@ -35,6 +35,8 @@ export const newReading = () => ({
   isAsking: false,
   isSaving: false,
   isReporting: false,
+  /** Why the recording failed while nobody saw the page; told to whoever comes back. */
+  untold: '',
   /** What the record was handed in to already. */
   handedIn: {} as { homework?: true, levelTask?: true, pkId?: number | string },
 })

@@ -163,6 +163,19 @@ test('a refused microphone leads back to the start', async () => {
   expect([state.phase, toast()]).toEqual(['ready', '拒绝授权'])
 })
 
+test('whoever comes back to a recording that broke off learns why', async () => {
+  const { practice, state, start, pass, breakOff, showToast, toast } = await openPractice()
+  await start()
+  await pass(5)
+  practice.hide()
+  await breakOff('录音已中断，请返回后重新录制')
+  expect([state.phase, showToast.mock.calls.length]).toEqual(['ready', 0])
+  await practice.show()
+  practice.hide()
+  await practice.show()
+  expect([toast(), showToast.mock.calls.length]).toEqual(['录音已中断，请返回后重新录制', 1])
+})
+
 test('the question for the microphone may hide the app, leaving the page may not go unnoticed', async () => {
   let grant = () => {}
   const { practice, state, pass } = await openPractice({ permission: () => new Promise<void>((resolve) => { grant = resolve }) })

@@ -4,7 +4,7 @@ import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import type { PageQuery } from '@/platform/query'
-import { newReading, type PracticeContext, type PracticeDevice } from './context'
+import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createLoader } from './loading'
 import { practiceModes } from './modes'
 import type { PracticeOptions } from './options'
@@ -87,6 +87,9 @@ export class ReadingPractice {
     state.visible = true
     this.identityChanged()
     this.preferences.restore()
+    const { reading } = this.context
+    if (reading.untold) tell(this.context, reading.untold)
+    reading.untold = ''
     if (!options.user()) return
 
     const isNew = !text.article

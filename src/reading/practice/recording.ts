@@ -130,7 +130,9 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
     }
     else Object.assign(state, { phase: 'ready', time: 0 })
     reading.retry = 0
-    tell(context, messageOf(error, '请求失败，请重试'))
+    const message = messageOf(error, '请求失败，请重试')
+    if (session.visible) tell(context, message)
+    else reading.untold = message
   }
 
   /** Lets go of microphone and player. */
