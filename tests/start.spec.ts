@@ -63,6 +63,16 @@ test('an address of an earlier version leads to today\'s page', async ({ app, pa
   await expect(page).toHaveURL(/#\/pkgLiteracy\/pages\/newWord\/index\?id=3$/)
 })
 
+for (const consent of [true, false]) {
+  test(`a guest with an address that is gone lands on the home tab, ${consent ? 'with' : 'after'} the consent`, async ({ app, page }) => {
+    await app.open('pages/gone/index', { consent })
+    if (!consent) await app.button('同意并继续').tap()
+    await expect(page.getByText('课文同步学')).toBeVisible()
+    await page.waitForTimeout(500)
+    await expect(page).toHaveURL(/pages\/index\/index/)
+  })
+}
+
 test('a double tap opens one page', async ({ app, page }) => {
   await app.open('', { as: '班级学生' })
   await app.button(/读课文/).dblclick()

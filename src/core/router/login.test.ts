@@ -44,6 +44,12 @@ test('refusals that come together open one login page; the later target wins', a
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgReading/pages/rank/index' })
 })
 
+test('the login page opens also when nothing more can be stored', () => {
+  vi.spyOn(storage, 'setRaw').mockImplementation(() => { throw new Error('full') })
+  requireLogin({ type: 'navigateTo', url: '/pkgReading/pages/list/index' })
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['older than half an hour', { url: '/pages/user/index', expires: 0 }],
   ['of another site', { url: 'https://example.org/pages/a', expires: 1 }],

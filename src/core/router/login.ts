@@ -2,6 +2,7 @@ import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../app/store'
 import { webPages } from '../config/settings'
 import { auth, storage } from '../services'
+import { isPageGone } from './recover'
 import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
 import { appendQuery, decodeQuery, resolveRoute } from './url'
 
@@ -41,14 +42,23 @@ export function currentPageUrl(): string {
   const top = pageStack.value.at(-1)
   if (top) return resolveRoute(top.fullPath || '/' + top.route)
   const { path, query } = useAppStore().lastLaunchOptions ?? {}
-  return path ? resolveRoute(appendQuery(path, decodeQuery(query))) : HOME
+  return path && !isPageGone(path) ? resolveRoute(appendQuery(path, decodeQuery(query))) : HOME
 }
 
 export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)
 
+function remember(target: LoginTarget): void {
+  try {
+    storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
+  }
+  catch {
+    // With a full storage the login leads home instead, but it has to open.
+  }
+}
+
 /** Opens the login page and remembers where the pupil wanted to go. */
 export function requireLogin(target?: LoginTarget): void {
-  if (target && !isPublicPage(target.url)) storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
+  if (target && !isPublicPage(target.url)) remember(target)
   if (isLoginOpen()) return
   loginNavigationInFlight = true
   const type = target?.type === 'reLaunch' || target?.type === 'redirectTo' ? target.type : 'navigateTo'

@@ -1,7 +1,12 @@
+import { isKnownRoute } from '@/platform/pages'
+import { splitAddress } from '@/platform/query'
 import { LegacyRouteAliases } from './aliases'
 import { appRouter, type NavigationResult } from './router'
 import { isTabPage } from './tabPages'
-import { decodeQuery, type QueryValues } from './url'
+import { decodeQuery, type QueryValues, resolveRoute } from './url'
+
+/** No page stands behind the address, not even under a newer path. */
+export const isPageGone = (url: string): boolean => !isKnownRoute(splitAddress(resolveRoute(url)).route)
 
 /** Opens what stands today at the place of a page that is gone, or the home tab. */
 export function recoverMissingPage({ path, query }: { path: string, query?: QueryValues }, router = appRouter): Promise<NavigationResult> {

@@ -94,8 +94,9 @@ export class AuthService {
   }
 
   saveUser(user: UserRecord, token: string): UserRecord {
-    this.storage.setRaw('token', token)
+    // The record first: with a full storage no token may stay behind without one.
     this.storage.setRaw('userInfo', user)
+    this.storage.setRaw('token', token)
     useSessionStore().ready(token, user)
     for (const listener of [...this.readyListeners]) listener(user)
     return user

@@ -8,7 +8,7 @@ import { recordConsent, releaseConsent, waitForConsent } from '@/core/consent/co
 import { messageOf } from '@/core/messageOf'
 import { isLoginOpen } from '@/core/router/login'
 import { appRouter, type NavigationResult } from '@/core/router/router'
-import { recoverMissingPage } from '@/core/router/recover'
+import { isPageGone, recoverMissingPage } from '@/core/router/recover'
 import { decodeQuery } from '@/core/router/url'
 
 const QUESTION = {
@@ -36,6 +36,7 @@ async function openApp(): Promise<NavigationResult> {
 }
 
 async function openWanted(path: string, query: Record<string, string> = {}): Promise<NavigationResult> {
+  if (isPageGone(path)) return recoverMissingPage({ path, query })
   const result = await appRouter.navigate('reLaunch', { url: '/' + path, params: decodeQuery(query) })
   // Without a login the login page opened instead, and leads on to the wanted page.
   if (result.status !== 'failed' || isLoginOpen()) return { ...result, status: 'success' }
