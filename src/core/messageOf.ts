@@ -1,6 +1,10 @@
+/** How the platform writes down that no answer came: for the log, not for a pupil. */
+const NO_ANSWER = /^(?:request|uploadFile):fail/
+
 /** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. */
 export function messageOf(error: unknown, fallback = ''): string {
   if (typeof error === 'string') return error || fallback
   const { message, errMsg } = (error ?? {}) as { message?: unknown, errMsg?: unknown }
-  return String(message || errMsg || fallback)
+  const text = String(message || errMsg || fallback)
+  return fallback && NO_ANSWER.test(text) ? fallback : text
 }
