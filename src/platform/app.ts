@@ -53,7 +53,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
     else leaveApp(showTopPage)
   })
   addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && !event.isComposing) pressBack()
+    if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()
   })
   watch(pageStack, showTopPage)
   watchFaults()
@@ -65,9 +65,10 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   if (!away) emitApp('show')
 
   const entry = chooseEntry(launchOptions)
-  const missing = splitAddress(entry)
-  if (isKnownRoute(missing.route)) reLaunch({ url: entry })
-  else emitApp('pageNotFound', { path: missing.route, query: missing.query })
+  const wanted = splitAddress(entry)
+  const openOther = () => emitApp('pageNotFound', { path: wanted.route, query: wanted.query })
+  if (isKnownRoute(wanted.route)) reLaunch({ url: entry, fail: openOther })
+  else openOther()
 }
 
 function watchFaults(): void {
