@@ -42,7 +42,8 @@ function readSafeTop(): number {
 
 export function getDeviceInfo(): DeviceInfo {
   const agent = navigator.userAgent
-  const apple = /iPhone|iPad|iPod/.test(agent)
+  // An iPad calls itself a Macintosh, of which none has a touch screen.
+  const apple = /iPhone|iPad|iPod/.test(agent) || (/Macintosh/.test(agent) && navigator.maxTouchPoints > 1)
   return {
     // Everything that isn't an Apple device follows the rules of Android, a desktop browser too.
     platform: apple ? 'ios' : 'android',
