@@ -26,8 +26,7 @@ export function createChoice({ state, text, session, isAlive }: ListeningContext
     async chapter(node: PlaylistNode, isContinuation = false): Promise<void> {
       const { id, group } = state
       if (!isAlive() || node.state === 'disable' || Number(node.id) === id || state.loading) return
-      const wasPlaying = playback.isPlaying()
-      playback.pause()
+      const wasPlaying = playback.makeWay()
       if (!isContinuation) {
         session.reset()
         text.reward = null

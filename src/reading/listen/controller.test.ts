@@ -142,6 +142,21 @@ test('a lesson chosen just before the phone went into the pocket begins on retur
   expect([player.src, state.time, state.playing]).toEqual(['xiao', 0, true])
 })
 
+test.each<[string, (controller: ListeningController) => unknown, () => Promise<TextbookArticle>]>([
+  ['the next lesson arrives', () => player.end(), async () => next as TextbookArticle],
+  ['a chosen lesson is refused', controller => controller.selectChapter({ id: 72 }), async () => { throw new Error('网络异常') }],
+])('who has gone on to read aloud hears nothing when %s', async (_, wait, answer) => {
+  const { controller, service, state } = await open({}, { player_loop: 2 })
+  service.article.mockImplementationOnce(answer)
+  void wait(controller)
+  controller.go('read')
+  controller.hide()
+  await settle()
+  expect(player.paused).toBe(true)
+  await controller.show()
+  expect(state.playing).toBe(false)
+})
+
 test('the sleep timer looks at the clock and keeps a loop running until then', async () => {
   const { controller, state, toast } = await open()
   controller.timer(1)

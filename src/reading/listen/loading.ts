@@ -38,7 +38,8 @@ export function createLoader(context: ListeningContext, playback: Playback) {
     }
     catch (error) {
       state.error = messageOf(error, '加载失败')
-      tell(context, state.error)
+      // A link without a text leaves nothing on the page but this message.
+      if (state.id) tell(context, state.error)
       return false
     }
     finally {

@@ -15,6 +15,8 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   const heard = new Set<number>()
   /** A new text waits for the page to be seen. */
   let isWaiting = false
+  /** Silence was asked for. It also holds for a text that is still on its way. */
+  let isSilenced = false
   let stopPoll = () => {}
 
   function showTime(time: number): void {
@@ -79,22 +81,37 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   function claim(fromStart = false): void {
     const { article, current } = text
     if (!isAlive() || !article || !current?.audio) return
-    isWaiting = false
+    isWaiting = isSilenced = false
     Object.assign(state, { starting: true, failed: false })
     player.claim(key, current.audio, article.title, Number(state.speed), receive, fromStart)
     options.pauseVideo()
   }
 
+  const isPlaying = () => !!player.snapshot(key)?.playing
+
   return {
     claim,
     reset,
-    isPlaying: () => !!player.snapshot(key)?.playing,
-    pause: () => player.pause(key),
+    isPlaying,
+    pause(): void {
+      isSilenced = true
+      player.pause(key)
+    },
+
+    /** Falls silent until another text has come. Tells whether anything was to be heard. */
+    makeWay(): boolean {
+      const wasPlaying = isPlaying()
+      player.pause(key)
+      isSilenced = false
+      return wasPlaying
+    },
 
     /** Reads the text that has just arrived. In the background only the playlist goes on by itself. */
     begin(isContinuation: boolean): void {
       stopPoll()
       reset()
+      // The player still holds the text before.
+      if (isSilenced) return player.release(key)
       isWaiting = !state.visible && !isContinuation
       if (!isWaiting) claim(true)
     },
@@ -109,13 +126,13 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     },
 
     toggle(): void {
-      if (player.snapshot(key)?.playing) player.pause(key)
+      if (isPlaying()) player.pause(key)
       else claim()
     },
 
-    /** Only if no other page has taken the player meanwhile. */
+    /** Only if nobody has asked for silence or taken the player meanwhile. */
     resume(): void {
-      if (player.snapshot(key)) claim()
+      if (!isSilenced && player.snapshot(key)) claim()
     },
 
     /** To a place from 0 to 100. */
