@@ -8,3 +8,4 @@ export { parseListParam, parseWordIds, safeDecode, splitIds } from './queryLists
 export { escapeRichText } from './richText'
 export { formatClock, indexTimings, type TimedText, timingAt, type TimingEntry, type TimingPlace } from './timing'
 export { pinyinInitials, splitPinyin, toneMarkGroups, toneMarkLetters, toneMarkRows, toneMarkVowels, toneName, toneOf, withToneMark } from './tones'
+export { useSectionTabs } from './useSectionTabs'

@@ -1,17 +1,17 @@
 import { shallowRef } from 'vue'
-import { findActiveSection } from '../text'
+import { findActiveSection } from './findActiveSection'
 
 /** Who reads looks at what is so far below the top, as a part of the height. */
 const EYE_LEVEL = 0.2
 
 /** Ties tabs to the sections of a scrolled area. Places are measured when they are needed, so texts and pictures may change them at any time. */
-export function useSectionTabs(findArea: () => HTMLElement | null) {
+export function useSectionTabs(findArea: () => HTMLElement | null | undefined) {
   const active = shallowRef(0)
   /** A tapped tab stays marked, though a short last section can't reach the top. */
   let isChosen = false
 
-  const sections = () => [...findArea()?.querySelectorAll('[data-section]') ?? []].map(section => section.getBoundingClientRect())
-  const topOf = (area: HTMLElement) => area.getBoundingClientRect().top
+  const placeOf = (element: Element) => element.getBoundingClientRect()
+  const sections = () => [...findArea()?.querySelectorAll('[data-section]') ?? []].map(placeOf)
 
   return {
     active,
@@ -23,12 +23,12 @@ export function useSectionTabs(findArea: () => HTMLElement | null) {
       isChosen = true
       active.value = index
       // What stands above the first section belongs to it.
-      area.scrollTo({ top: index && area.scrollTop + section.top - topOf(area), behavior: 'smooth' })
+      area.scrollTo({ top: index && section.top - placeOf(area.firstElementChild!).top })
     },
 
     scrolled(): void {
       const area = findArea()
-      if (area && !isChosen) active.value = findActiveSection(sections().map(({ bottom }) => bottom), topOf(area) + area.clientHeight * EYE_LEVEL)
+      if (area && !isChosen) active.value = findActiveSection(sections().map(({ bottom }) => bottom), placeOf(area).top + area.clientHeight * EYE_LEVEL)
     },
 
     /** From now on the pupil moves the area. */
