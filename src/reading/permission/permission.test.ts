@@ -98,6 +98,18 @@ test.each([[500, 1], [1500, 0]])('the system dialog hid the app for %i ms', asyn
   expect(ask).toHaveBeenCalledTimes(questions)
 })
 
+test('the microphone may be granted a moment before the app is back in front', async () => {
+  foreground = false
+  open.mockResolvedValue(true)
+  const granted = vi.fn()
+  void createPermission().ensure().then(granted)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(granted).not.toHaveBeenCalled()
+  emitApp('show')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(granted).toHaveBeenCalled()
+})
+
 test('a recording that was given up asks nobody', async () => {
   await expect(createPermission(() => false).ensure()).rejects.toMatchObject({ message: '录音已取消', reason: 'denied' })
   expect(open).not.toHaveBeenCalled()

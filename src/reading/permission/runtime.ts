@@ -35,6 +35,11 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
 
   const isValid = () => isWanted() && page === device.topPage() && userId === device.userId() && device.inForeground()
 
+  /** The system's own question may have sent the app to the background, and its answer may be here sooner than the app is back. */
+  async function returned(): Promise<void> {
+    if (!device.inForeground()) await nextShow(RETURN_LIMIT)
+  }
+
   function assertWanted(): void {
     if (!isWanted()) throw new RecordPermissionError('录音已取消', 'denied')
   }
@@ -52,7 +57,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
       assertWanted()
       lastError = undefined
       try {
-        if (await withinTime(ASK_LIMIT, device.openMicrophone())) return
+        if (await withinTime(ASK_LIMIT, device.openMicrophone())) return await returned()
       }
       catch (cause) {
         const message = isTimeout(cause) ? '录音授权超时，请重试' : messageOf(cause, recordPermissionMessages.failed)
@@ -63,8 +68,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
 
     async confirmOpenSettings() {
       if (lastError) throw lastError
-      // The system's own question may have sent the app to the background for a moment.
-      if (device.isAndroid() && !device.inForeground()) await nextShow(RETURN_LIMIT)
+      if (device.isAndroid()) await returned()
       if (!isValid()) return false
       const agreed = await answerTo({ title: '录音权限未开启', content: '请到系统设置中允许Voxbell使用麦克风', confirmText: '去设置' }, ASK_LIMIT)
       return agreed && isValid()
