@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
+import { api } from '@/core/services'
 import { parseWordIds } from '../text'
 
 type Client = Pick<ApiClient, 'request'>
@@ -16,7 +17,7 @@ export class WordsApi {
 }
 
 /** Makes one group of several words and tells its id. */
-export async function storeWordGroup(ids: readonly number[], client: Client): Promise<number | undefined> {
+export async function storeWordGroup(ids: readonly number[], client: Client = api): Promise<number | undefined> {
   const { data } = await client.request<{ id?: number } | null>('/api/product/yw/word/group/store', { ids })
   return data?.id
 }
