@@ -37,11 +37,6 @@ export function annotateLine(line: string, pinyin: readonly string[]): PinyinRow
   return Array.from(line.replace(/\s/g, ''), text => ({ text, py: isHanzi(text) ? pinyin[next++] ?? '' : '' }))
 }
 
-/** An era in its brackets. They share the cells of its characters, so that the pinyin stands over the whole. */
-export function bracketRow(row: PinyinRow): PinyinRow {
-  return row.map(({ text, py }, index) => ({ text: (index ? '' : '【') + text + (index < row.length - 1 ? '' : '】'), py }))
-}
-
 export const rowText = (row: PinyinRow): string => row.map(({ text }) => text).join('')
 
 function toSection(rows: PinyinRow[]): TextSection {

@@ -1,4 +1,4 @@
-import { annotateLine, bracketRow, groupParagraphs, type PinyinRow, type TextSection, zipPinyin } from './cells'
+import { annotateLine, groupParagraphs, type PinyinRow, type TextSection, zipPinyin } from './cells'
 import { isHanzi } from './hanzi'
 import { escapeRichText } from './richText'
 
@@ -31,8 +31,8 @@ const cellsHtml = (cells: PinyinRow) => cells.map(({ text, py }) => pinyinCellHt
 export function pinyinTextHtml(text = '', pinyin: readonly string[] = [], bracketed = false): string {
   if (!text) return ''
   if (!pinyin.length) return escapeRichText(bracketed ? `【${text}】` : text)
-  const cells = annotateLine(text, pinyin)
-  return cellsHtml(bracketed ? bracketRow(cells) : cells)
+  const cells = cellsHtml(annotateLine(text, pinyin))
+  return bracketed ? pinyinCellHtml('【') + cells + pinyinCellHtml('】') : cells
 }
 
 /** A text with pinyin above its characters, as markup for pages that show rich text. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { bindClosingPunctuation, zipPinyin } from './cells'
 import { findActiveSection } from './findActiveSection'
-import { buildPinyinSections, pinyinCellHtml, pinyinTextHtml, renderPinyinHtml } from './pinyinHtml'
+import { buildPinyinSections, pinyinCellHtml, renderPinyinHtml } from './pinyinHtml'
 import { parseListParam, parseWordIds, splitIds } from './queryLists'
 import { formatClock, indexTimings, timingAt } from './timing'
 import { splitPinyin, toneName, toneOf, withToneMark } from './tones'
@@ -34,8 +34,7 @@ test.each([
 
 test('no markup gets through into the text with pinyin', () => {
   const html = renderPinyinHtml([[{ text: '<', py: '' }, { text: '月', py: '<i>' }]], { title: '<b>月</b>', titlePinyin: [], author: '李白', authorPinyin: ['lǐ', 'bái'], authorAge: '"唐', authorAgePinyin: ['<i>'] })
-  expect(html.replace(/<\/?div[^>]*>/g, '')).toBe('&lt;b&gt;月&lt;/b&gt;&nbsp;【&quot;&lt;i&gt;唐】lǐ李bái白&nbsp;&lt;&lt;i&gt;月')
-  expect(pinyinTextHtml('唐', ['táng'], true)).toBe('<div class="item"><div class="sup">táng</div><div class="sub">【唐】</div></div>')
+  expect(html.replace(/<\/?div[^>]*>/g, '')).toBe('&lt;b&gt;月&lt;/b&gt;&nbsp;【&nbsp;&quot;&lt;i&gt;唐&nbsp;】lǐ李bái白&nbsp;&lt;&lt;i&gt;月')
   expect(pinyinCellHtml('&')).toBe('<div class="item symbol"><div class="sup">&nbsp;</div><div class="sub">&amp;</div></div>')
 })
 
