@@ -27,6 +27,8 @@ export function useBanner(props: BannerProps, events: BannerEvents) {
   const { isKnown, isPartner } = useAdAudience()
   const items = shallowRef<AdvertItem[]>([])
   const groupLink = shallowRef('')
+  /** Nobody knows yet whether there will be adverts. */
+  const isAwaited = shallowRef(true)
   let loading = false
   let done = false
   let alive = true
@@ -52,7 +54,7 @@ export function useBanner(props: BannerProps, events: BannerEvents) {
       // Without an answer the place stays empty, and the next showing asks again.
     }
     finally {
-      loading = false
+      loading = isAwaited.value = false
     }
   }
 
@@ -72,9 +74,9 @@ export function useBanner(props: BannerProps, events: BannerEvents) {
   watch(isPartner, (partner) => {
     if (!partner) return
     items.value = []
-    done = false
-  })
+    done = isAwaited.value = false
+  }, { immediate: true })
   watch([isKnown, isPartner, () => props.active], load, { immediate: true })
 
-  return { items, groupLink, open }
+  return { items, groupLink, isAwaited, open }
 }
