@@ -56,6 +56,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
     if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()
   })
   watch(pageStack, showTopPage)
+  watch(pageStack, () => document.querySelector('#splash')?.remove(), { once: true, flush: 'post' })
   watchFaults()
   watchVisibility()
 
