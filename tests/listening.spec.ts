@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { type App, expect, test } from './support/app'
 
 const POEM = 'pkgReading/pages/newDetail/index?id=700202&book_id=132948&group=textbook&entrance=textbook'
+const OTHER_POEM = POEM.replace('700202', '700207')
 const pupil = '班级学生'
 const fast = { player_speed: '2.0' }
 
@@ -9,8 +10,22 @@ const counted = async (app: App, path: string) => (await app.server.calls(path))
 const records = (app: App) => counted(app, '/api/product/yw/learning/store')
 const seek = (page: Page, percent: number) => page.getByLabel('播放进度').fill(String(percent))
 
+/** Everything in the browser that has ever played. */
+declare const players: Set<HTMLMediaElement>
+
+/** Names of the texts that can be heard now. */
+const heard = (page: Page) => page.evaluate(() => [...players].filter(player => !player.paused).map(player => player.currentSrc.split('/').at(-2)))
+
 /** A phone lets nothing sound before the first tap; whether this browser does depends on what the test has asked it already. */
 async function listen(app: App, stored: Record<string, unknown> = {}): Promise<void> {
+  await app.page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    Object.assign(window, { players: new Set() })
+    HTMLMediaElement.prototype.play = function () {
+      players.add(this)
+      return play.call(this)
+    }
+  })
   await app.open(POEM, { as: pupil, stored })
   await expect(app.page.getByText('00:18')).toBeVisible()
   if (await app.button('播放').isVisible()) await app.button('播放').tap()
@@ -45,7 +60,7 @@ test('the next lesson begins while the phone is in the pocket', async ({ app, pa
   await turnScreen(page, 'visible')
   await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
   await expect(app.button('暂停')).toBeVisible()
-  await expect(page.getByText('00:03')).toBeVisible()
+  expect(await heard(page)).toEqual(['yue-liang-gen-wo-zou'])
 })
 
 test('a lesson that can\'t be opened leaves the old one playing, and may be chosen again', async ({ app, page }) => {
@@ -58,9 +73,25 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
   await choose()
   await expect(page.getByText('这一课暂时打不开')).toBeVisible()
   await expect(app.button('暂停')).toBeVisible()
-  await expect(page.locator('#py-0-0')).toHaveClass(/read/)
+  expect(await heard(page)).toEqual(['jing-ye-si'])
 
   await choose()
   await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
   await expect(app.button('暂停')).toBeVisible()
+})
+
+test('a text that is opened above another one silences it', async ({ app, page }) => {
+  const advert = { id: 1, name: '听咏鹅', image_url: '/assets/vxbl/adverts/plan.png', width: 150, height: 158, nav_type: 'navigate', nav_path: `/${OTHER_POEM}` }
+  await page.route('**/api/product/advert/get', route => route.fulfill({ json: { code: 200, msg: '', data: [advert] } }))
+  await listen(app)
+  for (const step of [/^朗读/, '朗读排行', /星星/]) await app.screen.getByRole('button', { name: step }).tap()
+  const other = app.screen.getByRole('complementary').getByAltText('听咏鹅')
+  await expect(other).toBeVisible()
+  // The button of a headset reaches the first text from any page.
+  await page.evaluate(() => [...players][0]!.play())
+  await expect.poll(() => heard(page)).toContain('jing-ye-si')
+
+  await other.tap()
+  await expect(app.button('暂停')).toBeVisible()
+  await expect.poll(() => heard(page)).toEqual(['yong-e'])
 })
