@@ -1,5 +1,5 @@
 import type { HttpAnswer } from '@/platform/http'
-import type { StorageService } from '../storage/service'
+import { ANSWER_PREFIX, type StorageService } from '../storage/service'
 import { buildRequestDiagnostics, type RequestDiagnostics } from './diagnostics'
 import { ApiError, type ApiResponse, isSessionInvalid } from './errors'
 import { normalizeBody, type RequestBody, signBody } from './sign'
@@ -54,7 +54,7 @@ export class ApiClient {
 
   private async requestCached(path: string, params: RequestBody, options: RequestOptions, cache: NonNullable<RequestOptions['cache']>): Promise<ApiResponse> {
     const fields = (cache.keyFields ?? []).map(name => `${name}=${String(params[name])}`).join('&')
-    const key = `api:${path}:v${cache.version ?? 1}:${fields}`
+    const key = `${ANSWER_PREFIX}${path}:v${cache.version ?? 1}:${fields}`
     const stored = this.parts.storage.getCache<ApiResponse>(key)
     if (stored) return stored
 

@@ -63,6 +63,18 @@ test('a write that fails leaves the remembered token as it was', () => {
   expect(storage.getRaw('token')).toBe('old')
 })
 
+test('a storage full of answers still takes in who signs in', () => {
+  storage.setCache('api:/books:v1:', 'many books', 1000)
+  storage.setCache('homework_group', 'handed over', 1000)
+  const { set } = backend
+  backend.set = (key, value) => {
+    if (backend.values.size >= 2) throw new Error('full')
+    set(key, value)
+  }
+  storage.setRaw('token', 'new')
+  expect([...backend.values.keys()]).toEqual(['homework_group', 'token'])
+})
+
 test('the sweep removes four entries at a time, stops with the app and goes on with the next show', () => {
   for (let n = 0; n < 5; n++) storage.setCache(`old${n}`, n, 10)
   storage.setRaw('kept', 'value')

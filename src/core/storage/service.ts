@@ -6,6 +6,9 @@ export interface CacheEntry<T = unknown> {
   expireTime: number
 }
 
+/** Keys of the server's answers, which can be asked for again. */
+export const ANSWER_PREFIX = 'api:'
+
 const FIRST_SWEEP_DELAY = 1500
 const NEXT_SWEEP_DELAY = 50
 const KEYS_PER_SWEEP = 4
@@ -27,7 +30,14 @@ export class StorageService {
   }
 
   setRaw(key: string, value: unknown): void {
-    this.driver.set(key, value)
+    try {
+      this.driver.set(key, value)
+    }
+    catch {
+      // Nobody could sign in any more while kept answers fill the storage.
+      this.driver.keys().filter(name => name.startsWith(ANSWER_PREFIX)).forEach(name => this.driver.remove(name))
+      this.driver.set(key, value)
+    }
   }
 
   remove(key: string): void {
