@@ -1,4 +1,4 @@
-/** How the platform writes down that no answer came: for the log, not for a pupil. */
+/** How the platform writes down that no answer came. */
 const NO_ANSWER = /^(?:request|uploadFile):fail/
 
 /** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. */
@@ -6,5 +6,7 @@ export function messageOf(error: unknown, fallback = ''): string {
   if (typeof error === 'string') return error || fallback
   const { message, errMsg } = (error ?? {}) as { message?: unknown, errMsg?: unknown }
   const text = String(message || errMsg || fallback)
-  return fallback && NO_ANSWER.test(text) ? fallback : text
+  // What the browser says of itself is for the log, not for a pupil.
+  const isTechnical = error instanceof DOMException || NO_ANSWER.test(text)
+  return fallback && isTechnical ? fallback : text
 }
