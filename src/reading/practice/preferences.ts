@@ -10,7 +10,8 @@ export function createPreferences(context: PracticeContext) {
   // Stays in force after the hand-over is gone, so that a pause doesn't change the level of a reading.
   let handedLevel = 0
 
-  const stored = (key: string) => Number(storage.getRaw(key)) || 1
+  // Sizes and levels both go from 1 to 3.
+  const stored = (key: string) => Math.min(3, Math.max(1, Math.trunc(Number(storage.getRaw(key))) || 1))
   const ignoresHandOver = () => !!state.homeworkId || !!profile.isolatedPreferences
   const readHandOver = () => ignoresHandOver() ? null : storage.getRaw<SectionSelection>(texts.handOverKey)
 
