@@ -62,11 +62,12 @@ encouragement('middle/2_p_2', 'books', 'sky', 'reading', '把字音先读准', '
 encouragement('middle/2_p_3', 'sprout', 'coral', 'hello', '日日不断，必有长进', '明天再读，就会不一样')
 encouragement('middle/2_p_4', 'rainbow', 'green', 'thinking', '放慢一点试试', '读完一句，歇一口气')
 
-/** Behind the head of a report. */
-function level(number, sky, far, middle, near) {
+/** Behind the head of a report. The sky is darkest on the left, where white words stand on it. */
+function level(number, [night, day], far, middle, near) {
   const cloud = (x, y, scale) => `<path transform="translate(${x} ${y}) scale(${scale})" d="M-40 16a15 15 0 0 1 3-29A24 24 0 0 1 8-22a18 18 0 0 1 26 12 13.5 13.5 0 0 1 4 26Z"/>`
   save(`level-${number}-shadow`, 750, 720, `
-    <rect width="750" height="720" fill="${sky}"/>
+    <linearGradient id="sky" y2=".35"><stop offset=".3" stop-color="${night}"/><stop offset="1" stop-color="${day}"/></linearGradient>
+    <rect width="750" height="720" fill="url(#sky)"/>
     <g fill="#fff" opacity=".14">${cloud(96, 150, 1.4)}${cloud(420, 96, 1)}${cloud(690, 210, 1.3)}</g>
     ${star(500, 220, .6, '#ffc53d', -12)}${star(614, 120, .45, '#ffc53d', 14)}${star(250, 130, .35, '#ffc53d', 8)}
     <path d="M0 440c110-90 230-100 360-24 130-76 270-66 390 16v288H0Z" fill="${far}"/>
@@ -74,9 +75,9 @@ function level(number, sky, far, middle, near) {
     <path d="M0 610c220-50 520-50 750 0v110H0Z" fill="${near}"/>`)
 }
 
-level(1, '#24719f', '#2f80b0', '#4393c3', '#5da8d6')
-level(2, '#b4530f', '#c5641c', '#d67a30', '#e69149')
-level(3, '#5c43ab', '#6c53bb', '#8069cb', '#9580da')
+level(1, ['#1f6d9c', '#4aa3d6'], '#2f80b0', '#4393c3', '#5da8d6')
+level(2, ['#ab6100', '#eda61f'], '#c27c08', '#dc991d', '#f2b93c')
+level(3, ['#5a41aa', '#8f74dc'], '#6c53bb', '#8069cb', '#9580da')
 
 /** The star beside the reader. */
 function levelStar(number, fill, rim, mark) {
@@ -90,13 +91,13 @@ levelStar(1, '#e2a36b', '#a9683a', rank(1, '#7a4521'))
 levelStar(2, '#ffc53d', '#e08a12', rank(2, '#8a5200'))
 levelStar(3, '#b9a5f2', '#7e63d2', '<path d="m50 72 16 12 14-22 14 22 16-12-6 38H56Z" fill="#ffc53d" stroke="#e08a12" stroke-width="5" stroke-linejoin="round"/>')
 
-/** The two ways on from a shared report. */
-function button(path, [fill, edge], mood, title, hint) {
+/** The two ways on from a shared report, of which the first is the next step. */
+function button(path, { fill, edge, ink }, mood, title, hint) {
   save(path, 660, 220, `
-    <rect y="12" width="660" height="208" rx="60" fill="${edge}"/><rect width="660" height="204" rx="60" fill="${fill}"/>
-    <circle cx="120" cy="102" r="82" fill="#fff" opacity=".22"/>${mascot(mood, 30, 8, .76)}
-    <g text-anchor="start">${text(420, 100, 60, '#fff', title)}${text(420, 156, 34, '#fff', hint, 'normal')}</g>`)
+    <rect y="12" width="660" height="208" rx="110" fill="${edge}"/><rect width="660" height="208" rx="104" fill="${fill}"/>
+    <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot(mood, 22, 10, .76)}
+    ${text(418, 98, 68, ink, title)}${text(418, 160, 46, ink, hint, 'normal')}`)
 }
 
-button('challenge', ['#c8503b', '#a53d2b'], 'cheering', '我来挑战', '同一篇，比一比')
-button('tifen', ['#00876b', '#006a54'], 'reading', '我要提分', '回首页，接着练')
+button('challenge', { fill: '#00906f', edge: '#007a60', ink: '#fff' }, 'cheering', '我来挑战', '同一篇，比一比')
+button('tifen', { fill: '#dcf5ee', edge: '#b9e8dc', ink: '#007a60' }, 'reading', '我要提分', '回首页，接着练')
