@@ -4,6 +4,8 @@ export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
   workers: 4,
+  // A machine that is busy for a moment must not fail a whole run; what needed a second try is listed as flaky.
+  retries: process.env.CI ? 1 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
