@@ -22,6 +22,7 @@ test('the first start asks for consent, and nothing leaves the device before it'
 test('the second tap of a double tap answers nothing that the first one brought up', async ({ app, page }) => {
   await app.open('', { consent: false })
   await app.button('不同意').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   const { x, y, width, height } = (await app.button('重新进入').boundingBox())!
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2)
   await app.button('同意并继续').tap()
