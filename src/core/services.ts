@@ -1,5 +1,6 @@
 import { appVersion, getDeviceInfo, runtimeVersion } from '@/platform/device'
 import { httpRequest } from '@/platform/http'
+import { whenIdle } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
 import { ApiClient } from './api/client'
 import { ApiError } from './api/errors'
@@ -87,7 +88,8 @@ export const privacyGate: PrivacyGate = new PrivacyGate({
     if (useSessionStore().userInfo) return report()
     const stop = auth.onUserReady(() => {
       stop()
-      report()
+      // Nobody waits for it, but everybody for the first page.
+      whenIdle(report)
     })
   },
   reportOnlineDuration(milliseconds) {

@@ -1,5 +1,6 @@
 import { onApp } from '@/platform/appEvents'
 import { getEnterOptions } from '@/platform/app'
+import { whenIdle } from '@/platform/idle'
 import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
 import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
@@ -58,6 +59,8 @@ function showRoutine(): void {
   storage.scheduleCleanup()
   privacyGate.onShow(entry)
   ensureBootstrap()
+    // The first page is painted before anybody looks at the link through which the pupil came.
+    .then(() => new Promise<void>(resolve => void whenIdle(resolve)))
     .then(() => checkLoginForPage() ? entryProcessor.onShow(entry) : undefined)
     .catch(error => reporter.report({ error, data: 'globalBusinessService.onShow', scene: 'default' }))
 }
