@@ -1,3 +1,2 @@
 export { ReadingImages } from './images'
 export { sectionsLabel } from './sectionsLabel'
-export { useLatch } from './useLatch'
