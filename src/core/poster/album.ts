@@ -2,7 +2,7 @@ import { type PhotoAlbum, photoAlbum } from '@/platform/album'
 import { showModal } from '@/platform/dialogs'
 import { messageOf } from '../messageOf'
 import { isCancellation } from '../share'
-import type { Cancellable } from './cancelToken'
+import type { Cancellable } from '../step/awaitStep'
 import { awaitSystemCall, SaveCancelledError } from './steps'
 
 // Only the system's own report ends a save: whoever gave up waiting must not start a second one beside it.

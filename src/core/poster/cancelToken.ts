@@ -1,32 +1,15 @@
-/** Ends steps that nobody waits for any more. Whatever has these two members can serve as a token. */
-export interface Cancellable {
-  readonly cancelled: boolean
-  /** Runs the function on cancellation, at once when that has happened. Returns how to forget it. */
-  register(onCancel: () => void): () => void
-}
+import type { Cancellable } from '../step/awaitStep'
+import { CancelScope } from '../step/cancelScope'
 
 export interface CancelToken extends Cancellable { cancel(): void }
 
 export function CancelToken(): CancelToken {
-  const waiting = new Set<() => void>()
-  let cancelled = false
+  const scope = new CancelScope()
   return {
     get cancelled() {
-      return cancelled
+      return scope.cancelled
     },
-    register(onCancel) {
-      if (cancelled) {
-        onCancel()
-        return () => {}
-      }
-      waiting.add(onCancel)
-      return () => void waiting.delete(onCancel)
-    },
-    cancel() {
-      cancelled = true
-      const functions = [...waiting]
-      waiting.clear()
-      for (const onCancel of functions) onCancel()
-    },
+    register: onCancel => scope.watch(onCancel),
+    cancel: () => scope.cancel(),
   }
 }

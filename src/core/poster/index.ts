@@ -1,4 +1,4 @@
 export { saveImageToAlbum } from './album'
-export { type Cancellable, CancelToken } from './cancelToken'
+export { CancelToken } from './cancelToken'
 export { DEFAULT_AVATAR_URL, loadAvatarPath, loadImageInfoPath, posterExportSize, posterMediaActions } from './media'
 export { awaitPosterStep, awaitSystemCall, SaveCancelledError } from './steps'

@@ -3,8 +3,8 @@ import { writeClipboard } from '@/platform/clipboard'
 import { getImageInfo } from '@/platform/images'
 import { urlBases } from '../config/settings'
 import { isMessagingDefaultAvatar } from '../profile'
+import type { Cancellable } from '../step/awaitStep'
 import { saveImageToAlbum } from './album'
-import type { Cancellable } from './cancelToken'
 import { awaitPosterStep, SaveCancelledError } from './steps'
 
 export const DEFAULT_AVATAR_URL = `${urlBases.cos}/yw-static/images/default_user_logo.png`
