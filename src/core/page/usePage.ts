@@ -13,21 +13,16 @@ export interface PageModel {
   ready?(): unknown
   /** Runs on every showing, once the app has started. */
   show?(): unknown
+  /** The start of the app or `show` failed while the page is in view. Without it a toast says so. */
+  fail?(): void
   hide?(): void
   dispose?(): void
   /** Another pupil signed in, or nobody is signed in any more. */
   identityChanged?(): unknown
 }
 
-interface PageOptions {
-  /** What to do when the start of the app or the model's `show` failed while the page is still in view. */
-  failed?(error: unknown): void
-}
-
-const toastFailure = () => showToast({ title: '加载失败，请重试' })
-
 /** Creates the model of a screen and ties it to the life of its page. */
-export function usePage<Model extends PageModel>(create: () => Model, { failed = toastFailure }: PageOptions = {}): Model {
+export function usePage<Model extends PageModel>(create: () => Model): Model {
   const model = create()
   const membership = useMembershipStore()
   let showing = 0
@@ -44,8 +39,8 @@ export function usePage<Model extends PageModel>(create: () => Model, { failed =
         await ensureBootstrap()
         if (current === showing) await model.show?.()
       }
-      catch (error) {
-        if (current === showing) failed(error)
+      catch {
+        if (current === showing) fail(model)
       }
     },
     hide() {
@@ -60,4 +55,20 @@ export function usePage<Model extends PageModel>(create: () => Model, { failed =
     model.dispose?.()
   })
   return model
+}
+
+/** For the button under a page that couldn't begin. */
+export async function beginAgain(model: PageModel): Promise<void> {
+  try {
+    await ensureBootstrap()
+    await model.show?.()
+  }
+  catch {
+    fail(model)
+  }
+}
+
+function fail(model: PageModel): void {
+  if (model.fail) model.fail()
+  else showToast({ title: '加载失败，请重试' })
 }

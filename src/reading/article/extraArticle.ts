@@ -1,8 +1,7 @@
 import { shallowReactive } from 'vue'
-import { ensureBootstrap } from '@/core/app/bootstrap'
 import { textbookCatalog } from '@/core/books'
 import { PageSession } from '@/core/page/pageSession'
-import type { PageModel } from '@/core/page/usePage'
+import { beginAgain, type PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { type Catalog, type CatalogCache, catalogCache } from '../services'
@@ -55,15 +54,9 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
       state.error = '加载失败，请重试'
     },
 
-    async retry(): Promise<void> {
+    retry(): Promise<void> {
       state.error = ''
-      try {
-        await ensureBootstrap()
-        await page.show()
-      }
-      catch {
-        page.fail()
-      }
+      return beginAgain(page)
     },
 
     open: (action: keyof typeof pages, articleId?: number | null) =>

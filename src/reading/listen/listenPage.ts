@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { ensureBootstrap } from '@/core/app/bootstrap'
 import { learningService } from '@/core/learning'
+import { beginAgain } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
@@ -57,13 +57,7 @@ export function createListenPage() {
     async retry(): Promise<void> {
       if (!failure.value) return void controller.retry()
       failure.value = ''
-      try {
-        await ensureBootstrap()
-        await page.show()
-      }
-      catch {
-        page.fail()
-      }
+      return beginAgain(page)
     },
 
     share() {

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { ensureBootstrap } from '@/core/app/bootstrap'
+import { beginAgain } from '@/core/page/usePage'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share'
 import type { PracticeMode } from './modes'
@@ -61,13 +61,7 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
     async retry(): Promise<void> {
       if (!failure.value) return practice.show()
       failure.value = ''
-      try {
-        await ensureBootstrap()
-        await page.show()
-      }
-      catch {
-        page.fail()
-      }
+      return beginAgain(page)
     },
 
     /** Tells more about texts, or paragraphs, that are to be known by heart. */

@@ -1,18 +1,14 @@
 import { computed, shallowRef } from 'vue'
-import { ensureBootstrap } from '@/core/app/bootstrap'
-import { type PageModel, usePage } from '@/core/page/usePage'
+import { beginAgain, type PageModel, usePage } from '@/core/page/usePage'
 import { isRecordId } from './model/kinds'
 
-interface ReportPageModel extends PageModel {
-  state: { score: number | null, scoreId: string }
-  show(): unknown
-}
+interface ReportPageModel extends PageModel { state: { score: number | null, scoreId: string } }
 
 /** Ties a report to its page, and says what stands there while there is no report to be seen. */
 export function useReportView<Model extends ReportPageModel>(create: () => Model) {
   const hasFailed = shallowRef(false)
   const fail = () => { hasFailed.value = true }
-  const model = usePage(create, { failed: fail })
+  const model = usePage(() => Object.assign(create(), { fail }))
 
   return {
     model,
@@ -21,15 +17,9 @@ export function useReportView<Model extends ReportPageModel>(create: () => Model
       if (!isRecordId(model.state.scoreId)) return 'empty'
       return hasFailed.value ? 'error' : 'loading'
     }),
-    async retry(): Promise<void> {
+    retry(): Promise<void> {
       hasFailed.value = false
-      try {
-        await ensureBootstrap()
-        await model.show()
-      }
-      catch {
-        fail()
-      }
+      return beginAgain(model)
     },
   }
 }

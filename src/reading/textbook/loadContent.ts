@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 
 interface Loaded<Content> { content: Content | null, busy: boolean, error: string }
@@ -12,7 +13,7 @@ export async function loadContent<Content>(state: Loaded<Content>, session: Page
     if (session.valid(view)) state.content = content
   }
   catch (error) {
-    if (session.valid(view)) state.error = (error instanceof Error && error.message) || '加载失败，请重试'
+    if (session.valid(view)) state.error = messageOf(error, '加载失败，请重试')
   }
   finally {
     if (session.valid(view)) state.busy = false

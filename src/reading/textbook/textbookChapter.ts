@@ -1,9 +1,8 @@
 import { computed, shallowReactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts'
-import { ensureBootstrap } from '@/core/app/bootstrap'
 import { readBookHistory, sameId, textbookCatalog } from '@/core/books'
 import { PageSession } from '@/core/page/pageSession'
-import type { PageModel } from '@/core/page/usePage'
+import { beginAgain, type PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { analytics } from '@/core/services'
@@ -99,15 +98,9 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
       state.error = '加载失败，请重试'
     },
 
-    async retry(): Promise<void> {
+    retry(): Promise<void> {
       state.error = ''
-      try {
-        await ensureBootstrap()
-        await page.show()
-      }
-      catch {
-        page.fail()
-      }
+      return beginAgain(page)
     },
 
     /** `type` names a part of the text that the next page begins with. */
