@@ -89,7 +89,7 @@ export class ListeningController {
     if (!session.visible) return
     state.visible = true
     this.listeningTime.begin()
-    this.preferences.restoreFont()
+    this.preferences.font.restore()
     this.sleepTimer.tick()
     if (text.article) this.playback.restore()
     if (!text.article || state.loading) await this.loader.article()
@@ -131,7 +131,7 @@ export class ListeningController {
   touchEnd(y: number): void { this.follow.touchEnd(y) }
 
   loop(): void { this.preferences.nextLoop() }
-  font(size: number): void { this.preferences.chooseFont(size) }
+  font(size: number): void { this.preferences.font.choose(size) }
   timer(index: number): void { this.sleepTimer.choose(index) }
   speed(speed: string): void {
     if (!listeningSpeeds.includes(speed)) return

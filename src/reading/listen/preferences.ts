@@ -1,31 +1,22 @@
+import { createFontSize } from '../text'
 import { listeningSpeeds, loopModeLabels, loopModes } from './choices'
 import { type ListeningContext, tell } from './context'
 
 const LOOP = 'player_loop'
 const SPEED = 'player_speed'
-/** Shared with the pages that practise. */
-const FONT = 'read_fontsize_type'
 
-/** Speed, loop mode and font size, as far as the device remembers them. */
+/** Speed and loop mode, as far as the device remembers them. */
 export function createPreferences(context: ListeningContext) {
   const { state, device: { storage } } = context
 
   return {
+    font: createFontSize(state, storage),
+
     restore(): void {
       const speed = String(storage.getRaw(SPEED))
       const loop = storage.getRaw<number>(LOOP)
       state.speed = listeningSpeeds.includes(speed) ? speed : '1.0'
       state.loop = typeof loop === 'number' && loopModeLabels[loop] ? loop : loopModes.off
-    },
-
-    restoreFont(): void {
-      state.font = Math.min(3, Math.max(1, Math.trunc(Number(storage.getRaw(FONT))) || 1))
-    },
-
-    chooseFont(size: number): void {
-      if (![1, 2, 3].includes(size)) return
-      state.font = size
-      storage.setRaw(FONT, size)
     },
 
     nextLoop(): void {

@@ -138,7 +138,7 @@ export class ReadingPractice {
 
   select(order?: number): void { this.context.text.toggle(order) }
   level(level: number): void { this.preferences.chooseLevel(level) }
-  font(size: number): void { this.preferences.chooseFont(size) }
+  font(size: number): void { this.preferences.font.choose(size) }
   start(): Promise<void> { return this.recorder.start() }
   finish(): void { this.recorder.finish() }
   next(again = false): Promise<void> { return this.recorder.next(again) }

@@ -1,7 +1,7 @@
+import { createFontSize, storedChoice } from '../text'
 import type { PracticeContext } from './context'
 import type { SectionSelection } from './options'
 
-const FONT = 'read_fontsize_type'
 const LEVEL = 'default-level'
 
 /** Font size, level and choice of paragraphs that the pupil or another screen left in the storage. */
@@ -10,17 +10,19 @@ export function createPreferences(context: PracticeContext) {
   // Stays in force after the hand-over is gone, so that a pause doesn't change the level of a reading.
   let handedLevel = 0
 
-  // Sizes and levels both go from 1 to 3.
-  const stored = (key: string) => Math.min(3, Math.max(1, Math.trunc(Number(storage.getRaw(key))) || 1))
+  const font = createFontSize(state, storage)
   const ignoresHandOver = () => !!state.homeworkId || !!profile.isolatedPreferences
   const readHandOver = () => ignoresHandOver() ? null : storage.getRaw<SectionSelection>(texts.handOverKey)
 
   return {
+    font,
+
     restore(): void {
-      state.font = profile.isolatedPreferences ? 1 : stored(FONT)
+      if (profile.isolatedPreferences) state.font = 1
+      else font.restore()
       if (ignoresHandOver()) return
       handedLevel = Number(readHandOver()?.level) || handedLevel
-      state.level = mode === 'recite' ? 1 : handedLevel || stored(LEVEL)
+      state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(storage, LEVEL)
     },
 
     /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. */
@@ -42,12 +44,6 @@ export function createPreferences(context: PracticeContext) {
       state.level = level
       state.modal = ''
       storage.setRaw(LEVEL, level)
-    },
-
-    chooseFont(font: number): void {
-      if (![1, 2, 3].includes(font)) return
-      state.font = font
-      storage.setRaw(FONT, font)
     },
   }
 }
