@@ -90,6 +90,15 @@ test('a connection lost at the start keeps the pupil signed in', async ({ app, p
   await expect(page).toHaveURL(/pages\/user/)
 })
 
+test('the pupil studies while a slow server still thinks about the session', async ({ app, page }) => {
+  await app.server.delay(INFO, 9000)
+  await app.open('pages/index/index', { as: '班级学生' })
+  await expect(page.getByText('班级学生，你好')).toBeVisible()
+  await app.button(/读课文/).tap()
+  await expect(app.screen.getByText('静夜思')).toBeVisible()
+  expect(await app.server.calls(INFO)).toEqual([])
+})
+
 test('an ended session leads to the login page, which stays', async ({ app, page }) => {
   await app.server.answer(INFO, 601, '登录已失效')
   await app.open('', { as: '班级学生' })

@@ -4,6 +4,7 @@ import { waitForConsent } from '../consent/consent'
 import { currentPageUrl, loginGuard, requireLogin } from '../router/login'
 import { appRouter } from '../router/router'
 import { auth, privacyGate, runtimeServices } from '../services'
+import { useMembershipStore, useSessionStore } from '../session/stores'
 import { type LaunchOptions, useAppStore } from './store'
 
 let started: Promise<void> | null = null
@@ -38,7 +39,10 @@ async function bootstrap(options?: LaunchOptions): Promise<void> {
   // Nobody has to wait for the configuration: whoever needs it asks again.
   loadAppConfig().catch(() => {})
 
-  await auth.initialize()
+  const session = auth.initialize()
+  // The stored pupil counts until the server has answered, which may take long.
+  useMembershipStore().syncUser(useSessionStore().userInfo)
+  await session
   app.completeBootstrap(device)
 }
 

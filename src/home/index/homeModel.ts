@@ -82,6 +82,7 @@ export function createHomePage(parts = collaborators) {
     hasAdverts,
     adContext,
     load: (query) => { wanted = query.book_id },
+    prepare: chooseBook,
     async show() {
       state.active = true
       await chooseBook()
