@@ -1,5 +1,7 @@
 import type { ApiClient } from '../api/client'
+import { createSharedLoads } from '../api/sharedLoads'
 import type { StorageService } from '../storage/service'
+import { tryToKeep } from '../storage/tryToKeep'
 import type { UserRecord } from '../session/user'
 
 export interface AdvertItem {
@@ -39,7 +41,7 @@ const capKey = ({ id }: AdvertItem) => `banner:frequency:${id}`
 
 /** The adverts of each placement, and how often each of them may be shown. */
 export class AdvertService {
-  private inFlight = new Map<string, Promise<AdvertItem[]>>()
+  private share = createSharedLoads()
 
   constructor(
     private api: Pick<ApiClient, 'request'>,
@@ -51,13 +53,7 @@ export class AdvertService {
   async load(code: string): Promise<AdvertItem[]> {
     const request = this.buildRequest(code)
     const key = `advert:code:${code}:context:${JSON.stringify(request)}`
-    const stored = this.storage.getCache<AdvertItem[]>(key)
-    if (stored) return stored
-    const running = this.inFlight.get(key)
-    if (running) return running
-    const answer = this.fetch(key, request).finally(() => this.inFlight.delete(key))
-    this.inFlight.set(key, answer)
-    return answer
+    return this.storage.getCache<AdvertItem[]>(key) ?? this.share(key, () => this.fetch(key, request))
   }
 
   /** The adverts that may be shown now. They count as shown. */
@@ -100,7 +96,7 @@ export class AdvertService {
     const { data } = await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)
     const items = data ?? []
     // Each placement asks again at a time of its own.
-    this.keep(key, items, MINUTE * (30 + 30 * this.random()))
+    tryToKeep(this.storage, key, items, MINUTE * (30 + 30 * this.random()))
     return items
   }
 
@@ -109,15 +105,6 @@ export class AdvertService {
   }
 
   private markShown(item: AdvertItem): void {
-    if (intervalOf(item) > 0) this.keep(capKey(item), 1, intervalOf(item))
-  }
-
-  private keep(key: string, value: unknown, durationMs: number): void {
-    try {
-      this.storage.setCache(key, value, durationMs)
-    }
-    catch {
-      // A full device sees some adverts more often.
-    }
+    if (intervalOf(item) > 0) tryToKeep(this.storage, capKey(item), 1, intervalOf(item))
   }
 }

@@ -1,7 +1,9 @@
 import type { HttpAnswer } from '@/platform/http'
 import { ANSWER_PREFIX, type StorageService } from '../storage/service'
+import { tryToKeep } from '../storage/tryToKeep'
 import { buildRequestDiagnostics, type RequestDiagnostics } from './diagnostics'
 import { ApiError, type ApiResponse, isSessionInvalid } from './errors'
+import { createSharedLoads } from './sharedLoads'
 import { normalizeBody, type RequestBody, signBody } from './sign'
 
 export interface RequestOptions {
@@ -34,7 +36,7 @@ export interface ApiClientParts {
 const DEFAULT_TIMEOUT = 10_000
 
 export class ApiClient {
-  private inFlightCacheRequests = new Map<string, Promise<ApiResponse>>()
+  private share = createSharedLoads()
 
   constructor(private parts: ApiClientParts) {}
 
@@ -58,26 +60,13 @@ export class ApiClient {
     const stored = this.parts.storage.getCache<ApiResponse>(key)
     if (stored) return stored
 
-    let pending = this.inFlightCacheRequests.get(key)
-    if (!pending) {
-      pending = this.requestFresh(path, params, options).then((answer) => {
-        this.keep(key, answer, cache.durationMs)
-        return answer
-      }).finally(() => this.inFlightCacheRequests.delete(key))
-      this.inFlightCacheRequests.set(key, pending)
-    }
+    const answer = await this.share(key, async () => {
+      const fresh = await this.requestFresh(path, params, options)
+      tryToKeep(this.parts.storage, key, fresh, cache.durationMs)
+      return fresh
+    })
     // Everyone who waited gets an answer of their own, as from the cache.
-    return structuredClone(await pending)
-  }
-
-  /** A full cache must not turn an answer that arrived into a failure. */
-  private keep(key: string, answer: ApiResponse, durationMs: number): void {
-    try {
-      this.parts.storage.setCache(key, answer, durationMs)
-    }
-    catch {
-      // The next call asks the server again.
-    }
+    return structuredClone(answer)
   }
 
   async execute(path: string, params: RequestBody, timeout: number, retriesLeft: number): Promise<ApiResponse> {

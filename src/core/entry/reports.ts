@@ -3,6 +3,7 @@ import { siblingAttribution } from '../config/settings'
 import type { AnalyticsTracker } from '../consent/analytics'
 import type { UserRecord } from '../session/user'
 import type { StorageService } from '../storage/service'
+import { tryToKeep } from '../storage/tryToKeep'
 import type { DistributorAssociation } from './distribution'
 import { trimToString } from './service'
 
@@ -13,16 +14,6 @@ const DEFAULT_HOURS = 720
 const NEW_ACCOUNT = 900_000
 const SCANNED_CODE = 1047
 const UNKNOWN = '000000'
-
-/** A full storage costs the memory of this value, nothing more. */
-function remember(storage: StorageService, key: string, value: unknown, lifetime: number): void {
-  try {
-    storage.setCache(key, value, lifetime)
-  }
-  catch (error) {
-    console.warn(`[entry] ${key} was not stored`, error)
-  }
-}
 
 function lifetimeOf(hours: unknown): number {
   const lifetime = Number(hours) * HOUR
@@ -36,7 +27,7 @@ export class EntrySourceCapture {
   capture({ query = {} }: LaunchOptions, user: UserRecord): void {
     const outm = trimToString(query.outm)
     if (!outm) return
-    remember(this.storage, 'outm-data', outm, lifetimeOf(query.et))
+    tryToKeep(this.storage, 'outm-data', outm, lifetimeOf(query.et))
     this.analytics.report('user_outm', { outm, userid: String(user.userid) }, { reportSourcePage: false })
   }
 }
@@ -60,7 +51,7 @@ export class NewUserReporter {
       distributor_ID: association?.fid || UNKNOWN,
       landing_page: this.topRoute() || options.path || UNKNOWN,
     }, { reportSourcePage: false })
-    if (accepted) remember(this.storage, 'newUserIsReport', true, NEW_ACCOUNT)
+    if (accepted) tryToKeep(this.storage, 'newUserIsReport', true, NEW_ACCOUNT)
     return accepted
   }
 

@@ -1,6 +1,8 @@
 import type { ApiClient } from '../api/client'
 import { decodeResponsePayload } from '../api/payload'
+import { createSharedLoads } from '../api/sharedLoads'
 import type { StorageService } from '../storage/service'
+import { tryToKeep } from '../storage/tryToKeep'
 
 export interface BookChapters {
   chapter: unknown[]
@@ -29,7 +31,7 @@ export const chaptersKey = (bookId: number | string) => `book_v2:${bookId}`
 export const bookSummaryKey = (bookId: number | string) => `book_summary_v1:${bookId}`
 
 // Weak, so that a client or a storage that is gone takes its loads along.
-const loads = new WeakMap<Client, WeakMap<Cache, Map<number, Promise<BookChapters>>>>()
+const loads = new WeakMap<Client, WeakMap<Cache, ReturnType<typeof createSharedLoads>>>()
 
 const isBookChapters = (value: unknown): value is BookChapters =>
   typeof value === 'object' && value !== null && Array.isArray((value as BookChapters).chapter)
@@ -47,33 +49,23 @@ export async function loadBookChapters(client: Client, storage: Cache, bookId: n
   if (isBookChapters(known)) return known
   if (known !== null) storage.remove(chaptersKey(id))
 
-  const pending = pendingLoads(client, storage)
-  let load = pending.get(id)
-  if (!load) {
-    load = fetchChapters(client, storage, id, lifetime).finally(() => pending.delete(id))
-    pending.set(id, load)
-  }
+  const book = await sharedLoads(client, storage)(String(id), () => fetchChapters(client, storage, id, lifetime))
   // Everybody gets chapters of their own, as from the device.
-  return structuredClone(await load)
+  return structuredClone(book)
 }
 
-function pendingLoads(client: Client, storage: Cache): Map<number, Promise<BookChapters>> {
-  const byStorage = loads.get(client) ?? new WeakMap()
-  const byBook = byStorage.get(storage) ?? new Map()
-  loads.set(client, byStorage.set(storage, byBook))
-  return byBook
+function sharedLoads(client: Client, storage: Cache) {
+  const byStorage = loads.get(client) ?? new WeakMap<Cache, ReturnType<typeof createSharedLoads>>()
+  const share = byStorage.get(storage) ?? createSharedLoads()
+  loads.set(client, byStorage.set(storage, share))
+  return share
 }
 
 async function fetchChapters(client: Client, storage: Cache, id: number, lifetime: number): Promise<BookChapters> {
   const { data } = await client.request('/api/product/yw/chapters/get', { book_id: id })
   const book = decodeResponsePayload<unknown>(data)
   if (!isBookChapters(book)) throw new Error('教材加载失败')
-  try {
-    storage.setCache(chaptersKey(id), book, lifetime)
-    storage.setCache(bookSummaryKey(id), buildBookSummary(book), lifetime)
-  }
-  catch {
-    // The chapters have arrived; on a full device they are only fetched again next time.
-  }
+  tryToKeep(storage, chaptersKey(id), book, lifetime)
+  tryToKeep(storage, bookSummaryKey(id), buildBookSummary(book), lifetime)
   return book
 }

@@ -1,5 +1,6 @@
 import type { ApiClient } from '../api/client'
 import type { StorageService } from '../storage/service'
+import { tryToKeep } from '../storage/tryToKeep'
 
 interface FollowState { is_subscribe?: unknown }
 
@@ -19,12 +20,7 @@ export async function querySubscription(
   const { data } = await client.request<FollowState | null>('/api/product/subscribe/query', { unionid })
   if (!data) return false
   const following = !!data.is_subscribe
-  try {
-    // Who doesn't follow yet may do so at any moment.
-    storage.setCache(key, data, MINUTE * (following ? 30 + 30 * Math.random() : 1 + 4 * Math.random()))
-  }
-  catch {
-    // The answer counts all the same.
-  }
+  // Who doesn't follow yet may do so at any moment.
+  tryToKeep(storage, key, data, MINUTE * (following ? 30 + 30 * Math.random() : 1 + 4 * Math.random()))
   return following
 }

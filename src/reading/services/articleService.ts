@@ -1,11 +1,11 @@
 import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
+import { createSharedLoads } from '@/core/api/sharedLoads'
 import { defaultAvatar, isMessagingDefaultAvatar } from '@/core/profile'
 import type { UserRecord } from '@/core/session/user'
 import type { TextbookArticle } from './article'
 import type { CatalogCache } from './catalogCache'
-import { createSharedLoads } from './sharedLoads'
 
 type Id = number | string
 

@@ -1,7 +1,8 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
+import { createSharedLoads } from '@/core/api/sharedLoads'
 import type { StorageService } from '@/core/storage/service'
-import { createSharedLoads } from './sharedLoads'
+import { tryToKeep } from '@/core/storage/tryToKeep'
 
 type Id = number | string
 
@@ -41,17 +42,8 @@ export class CatalogCache {
       const { data } = await this.client.request(path, params)
       const answer = decodeResponsePayload<Answer | null>(data)
       if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
-      this.keep(key, answer, lifetime)
+      tryToKeep(this.storage, key, answer, lifetime)
       return answer
     })
-  }
-
-  private keep(key: string, answer: unknown, lifetime: number): void {
-    try {
-      this.storage.setCache(key, answer, lifetime)
-    }
-    catch {
-      // On a full device it is fetched again next time.
-    }
   }
 }
