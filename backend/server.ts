@@ -24,7 +24,7 @@ export interface ServerOptions {
   dist?: string
 }
 
-export interface RunningServer { url: string, port: number, close(): Promise<void> }
+interface RunningServer { url: string, port: number, close(): Promise<void> }
 
 const LARGEST_BODY = 64 * 1024 * 1024
 

@@ -8,7 +8,7 @@ import type { Params } from './family.ts'
 import { type ServerOptions, startServer } from './server.ts'
 import { signatureOf } from './signature.ts'
 
-export const TEST_SECRET = '3F6C0A9D51E84B7782C4D1E05B9A7F26'
+const TEST_SECRET = '3F6C0A9D51E84B7782C4D1E05B9A7F26'
 
 /** A server with a folder of its own on a free port, and the controls to steer it. */
 export async function startTestServer(options: Partial<ServerOptions> = {}) {

@@ -106,11 +106,3 @@ export function unitReading(id: number) {
   const entries = textsOf(row).map(text => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
   return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id, ...table }))] }
 }
-
-/** The new words behind a lesson's catalog id or a unit reading's id. */
-export function wordCatalog(id: number) {
-  const unit = places.get(id)
-  const text = byId.get(id - WORDS_AFTER_ARTICLE)
-  if (unit?.row.texts) return { title: unit.row.name!, book_id: unit.book.book_id, texts: textsOf(unit.row) }
-  return text && { title: text.title[0], book_id: homes.get(text.name)!.book_id, texts: [text] }
-}

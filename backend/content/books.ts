@@ -48,7 +48,7 @@ export const books = readdirSync(new URL('books/', import.meta.url))
 
 const byName = new Map(texts.map(text => [text.name, text]))
 
-export function textNamed(name: string): Text {
+function textNamed(name: string): Text {
   const text = byName.get(name)
   if (!text) throw new Error(`no text is named ${name}`)
   return text

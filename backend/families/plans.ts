@@ -5,7 +5,7 @@ import { ids } from './reading-store.ts'
 type Plan = 'study' | 'review' | 'class'
 
 /** A finished task. Readings, games and dictations all finish tasks, so the record may be of any kind, or missing. */
-export interface DoneTask { userid: number, plan: Plan, task: number[], recordId: number, score: number, at: number }
+interface DoneTask { userid: number, plan: Plan, task: number[], recordId: number, score: number, at: number }
 
 const doneTasks = ({ store }: World) => store.collection<DoneTask>('done-tasks')
 

@@ -23,7 +23,7 @@ interface Movement {
 
 export interface PointsAccount { completions: Completion[], movements: Movement[], wish?: number }
 
-export const DAILY_LIMIT = 1000
+const DAILY_LIMIT = 1000
 
 export const emptyAccount = (): PointsAccount => ({ completions: [], movements: [] })
 

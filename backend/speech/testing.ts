@@ -5,7 +5,7 @@ import type { SpeechOrder } from './order.ts'
 /** How the next readings end, one after the other. */
 export const orderReadings = (server: Pick<TestServer, 'control'>, ...orders: SpeechOrder[]) => server.control('readings', { orders })
 
-export interface SpeechAnswer {
+interface SpeechAnswer {
   header: { name: string, status?: number }
   payload?: { overall: number, accuracy: number, integrity: number, audioUrl: string, sentenceInfo: { characters: { refText: string, overall: number, type?: string }[] }[] }
 }

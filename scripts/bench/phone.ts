@@ -1,7 +1,7 @@
 import { type Browser, type BrowserContext, type CDPSession, type Page } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
 
-export const SLOWDOWN = 4
+const SLOWDOWN = 4
 
 /** Pages whose painting is noted, with what has to stand on them. */
 const PAINTED = {

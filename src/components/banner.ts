@@ -15,7 +15,7 @@ interface BannerEvents {
 /** The target that an advert hands to its page. */
 export const targetOf = ({ nav_path, nav_appid }: AdvertItem): BannerTarget => ({ path: String(nav_path ?? ''), appid: String(nav_appid ?? '') })
 
-export interface BannerLimits { maxWidth: number, fillMaxWidth: boolean }
+interface BannerLimits { maxWidth: number, fillMaxWidth: boolean }
 
 /** The place that the adverts take, in design units; the first one decides. */
 export function bannerBox({ width, height }: Pick<AdvertItem, 'width' | 'height'>, { maxWidth, fillMaxWidth }: BannerLimits) {

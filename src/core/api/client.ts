@@ -20,7 +20,7 @@ export interface HttpTransport {
   request(options: { url: string, method: 'POST', data: unknown, header: Record<string, string>, timeout: number }): Promise<HttpAnswer>
 }
 
-export interface ApiClientParts {
+interface ApiClientParts {
   config: ApiConfig
   transport: HttpTransport
   storage: Pick<StorageService, 'getCache' | 'setCache'>

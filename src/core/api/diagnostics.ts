@@ -18,7 +18,7 @@ const RequestDiagnosticFields: Record<string, string[]> = {
   '/api/product/user/point/convert/usable': ['record_id'],
 }
 
-export interface FieldDiagnostics { type: string, sent: boolean, length?: number, value?: unknown }
+interface FieldDiagnostics { type: string, sent: boolean, length?: number, value?: unknown }
 
 export interface RequestDiagnostics {
   durationMs: number

@@ -15,7 +15,7 @@ export interface Report {
   engine?: string
 }
 
-export interface ReporterContext {
+interface ReporterContext {
   userid(): string | number
   page(): string
   device(): Record<string, unknown> | ''

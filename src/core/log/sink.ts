@@ -6,7 +6,7 @@ export type LogRecord = Record<string, unknown>
 interface LogEntry { contents: Record<string, string>, time: number }
 interface QueuedEntry { topic: LogTopic, entry: LogEntry, done(answer?: HttpAnswer): void }
 
-export type SendLogs = (topic: LogTopic, body: { logs: LogEntry[], source: string }) => Promise<HttpAnswer>
+type SendLogs = (topic: LogTopic, body: { logs: LogEntry[], source: string }) => Promise<HttpAnswer>
 
 const QUEUE_LIMIT = 40
 const BATCH_SIZE = 10

@@ -4,7 +4,7 @@ import type { UserRecord } from '../session/user'
 type Timer = ReturnType<typeof setTimeout>
 interface Token { mark: number, userid: UserRecord['userid'] | undefined }
 export type ViewToken = Token & { kind?: 'view' }
-export type OperationToken = Token & { kind?: 'operation' }
+type OperationToken = Token & { kind?: 'operation' }
 
 /**
  * Decides whether a late answer may still be applied.

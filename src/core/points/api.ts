@@ -1,7 +1,7 @@
 import type { ApiClient } from '../api/client'
 import type { UserRecord } from '../session/user'
 
-export interface PointsBalance {
+interface PointsBalance {
   info?: { total_usable_point?: number | string, total_un_gain_point?: number | string }
 }
 

@@ -6,7 +6,7 @@ import { isPageGone } from './recover'
 import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
 import { appendQuery, decodeQuery, resolveRoute } from './url'
 
-export interface LoginTarget { type: PageMove, url: string }
+interface LoginTarget { type: PageMove, url: string }
 interface PendingLogin extends LoginTarget { expires: number }
 
 const KEY = 'app_pending_login'

@@ -16,7 +16,7 @@ export interface NavigationResult {
   error?: unknown
 }
 
-export type NavigationGuard = (type: PageMove, url: string) => NavigationResult | null
+type NavigationGuard = (type: PageMove, url: string) => NavigationResult | null
 
 /** The platform's page stack as the router needs it. */
 export const RouterAdapter = {

@@ -4,7 +4,7 @@ import { messageOf } from '../messageOf'
 import { buildCard, buildImageMessage, type CardTarget, type PrepareImage } from './card'
 import type { PageShare } from './params'
 
-export type ShareStatus = 'accepted' | 'cancelled' | 'error'
+type ShareStatus = 'accepted' | 'cancelled' | 'error'
 
 /** What the device does for a share. */
 export interface ShareRuntime {

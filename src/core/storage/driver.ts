@@ -1,6 +1,6 @@
 import { platformStorage } from '@/platform/storage'
 
-export interface StorageBackend {
+interface StorageBackend {
   get(key: string): unknown
   set(key: string, value: unknown): void
   remove(key: string): void

@@ -14,7 +14,7 @@ export interface PlaybackSnapshot { time: number, duration: number, playing: boo
 /** Every page model makes one key of its own. */
 export type OwnerKey = symbol
 
-export type SystemPlayer = Pick<BackgroundPlayer,
+type SystemPlayer = Pick<BackgroundPlayer,
   'src' | 'title' | 'playbackRate' | 'currentTime' | 'duration' | 'paused' | 'play' | 'pause' | 'stop' | 'seek' | 'on' | 'onError'>
 
 interface Owner { key: OwnerKey, src: string, listener(event: PlayerEvent): void }

@@ -14,7 +14,7 @@ export interface PlaylistNode {
   children?: PlaylistNode[]
 }
 
-export interface CurrentText { id: number, group: string }
+interface CurrentText { id: number, group: string }
 
 /** Books without units are shown as one unit of extra articles. */
 export function toUnits(chapters: PlaylistNode[]): PlaylistNode[] {

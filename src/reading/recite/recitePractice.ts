@@ -6,7 +6,7 @@ import { buildReciteBlanks, type ReciteCell } from './blanks'
 import { chooseReciteHintMode, type HintStorage, recallReciteHintMode, type ReciteHintMode, reciteHintModes } from './hintModes'
 import { buildReciteRecord } from './reciteRecord'
 
-export type RecitePracticeOptions = Omit<PracticeOptions, 'mode' | 'recordParams'>
+type RecitePracticeOptions = Omit<PracticeOptions, 'mode' | 'recordParams'>
 
 /** A pupil recites a text from memory, with some of its characters as a help. */
 export class RecitePractice extends ReadingPractice {

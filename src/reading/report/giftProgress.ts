@@ -1,6 +1,6 @@
 import type { TaskCompletion } from '@/core/points'
 
-export interface WishedGift { id: number | string, name: string, cover: string, vip_point_num?: number | string }
+interface WishedGift { id: number | string, name: string, cover: string, vip_point_num?: number | string }
 
 /** The server's answer to a task that was done. */
 export interface RewardData extends TaskCompletion {

@@ -1,6 +1,6 @@
 import type { SpeechParams } from './protocol'
 
-export type AttemptStage = 'permission' | 'record_start' | 'recording' | 'record_stop' | 'read' | 'authorization' | 'connect' | 'send' | 'result'
+type AttemptStage = 'permission' | 'record_start' | 'recording' | 'record_stop' | 'read' | 'authorization' | 'connect' | 'send' | 'result'
 
 /** One recording and its assessment. */
 export interface SpeechAttempt {

@@ -5,7 +5,7 @@ import type { SpeechEvaluationPayload } from './payload'
 import type { SpeechMessage } from './protocol'
 import { speechStatusMessages } from './status'
 
-export interface ConversationEvents {
+interface ConversationEvents {
   warning(status: string | number): void
   /** The last event: the scores. */
   result(payload: SpeechEvaluationPayload): void

@@ -22,7 +22,7 @@ export interface SpeechEngineConfig {
   getEvalMessage(payload: SpeechEvaluationPayload): void
 }
 
-export interface SpeechEngineParts {
+interface SpeechEngineParts {
   recorder: Pick<SpeechRecorder, 'start' | 'stop' | 'cancel'>
   read(path: string): Promise<Uint8Array<ArrayBuffer>>
   discard(path: string): void

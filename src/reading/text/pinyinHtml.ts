@@ -13,7 +13,7 @@ export interface PinyinHtmlOptions {
   centered?: boolean
 }
 
-export interface PinyinArticle extends PinyinHtmlOptions { fullText: readonly string[], textPinyin: readonly string[] }
+interface PinyinArticle extends PinyinHtmlOptions { fullText: readonly string[], textPinyin: readonly string[] }
 
 export interface PinyinSection extends Omit<TextSection, 's_text_py'> { checked: true, section_html: string }
 

@@ -7,7 +7,7 @@ export interface NewWordTables {
   level_three?: NewWord[]
 }
 
-export interface NewCharacter { id: number, py: string, value: string }
+interface NewCharacter { id: number, py: string, value: string }
 export interface NewWord { id: number, value: string, words: { pinyin: string, content: string }[] }
 
 const LAST_GRADE_WITH_PINYIN = 3

@@ -1,7 +1,7 @@
 import { api } from '@/core/services'
 
 /** An article of the server. */
-export interface InsideArticle { content?: string | null }
+interface InsideArticle { content?: string | null }
 
 export async function fetchInsidePage(id: string, client: Pick<typeof api, 'request'> = api): Promise<InsideArticle> {
   if (!id) throw new Error('缺少内页 id')

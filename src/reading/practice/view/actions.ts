@@ -1,4 +1,4 @@
-export interface PracticeAction {
+interface PracticeAction {
   text: string
   icon: string
   run(): unknown

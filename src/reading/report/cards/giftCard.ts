@@ -17,7 +17,7 @@ interface GiftCardParts {
 }
 
 /** What a pupil had before a claim, and what came in. */
-export interface Gain { before: number, gained: number }
+interface Gain { before: number, gained: number }
 
 export const pointsTasks = '/pkgRewards/pages/mirelTasks/index'
 

@@ -3,7 +3,7 @@ import type { ReadReport, ReciteReport } from '../records'
 
 // What the pupil's own report and the one that others see take from an answer in the same way.
 
-export const bookFields = (article?: TextbookArticle) => ({ bookId: article?.pv_book_id ?? 0, bookName: article?.book_name ?? '' })
+const bookFields = (article?: TextbookArticle) => ({ bookId: article?.pv_book_id ?? 0, bookName: article?.book_name ?? '' })
 
 const recordFields = (record: { audio_url?: string, read_sections?: number[], like_count?: number, is_like?: unknown }, id: number | string) => ({
   audioUrl: record.audio_url ?? '',
