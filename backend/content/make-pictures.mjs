@@ -2,19 +2,13 @@
 //
 //   node backend/content/make-pictures.mjs
 //
-// The covers carry Chinese letters, so this needs a Chinese font (fonts-noto-cjk). The results are committed.
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { Resvg } from '@resvg/resvg-js'
+// The results are committed.
+import { readdirSync, readFileSync } from 'node:fs'
+import { inside, savePng } from '../drawing.mjs'
 
 const at = path => new URL(path, import.meta.url)
 const drawing = name => readFileSync(at(`pictures/${name}.svg`), 'utf8')
-const inside = svg => svg.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
-
-function draw(svg, width, path) {
-  const file = at(`files/yw-static/images/${path}.png`)
-  mkdirSync(new URL('.', file), { recursive: true })
-  writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width }, font: { loadSystemFonts: true } }).render().asPng())
-}
+const draw = (svg, width, path) => savePng(svg, width, `content/files/yw-static/images/${path}`)
 
 const scene = { 小学: book => `grade-${book.grade_id}`, 初中: () => 'junior', 高中: () => 'senior' }
 

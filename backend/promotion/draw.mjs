@@ -2,27 +2,8 @@
 //
 //   node backend/promotion/draw.mjs
 //
-// They carry Chinese letters, so this needs a Chinese font (fonts-noto-cjk). The results are committed.
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { Resvg } from '@resvg/resvg-js'
-
-const at = path => new URL(path, import.meta.url)
-
-const mascot = (mood, x, y, scale) => {
-  const drawing = readFileSync(at(`../../src/artwork/mascot/${mood}.svg`), 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
-  return `<g transform="translate(${x} ${y}) scale(${scale})">${drawing}</g>`
-}
-
-const text = (x, y, size, colour, words, { anchor = 'start', weight = 'bold' } = {}) =>
-  `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
-
-const colours = {
-  green: { soft: '#dcf5ee', mid: '#a9e6d6', deep: '#007a60' },
-  sun: { soft: '#fff0c7', mid: '#ffdf8f', deep: '#8a5200' },
-  sky: { soft: '#dcf0fc', mid: '#aedcf7', deep: '#1f6391' },
-  grape: { soft: '#eae3fc', mid: '#cbbcf5', deep: '#5b3fb0' },
-  coral: { soft: '#ffe6e0', mid: '#ffc5b8', deep: '#a8402f' },
-}
+// The results are committed.
+import { artwork, colours, mascot, savePng, text } from '../drawing.mjs'
 
 /** A flat strip: what it is about on the left, the mascot on the right. */
 const banner = ({ colour, title, note, mood }) => {
@@ -31,7 +12,7 @@ const banner = ({ colour, title, note, mood }) => {
     <rect width="690" height="172" fill="${soft}"/>
     <circle cx="580" cy="150" r="118" fill="${mid}"/><circle cx="404" cy="186" r="52" fill="${mid}" opacity=".55"/><circle cx="446" cy="26" r="14" fill="${mid}"/>
     ${mascot(mood, 498, 4, .72)}
-    ${text(36, 78, 42, deep, title)}${text(36, 126, 27, '#555d66', note, { weight: 'normal' })}`]
+    ${text(36, 78, 42, deep, title, { anchor: 'start' })}${text(36, 126, 27, '#555d66', note, { anchor: 'start', weight: 'normal' })}`]
 }
 
 /** A round sticker with a ribbon. */
@@ -40,7 +21,7 @@ const sticker = ({ colour, title, mood }) => {
   return [150, 158, `
     <circle cx="75" cy="72" r="70" fill="#fff"/><circle cx="75" cy="72" r="64" fill="${soft}"/><circle cx="75" cy="100" r="36" fill="${mid}"/>
     ${mascot(mood, 20, 10, .46)}
-    <rect x="8" y="112" width="134" height="42" rx="21" fill="${deep}"/>${text(75, 142, 25, '#fff', title, { anchor: 'middle' })}`]
+    <rect x="8" y="112" width="134" height="42" rx="21" fill="${deep}"/>${text(75, 142, 25, '#fff', title)}`]
 }
 
 const popup = ({ colour, title, lines, button, mood }) => {
@@ -50,9 +31,9 @@ const popup = ({ colour, title, lines, button, mood }) => {
     <path d="M0 40a40 40 0 0 1 40-40h480a40 40 0 0 1 40 40v260c-160 60-400 60-560 0Z" fill="${soft}"/>
     <circle cx="280" cy="196" r="128" fill="${mid}"/><circle cx="84" cy="92" r="20" fill="${mid}"/><circle cx="478" cy="132" r="28" fill="${mid}"/>
     ${mascot(mood, 148, 48, 1.1)}
-    ${text(280, 412, 50, '#333', title, { anchor: 'middle' })}
-    ${lines.map((line, index) => text(280, 470 + index * 44, 29, '#555d66', line, { anchor: 'middle', weight: 'normal' })).join('')}
-    <rect x="80" y="574" width="400" height="88" rx="44" fill="#00a07e"/>${text(280, 630, 34, '#fff', button, { anchor: 'middle' })}`]
+    ${text(280, 412, 50, '#333', title)}
+    ${lines.map((line, index) => text(280, 470 + index * 44, 29, '#555d66', line, { weight: 'normal' })).join('')}
+    <rect x="80" y="574" width="400" height="88" rx="44" fill="#00a07e"/>${text(280, 630, 34, '#fff', button)}`]
 }
 
 /** The picture of a card in a chat, five to four. */
@@ -64,18 +45,12 @@ const card = ({ colour, title, mood }) => {
     <path d="M0 470c220-60 520-60 750 0v130H0Z" fill="${mid}"/>
     ${mascot(mood, 183, 176, 1.6)}
     <rect x="${375 - title.length * 30 - 44}" y="48" width="${title.length * 60 + 88}" height="104" rx="52" fill="#fff"/>
-    ${text(375, 121, 60, deep, title, { anchor: 'middle' })}`]
-}
-
-function save(svg, width, path) {
-  const file = at(`../${path}.png`)
-  mkdirSync(new URL('.', file), { recursive: true })
-  writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width } }).render().asPng())
+    ${text(375, 121, 60, deep, title)}`]
 }
 
 function draw(kind, folder, name, content, scale = 2) {
   const [width, height, drawing] = kind(content)
-  save(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`, width * scale, `assets/${folder}/${name}`)
+  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`, width * scale, `assets/${folder}/${name}`)
 }
 
 draw(banner, 'adverts', 'morning', { colour: 'sun', title: '清晨读一读', note: '每天十分钟，读出好语感', mood: 'reading' })
@@ -101,5 +76,5 @@ draw(card, 'share', 'pk_recite_friend', { colour: 'grape', title: '同学来比�
 
 // The app asks the object storage for these two.
 const stored = 'content/files/yw-static/images'
-save(readFileSync(at('../../src/artwork/png/static/home/default_user_logo.svg'), 'utf8'), 240, `${stored}/default_user_logo`)
-save(readFileSync(at('../../src/artwork/png/static/share-cover.svg'), 'utf8'), 750, `${stored}/banner-Group-4435-2x-yw`)
+savePng(artwork('png/static/home/default_user_logo'), 240, `${stored}/default_user_logo`)
+savePng(artwork('png/static/share-cover'), 750, `${stored}/banner-Group-4435-2x-yw`)

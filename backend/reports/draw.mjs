@@ -3,33 +3,12 @@
 //
 //   node backend/reports/draw.mjs
 //
-// They carry Chinese letters, so this needs a Chinese font (fonts-noto-cjk). The results are committed.
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { Resvg } from '@resvg/resvg-js'
+// The results are committed.
+import { colours, mascot, savePng, text } from '../drawing.mjs'
 import { scenes, star } from './scenes.mjs'
 
-const at = path => new URL(path, import.meta.url)
-
-const mascot = (mood, x, y, scale) => {
-  const drawing = readFileSync(at(`../../src/artwork/mascot/${mood}.svg`), 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
-  return `<g transform="translate(${x} ${y}) scale(${scale})">${drawing}</g>`
-}
-
-const text = (x, y, size, colour, words, weight = 'bold') =>
-  `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="middle">${words}</text>`
-
 function save(path, width, height, drawing) {
-  const file = at(`../content/files/yw-static/images/${path}.png`)
-  mkdirSync(new URL('.', file), { recursive: true })
-  writeFileSync(file, new Resvg(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${drawing}</svg>`).render().asPng())
-}
-
-const colours = {
-  green: { soft: '#dcf5ee', mid: '#a9e6d6', deep: '#007a60' },
-  sun: { soft: '#fff0c7', mid: '#ffdf8f', deep: '#8a5200' },
-  sky: { soft: '#dcf0fc', mid: '#aedcf7', deep: '#1f6391' },
-  grape: { soft: '#eae3fc', mid: '#cbbcf5', deep: '#5b3fb0' },
-  coral: { soft: '#ffe6e0', mid: '#ffc5b8', deep: '#a8402f' },
+  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`, width, `content/files/yw-static/images/${path}`)
 }
 
 /** Shown at half this size. */
@@ -39,7 +18,7 @@ function encouragement(path, scene, colour, mood, title, hint) {
     <g clip-path="url(#card)"><rect width="600" height="680" fill="#fff"/>${scenes[scene](colours[colour])}
     ${mascot(mood, 138, 150, 1.36)}
     <path d="M0 500h600v180H0Z" fill="#fff"/></g>
-    ${text(300, 580, title.length > 8 ? 52 : 60, colours[colour].deep, title)}${text(300, 638, 32, '#555d66', hint, 'normal')}`)
+    ${text(300, 580, title.length > 8 ? 52 : 60, colours[colour].deep, title)}${text(300, 638, 32, '#555d66', hint, { weight: 'normal' })}`)
 }
 
 encouragement('primary/1_m_1', 'sunrise', 'sun', 'hello', '读得真不错！', '再读一遍，八十分等着你')
@@ -96,7 +75,7 @@ function button(path, { fill, edge, ink }, mood, title, hint) {
   save(path, 660, 220, `
     <rect y="12" width="660" height="208" rx="110" fill="${edge}"/><rect width="660" height="208" rx="104" fill="${fill}"/>
     <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot(mood, 22, 10, .76)}
-    ${text(418, 98, 68, ink, title)}${text(418, 160, 46, ink, hint, 'normal')}`)
+    ${text(418, 98, 68, ink, title)}${text(418, 160, 46, ink, hint, { weight: 'normal' })}`)
 }
 
 button('challenge', { fill: '#00906f', edge: '#007a60', ink: '#fff' }, 'cheering', '我来挑战', '同一篇，比一比')
