@@ -1,5 +1,4 @@
 import { shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
 import { bookCoverUrl, readBookHistory, saveBookHistory, type Textbook, textbookCatalog } from '@/core/books'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { type ArticleStars, learningService } from '@/core/learning'
@@ -11,6 +10,7 @@ import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { canOpen, type ChapterBook, type ChapterItem, routeOf } from './chapter'
+import { createChapterStars } from './chapterStars'
 
 const collaborators = { learning: learningService, catalog: textbookCatalog, loadAppConfig, readBookHistory, saveBookHistory, navigate, showToast }
 
@@ -43,10 +43,10 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   const loading = useLoadingToast()
   let preparation: Promise<unknown> | undefined
   let isReady = false
-  let starsRequest = 0
 
   const user = () => isReady ? useMembershipStore().effectiveUser : null
   const isIdle = () => session.visible && !state.busy && !state.resetting
+  const stars = createChapterStars({ state, session, user, loading, learning, showToast })
 
   async function chooseBookId(): Promise<number> {
     const known = state.bookId || numberOf(parts.readBookHistory()?.book_id)
@@ -95,20 +95,6 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     }
   }
 
-  async function refreshStars(): Promise<void> {
-    const userid = user()?.userid
-    const request = ++starsRequest
-    if (!userid || !state.book || !session.visible) return
-    const view = session.capture()
-    try {
-      const stars = await learning.stars(userid, state.bookId)
-      if (request === starsRequest && session.valid(view)) state.stars = stars
-    }
-    catch {
-      // The stars stay as they are until the next showing.
-    }
-  }
-
   function remember(): void {
     const { book, bookId, grade, term } = state
     parts.saveBookHistory({ book_id: bookId, book_img: bookCoverUrl(bookId), book_name: book?.book_name, term, stage_id: book?.stage_id, grade_id: grade })
@@ -136,7 +122,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       state.active = true
       const view = session.capture()
       await preparation
-      if (session.valid(view) && (state.book || await refresh())) await refreshStars()
+      if (session.valid(view) && (state.book || await refresh())) await stars.refresh()
     },
 
     hide() {
@@ -152,11 +138,11 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
 
     identityChanged() {
       state.stars = {}
-      void refreshStars()
+      void stars.refresh()
     },
 
     async retry() {
-      if (await refresh()) await refreshStars()
+      if (await refresh()) await stars.refresh()
     },
 
     togglePicker() {
@@ -168,7 +154,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       Object.assign(state, { picker: false, column: '' })
       const isShown = await refresh(book)
       if (isShown) remember()
-      await refreshStars()
+      await stars.refresh()
     },
 
     open(chapter: ChapterItem) {
@@ -177,27 +163,8 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       void navigate('navigateTo', routeOf(chapter, state.bookId, state.studyType))
     },
 
-    /** Puts out all stars of the book. */
     async reset() {
-      const userid = user()?.userid
-      if (!userid || !state.book || !isIdle()) return
-      const view = session.capture()
-      const isWanted = () => session.valid(view) && user()?.userid === userid
-      Object.assign(state, { confirmation: false, resetting: true })
-      loading.show('重置中...')
-      try {
-        await learning.reset(state.bookId)
-        if (!isWanted()) return
-        showToast({ title: '重置成功~' })
-        void refreshStars()
-      }
-      catch (error) {
-        if (isWanted()) showToast({ title: error instanceof ApiError ? error.message : '网络开小差了，请稍后再试' })
-      }
-      finally {
-        state.resetting = false
-        loading.clear()
-      }
+      if (isIdle()) await stars.reset()
     },
   } satisfies PageModel & Record<string, unknown>
 }
