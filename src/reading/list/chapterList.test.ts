@@ -5,7 +5,6 @@ import { textbookCatalog } from '@/core/books'
 import { useMembershipStore } from '@/core/session/stores'
 import { type ChapterItem, markOf } from './chapter'
 import { createChapterList } from './chapterList'
-import { sectionsLabel } from './sectionsLabel'
 
 const lit = { 5: { listen: true, read: false, recite: false } }
 const bookOf = (id: number) => ({ book_id: id, book_name: `第${id}册`, stage_id: 1, grade_id: 2, term: 1, chapter: [{ id: 70, name: '静夜思', aid: 5 }] })
@@ -138,8 +137,4 @@ test.each<[Partial<ChapterItem>, number, boolean, string]>([
   [{ has: 'words' }, 1, true, ''], [{ has: 'words' }, 1, false, 'stars'], [{ state: 'disable' }, 1, false, ''], [{ state: 'disable', catalog: 'unit' }, 3, true, 'study'],
 ])('what stands beside %j in a book of stage %i, nested: %s', (entry, stage, nested, mark) => {
   expect(markOf({ ...text, ...entry }, stage, nested)).toBe(mark)
-})
-
-test('the paragraphs that were read', () => {
-  expect([[], [1, 3], [1, 2, 3, 4, 5, 6, 7, 8, 9]].map(sectionsLabel)).toEqual(['全文', '第1,3自然段', '第1,2,3,4,5,6,7,8...共9个自然段'])
 })

@@ -3,6 +3,7 @@ import { bindClosingPunctuation, zipPinyin } from './cells'
 import { findActiveSection } from './findActiveSection'
 import { buildPinyinSections, pinyinCellHtml, renderPinyinHtml } from './pinyinHtml'
 import { parseListParam, parseWordIds, splitIds } from './queryLists'
+import { sectionsLabel } from './sectionsLabel'
 import { formatClock, indexTimings, timingAt } from './timing'
 import { splitPinyin, toneName, toneOf, withToneMark } from './tones'
 
@@ -60,4 +61,8 @@ test('lists from a page\'s address', () => {
   expect(parseWordIds(' 12,-3')).toEqual([12, -3])
   for (const wrong of ['1.5', 'a', '9007199254740993', ['']]) expect(() => parseWordIds(wrong)).toThrow('字词参数无效，请重新选择')
   expect([parseListParam('%5B1%2C%222%22%5D'), parseListParam('5'), parseListParam([1, 'a', true]), parseListParam(5)]).toEqual([[1, '2'], ['5'], [1, 'a'], []])
+})
+
+test('the paragraphs that were read', () => {
+  expect([[], [1, 3], [1, 2, 3, 4, 5, 6, 7, 8, 9]].map(sectionsLabel)).toEqual(['全文', '第1,3自然段', '第1,2,3,4,5,6,7,8...共9个自然段'])
 })

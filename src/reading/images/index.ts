@@ -1,9 +1,9 @@
 import starOff from '@/artwork/rewards/star-off.svg'
 import starOn from '@/artwork/rewards/star-on.svg'
-import listenBackground from './images/background-listen.svg?no-inline'
-import readBackground from './images/background-read.svg?no-inline'
-import reciteBackground from './images/background-recite.svg?no-inline'
-import wordGrid from './images/word-grid.svg?no-inline'
+import listenBackground from './background-listen.svg?no-inline'
+import readBackground from './background-read.svg?no-inline'
+import reciteBackground from './background-recite.svg?no-inline'
+import wordGrid from './word-grid.svg?no-inline'
 
 const home = (name: string) => `/static/home/${name}.png`
 const ebook = home('kbdd')

@@ -1,2 +1,0 @@
-export { ReadingImages } from './images'
-export { sectionsLabel } from './sectionsLabel'
