@@ -1,4 +1,5 @@
 import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
 
 const CHOSEN = 'text_hidden_type'
 const WEEK = 604_800_000
@@ -46,7 +47,7 @@ export type HintStorage = Pick<StorageService, 'getCache' | 'setCache'>
 /** Remembers the choice for a week. Whoever never chose sees nothing of the text. */
 export function chooseReciteHintMode(type: unknown, storage: HintStorage): ReciteHintMode {
   const chosen = reciteHintModes.find(mode => mode.type === type) ?? reciteHintModes[3]
-  storage.setCache(CHOSEN, chosen.type, WEEK)
+  tryToKeep(storage, CHOSEN, chosen.type, WEEK)
   return chosen
 }
 

@@ -45,6 +45,14 @@ test.each([
   expect(model.state.pending).toBe(false)
 })
 
+test('a full device keeps nobody out', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { parts, enter } = page()
+  parts.storage.setCache.mockImplementation(() => { throw new Error('quota') })
+  await enter('13900000000', 'abc1234')
+  expect(parts.toast).toHaveBeenCalledExactlyOnceWith({ title: '登录成功~', icon: 'success' })
+})
+
 test('who passed before goes straight home', () => {
   const { parts, model } = page({ stored: 1 })
   model.load()

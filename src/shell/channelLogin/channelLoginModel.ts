@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { navigate } from '@/core/router/router'
 import { api, storage } from '@/core/services'
+import { tryToKeep } from '@/core/storage/tryToKeep'
 
 const PASSED = 'pmwq_go_login'
 const PASSED_FOR = 7 * 24 * 60 * 60 * 1000
@@ -47,7 +48,7 @@ export function createChannelLoginPage(parts = collaborators) {
   }
 
   function enter(): void {
-    parts.storage.setCache(PASSED, 1, PASSED_FOR)
+    tryToKeep(parts.storage, PASSED, 1, PASSED_FOR)
     parts.toast({ title: '登录成功~', icon: 'success' })
     timer = setTimeout(async () => {
       await parts.navigate('switchTab', { url: HOME })
