@@ -13,11 +13,8 @@ let takeBackPress: () => boolean = () => false
 let away = false
 let otherApp: { pressBack(): void } | null = null
 
-/** Options of the process's start. */
-export const getLaunchOptions = () => launchOptions
 /** Options of the latest way into the app. */
 export const getEnterOptions = () => enterOptions
-export const setEnterOptions = (options: EntryOptions) => { enterOptions = options }
 
 /** The app's own answer to a back press; true means that it took the press. */
 export function setBackPressHandler(handler: () => boolean): void {
