@@ -1,3 +1,4 @@
+import { practiceModes } from '../../practice/modes'
 import type { ReportKind } from '../records'
 
 interface KindTraits {
@@ -17,27 +18,25 @@ interface KindTraits {
   tasks: Record<string, string | undefined>
 }
 
+/** Practice and report open each other, and hand things over under the same names. */
+function sharedWithPractice(kind: ReportKind) {
+  const { word, page, handOverKey, reportFrom, reportPath } = practiceModes[kind]
+  return { word, handOverKey, openedFresh: reportFrom, practicePage: `/${page}`, page: reportPath.slice(1) }
+}
+
 /** What reports of readings and recitations say and open differently. */
 export const reportKinds: Record<ReportKind, KindTraits> = {
   read: {
-    word: '朗读',
-    page: 'pkgReading/pages/score/index',
+    ...sharedWithPractice('read'),
     sharedPage: 'pkgReading/pages/scoreShare/index',
-    practicePage: '/pkgReading/pages/newRead/index',
-    handOverKey: 'level_and_sections',
     likedAs: 'textbook_read',
-    openedFresh: 'newRead',
     flowerLimit: 90,
     tasks: { poetry: 'yw_poetry_reading', textbook: 'yw_ai_reading_test', homework: 'teach_yw_read' },
   },
   recite: {
-    word: '背诵',
-    page: 'pkgReading/pages/reciteScore/index',
+    ...sharedWithPractice('recite'),
     sharedPage: 'pkgReading/pages/reciteScoreShare/index',
-    practicePage: '/pkgReading/pages/recite/index',
-    handOverKey: 'recite_sections',
     likedAs: 'textbook_recite',
-    openedFresh: 'recite',
     flowerLimit: 80,
     tasks: { poetry: 'yw_poetry_recitation', textbook: 'yw_ai_recitation_test', homework: 'teach_yw_recite' },
   },
