@@ -9,6 +9,9 @@ const contains = (avatar: string, marker: string) => !!marker && avatar.includes
 /** A picture that the messaging app gives to people who chose none. */
 export const isMessagingDefaultAvatar = (avatar: string): boolean => contains(avatar, avatarMarkers.defaultPicture)
 
+/** The avatar as the server gave it, if the pupil chose one. */
+export const avatarOrDefault = (avatar?: string): string => !avatar || isMessagingDefaultAvatar(avatar) ? defaultAvatar : avatar
+
 /** The avatar to show. Pictures on the messaging app's host are not shown. */
 export function normalizeAvatar(user?: { avatar?: string } | null): string {
   const avatar = user?.avatar

@@ -1,2 +1,2 @@
-export { defaultAvatar, isMessagingDefaultAvatar, normalizeAvatar } from './avatar'
+export { avatarOrDefault, defaultAvatar, isMessagingDefaultAvatar, normalizeAvatar } from './avatar'
 export { fetchProfile, fetchStudySummary, fetchUsersInfo, type PublicUserInfo, type StudySummary } from './lookups'

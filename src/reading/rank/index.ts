@@ -1,4 +1,5 @@
+export { avatarOrDefault } from '@/core/profile'
 export { default as AvatarFrame } from './AvatarFrame.vue'
 export { default as RankIdentity } from './RankIdentity.vue'
 export { default as RankPodium } from './RankPodium.vue'
-export { avatarOrDefault, hasCustomAvatar, isGameRankType, type ReadingRankRow, wholeScore } from './rows'
+export { hasCustomAvatar, isGameRankType, type ReadingRankRow, wholeScore } from './rows'

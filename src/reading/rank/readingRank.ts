@@ -3,15 +3,17 @@ import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
+import { avatarOrDefault } from '@/core/profile'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
+import { practiceModes } from '../practice/modes'
 import type { ReadingApi } from '../report/readingApi'
 import { readingApi } from '../report/tools'
-import { avatarOrDefault, type ReadingRankRow } from './rows'
+import type { ReadingRankRow } from './rows'
 
 interface Board { list?: ReadingRankRow[], oneself_record?: ReadingRankRow | null, chapter_name?: string }
 
@@ -154,7 +156,7 @@ export function createReadingRank(
     /** Opens the practice for the same text at this level. */
     challenge() {
       if (!session.visible) return
-      storage.setRaw('level_and_sections', { level: state.level, read_sections: [] })
+      storage.setRaw(practiceModes.read.handOverKey, { level: state.level, read_sections: [] })
       const { id, group } = state
       if (isMaterial()) return go('/pkgLiteracy/pages/reading/index', { id })
       return isSyncReading() ? go('/pkgSyncRead/pages/reading/index', { id }) : go('/pkgReading/pages/newRead/index', { id, group })

@@ -1,4 +1,4 @@
-import { defaultAvatar, isMessagingDefaultAvatar, normalizeAvatar } from '@/core/profile'
+import { defaultAvatar, normalizeAvatar } from '@/core/profile'
 
 /** A place on a leaderboard. */
 export interface ReadingRankRow {
@@ -18,8 +18,6 @@ export interface ReadingRankRow {
   behavior?: string
   duration?: string
 }
-
-export const avatarOrDefault = (avatar?: string): string => !avatar || isMessagingDefaultAvatar(avatar) ? defaultAvatar : avatar
 
 /** Whether the pupil chose a picture. */
 export const hasCustomAvatar = (avatar = ''): boolean => normalizeAvatar({ avatar }) !== defaultAvatar && !avatar.includes('default_user_logo')

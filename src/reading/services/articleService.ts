@@ -2,7 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
-import { defaultAvatar, isMessagingDefaultAvatar } from '@/core/profile'
+import { avatarOrDefault } from '@/core/profile'
 import type { UserRecord } from '@/core/session/user'
 import type { TextbookArticle } from './article'
 import type { CatalogCache } from './catalogCache'
@@ -43,7 +43,7 @@ export class ArticleService {
 
   async ranks(articleId: Id, userid?: Id): Promise<ReadingRankRow[]> {
     const { data } = await this.client.request<{ list?: ReadingRankRow[] } | null>('/api/product/yw/read/rank', { article_id: articleId, from: 'textbook', level: 3, userid })
-    return (data?.list ?? []).slice(0, TOP).map(row => ({ ...row, avatar: !row.avatar || isMessagingDefaultAvatar(row.avatar) ? defaultAvatar : row.avatar }))
+    return (data?.list ?? []).slice(0, TOP).map(row => ({ ...row, avatar: avatarOrDefault(row.avatar) }))
   }
 
   async video(articleId: Id): Promise<{ video_url?: string } | null> {

@@ -1,4 +1,4 @@
-import { defaultAvatar, isMessagingDefaultAvatar } from '@/core/profile'
+import { avatarOrDefault } from '@/core/profile'
 import type { UserRecord } from '@/core/session/user'
 import type { TextbookArticle } from '../../services'
 import { renderAssessedText } from '../../text'
@@ -45,7 +45,7 @@ export function ownRecitation({ _id, recite_record: record, recite_user, article
     accuracy: record.accuracy ?? 0,
     fluency: record.fluency ?? 0,
     completion: record.completion ?? 0,
-    owner: { ...recite_user, avatar: avatar && !isMessagingDefaultAvatar(avatar) ? avatar : defaultAvatar },
+    owner: { ...recite_user, avatar: avatarOrDefault(avatar) },
     low: channel === RODA && record.score < RODA_LIMIT,
     analysis: renderAssessedText(article, (record.sections ?? []).flatMap(({ wordscore = [] }) => wordscore), 'recite'),
   }
