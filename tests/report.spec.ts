@@ -1,14 +1,7 @@
-import { fileURLToPath } from 'node:url'
-import config from '../playwright.config.ts'
 import { type App, expect, test } from './support/app'
+import { microphone } from './support/microphone'
 
-// The microphone hears 静夜思, again and again.
-const voice = fileURLToPath(new URL('./support/jing-ye-si.wav', import.meta.url))
-const { launchOptions } = config.use!
-test.use({
-  permissions: ['microphone'],
-  launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${voice}`] },
-})
+test.use(microphone)
 
 const MISTAKES = '/api/product/yw/word/mistake/store'
 const LIKE = '/api/product/yw/like/store'
