@@ -1,4 +1,4 @@
-import type { PageOptions, PageRoute } from '@/platform/pages'
+import type { PageOptions, PageRoute } from '@/platform/pageRoutes'
 
 export type Subsystem = 'shell' | 'reading' | 'home' | 'literacy' | 'records' | 'programmes' | 'homework' | 'games' | 'libraries' | 'rewards'
 

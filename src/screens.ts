@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { PageRoute } from '@/platform/pages'
+import type { PageRoute } from '@/platform/pageRoutes'
 import HomePage from './home/index/HomePage.vue'
 import type { ScreenRoute } from './routes'
 import BootPage from './shell/boot/BootPage.vue'

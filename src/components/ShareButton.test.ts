@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { shareService, usePageShare } from '@/core/share'
 import { dialogs } from '@/platform/dialogs'
-import { emitPage, type Page } from '@/platform/pages'
+import { emitPage, type Page } from '@/platform/page'
 import { pageKey } from '@/platform/usePage'
 import ShareButton from './ShareButton.vue'
 

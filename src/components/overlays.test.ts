@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { backHandlers } from '@/core/page/backHandlers'
-import type { Page } from '@/platform/pages'
+import type { Page } from '@/platform/page'
 import { pageKey } from '@/platform/usePage'
 import AppPageContainer from './AppPageContainer.vue'
 import ModalSheet from './ModalSheet.vue'

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { onPage, type Page } from './page'
+import { setupPages } from './pageRoutes'
 import * as pages from './pages'
-import { onPage, type Page, pageMounted, pageStack } from './pages'
+import { pageMounted, pageStack } from './pages'
 import { splitAddress } from './query'
 
 const view = {}
@@ -32,7 +34,7 @@ function move(kind: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab' | 'na
 }
 
 beforeEach(async () => {
-  pages.setupPages({
+  setupPages({
     loadView,
     routes: [
       { path: 'pages/home', options: { isTabBar: true } },

@@ -1,21 +1,10 @@
-import { computed, nextTick, shallowReactive, shallowRef, type Component } from 'vue'
+import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { emitApp } from './appEvents'
-import { type PageQuery, splitAddress } from './query'
+import { emitPage, type Page } from './page'
+import { fetchView, findRoute } from './pageRoutes'
+import { splitAddress } from './query'
 
 export type PageMove = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
-
-export interface PageOptions {
-  isEntry?: boolean
-  /** A back press that nobody takes leaves the app. */
-  isQuit?: boolean
-  isTabBar?: boolean
-  tabBarIndex?: number
-  disableScroll?: boolean
-  pageOrientation?: 'portrait' | 'landscape'
-  title?: string
-}
-
-export interface PageRoute { path: string, options: PageOptions }
 
 export interface MoveOutcome { errMsg: string }
 
@@ -25,38 +14,6 @@ export interface MoveCallbacks {
   complete?(result: MoveOutcome): void
 }
 
-export interface PageEvents {
-  load(query: PageQuery): void
-  ready(): void
-  show(): void
-  hide(): void
-  unload(): void
-  scroll(top: number): void
-}
-
-export interface Page {
-  id: number
-  route: string
-  /** Path with its query, as it was asked for, with a leading slash. */
-  fullPath: string
-  query: PageQuery
-  options: PageOptions
-  view: Component
-  /** False until its components have been set up. */
-  mounted: boolean
-  shown: boolean
-  listeners: { [Name in keyof PageEvents]?: Set<PageEvents[Name]> }
-}
-
-interface PagesSetup {
-  routes: PageRoute[]
-  loadView(route: PageRoute): Promise<Component>
-}
-
-const VIEW_TIMEOUT = 15_000
-
-let routes = new Map<string, PageRoute>()
-let loadView: PagesSetup['loadView'] = () => Promise.reject(new Error('no routes'))
 let lastId = 0
 let foreground = true
 let turn: Promise<unknown> = Promise.resolve()
@@ -68,35 +25,7 @@ const tabs = shallowReactive(new Map<string, Page>())
 export const pageStack = stack
 /** Everything that is alive: the stack and the tabs that wait behind it. */
 export const alivePages = computed(() => [...new Set([...tabs.values(), ...stack.value])].sort((a, b) => a.id - b.id))
-/** A view is being fetched. */
-export const openingPage = shallowRef(false)
-
 export const topPage = (): Page | undefined => stack.value.at(-1)
-
-export function setupPages(setup: PagesSetup): void {
-  routes = new Map(setup.routes.map(route => [route.path, route]))
-  loadView = setup.loadView
-}
-
-export const isKnownRoute = (route: string) => routes.has(route)
-
-export function onPage<Name extends keyof PageEvents>(page: Page, name: Name, listener: PageEvents[Name]): () => void {
-  const listeners = (page.listeners[name] ??= new Set() as never) as Set<PageEvents[Name]>
-  listeners.add(listener)
-  return () => listeners.delete(listener)
-}
-
-export function emitPage<Name extends keyof PageEvents>(page: Page, name: Name, ...details: Parameters<PageEvents[Name]>): void {
-  for (const listener of [...page.listeners[name] ?? []]) {
-    try {
-      (listener as (...details: unknown[]) => void)(...details)
-    }
-    catch (error) {
-      // One page's fault must not stop the move that told it.
-      emitApp('error', error)
-    }
-  }
-}
 
 /** Called by the frame once the page's components stand. */
 export function pageMounted(page: Page): void {
@@ -145,7 +74,7 @@ async function replaceStack(next: Page[], closed: Page[]): Promise<void> {
 
 async function createPage(address: string): Promise<Page> {
   const { route, query } = splitAddress(address)
-  const known = routes.get(route)
+  const known = findRoute(route)
   if (!known) throw new Error(`page "${route}" is not found`)
   return {
     id: ++lastId,
@@ -160,28 +89,7 @@ async function createPage(address: string): Promise<Page> {
   }
 }
 
-async function fetchView(route: PageRoute): Promise<Component> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('timeout')), VIEW_TIMEOUT)
-  })
-  openingPage.value = true
-  try {
-    return await Promise.race([loadView(route), late])
-  }
-  finally {
-    clearTimeout(timer)
-    openingPage.value = false
-  }
-}
-
-/** Fetches the view of a page that will probably be opened next. A failure shows only if it is. */
-export function fetchAhead(path: string): void {
-  const route = routes.get(path)
-  if (route) loadView(route).catch(() => {})
-}
-
-const isTab = (address: string) => !!routes.get(splitAddress(address).route)?.options.isTabBar
+const isTab = (address: string) => !!findRoute(splitAddress(address).route)?.options.isTabBar
 
 function refuseTab(address: string): void {
   if (isTab(address)) throw new Error('can not open a tab page this way')

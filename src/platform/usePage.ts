@@ -1,5 +1,5 @@
 import { inject, type InjectionKey, onScopeDispose } from 'vue'
-import { onPage, type Page, type PageEvents } from './pages'
+import { onPage, type Page, type PageEvents } from './page'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { setupPages, topPage } from '@/platform/pages'
+import { setupPages } from '@/platform/pageRoutes'
+import { topPage } from '@/platform/pages'
 import { navigate } from '../router/router'
 import { openLoginTarget } from './openTarget'
 

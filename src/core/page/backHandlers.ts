@@ -1,4 +1,4 @@
-import type { Page } from '@/platform/pages'
+import type { Page } from '@/platform/page'
 
 type Owner = Pick<Page, 'id'>
 interface Entry { owner: Owner, handle: () => unknown, priority: number }

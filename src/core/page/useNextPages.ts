@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { whenIdle } from '@/platform/idle'
-import { fetchAhead } from '@/platform/pages'
+import { fetchAhead } from '@/platform/pageRoutes'
 import { usePageEvents } from '@/platform/usePage'
 
 /** Fetches the pages that usually follow this one while the pupil looks at it, so that they open at once. */

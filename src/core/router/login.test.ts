@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import type { Page } from '@/platform/page'
 import * as pages from '@/platform/pages'
 import { webPages } from '../config/settings'
 import { storage } from '../services'
@@ -61,7 +62,7 @@ test.each([
 })
 
 test('a guest may not stay on a guarded page', () => {
-  pages.pageStack.value = [{ route: 'pages/user/index', fullPath: '/pages/user/index' } as pages.Page]
+  pages.pageStack.value = [{ route: 'pages/user/index', fullPath: '/pages/user/index' } as Page]
   expect(checkLoginForPage()).toBe(false)
   expect(navigate).toHaveBeenCalledOnce()
   storage.setRaw('token', 'secret')

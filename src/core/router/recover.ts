@@ -1,4 +1,4 @@
-import { isKnownRoute } from '@/platform/pages'
+import { isKnownRoute } from '@/platform/pageRoutes'
 import { splitAddress } from '@/platform/query'
 import { LegacyRouteAliases } from './aliases'
 import { appRouter, type NavigationResult } from './router'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitApp } from '@/platform/appEvents'
-import type { Page } from '@/platform/pages'
+import type { Page } from '@/platform/page'
 import { createMicrophoneRuntime, MicrophonePermission } from '.'
 import type { MicrophoneDevice } from './runtime'
 

@@ -1,5 +1,5 @@
 import { decodeQuery } from '@/core/router/url'
-import type { Page } from '@/platform/pages'
+import type { Page } from '@/platform/page'
 import { usePageEvents } from '@/platform/usePage'
 
 type Query = Record<string, string>

@@ -1,0 +1,45 @@
+import type { Component } from 'vue'
+import { emitApp } from './appEvents'
+import type { PageOptions } from './pageRoutes'
+import type { PageQuery } from './query'
+
+export interface PageEvents {
+  load(query: PageQuery): void
+  ready(): void
+  show(): void
+  hide(): void
+  unload(): void
+  scroll(top: number): void
+}
+
+export interface Page {
+  id: number
+  route: string
+  /** Path with its query, as it was asked for, with a leading slash. */
+  fullPath: string
+  query: PageQuery
+  options: PageOptions
+  view: Component
+  /** False until its components have been set up. */
+  mounted: boolean
+  shown: boolean
+  listeners: { [Name in keyof PageEvents]?: Set<PageEvents[Name]> }
+}
+
+export function onPage<Name extends keyof PageEvents>(page: Page, name: Name, listener: PageEvents[Name]): () => void {
+  const listeners = (page.listeners[name] ??= new Set() as never) as Set<PageEvents[Name]>
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+export function emitPage<Name extends keyof PageEvents>(page: Page, name: Name, ...details: Parameters<PageEvents[Name]>): void {
+  for (const listener of [...page.listeners[name] ?? []]) {
+    try {
+      (listener as (...details: unknown[]) => void)(...details)
+    }
+    catch (error) {
+      // One page's fault must not stop the move that told it.
+      emitApp('error', error)
+    }
+  }
+}
