@@ -5,13 +5,7 @@ import { beginAgain, type PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { type Catalog, type CatalogCache, catalogCache } from '../services'
-import { loadContent } from '../textbook'
-
-const pages = {
-  listen: '/pkgReading/pages/newDetail/index',
-  read: '/pkgReading/pages/newRead/index',
-  recite: '/pkgReading/pages/recite/index',
-}
+import { loadContent, studyPages } from '../textbook'
 
 /** A unit's further reading: texts that are no chapters, and their new words. */
 export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalogCache) {
@@ -59,8 +53,8 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
       return beginAgain(page)
     },
 
-    open: (action: keyof typeof pages, articleId?: number | null) =>
-      go(pages[action], { id: articleId, group: 'extra', book_id: action === 'listen' ? state.bookId : undefined }),
+    open: (action: 'listen' | 'read' | 'recite', articleId?: number | null) =>
+      go(studyPages[action], { id: articleId, group: 'extra', book_id: action === 'listen' ? state.bookId : undefined }),
 
     word: (level: number, word_id: number, word_value = '') =>
       go('/pkgLiteracy/pages/newWord/index', { catalog_id: state.id, level, word_id, word_value }),

@@ -6,6 +6,15 @@ const labels = { listen: '听示范', read: '去朗读', recite: '去背诵', pr
 
 export type ChapterAction = keyof typeof labels
 
+/** Where each of them leads. */
+export const studyPages: Record<ChapterAction, string> = {
+  listen: '/pkgReading/pages/newDetail/index',
+  read: '/pkgReading/pages/newRead/index',
+  recite: '/pkgReading/pages/recite/index',
+  practice: '/pkgDoc/pages/chapters/index',
+  ebook: '/pkgReading/pages/textbook_reading/index',
+}
+
 interface Offer {
   /** Of the textbook; 0 for one that isn't known. */
   stage: number

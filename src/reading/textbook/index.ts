@@ -1,3 +1,4 @@
+export { studyPages } from './actions'
 export { default as CatalogArticle } from './CatalogArticle.vue'
 export { default as CatalogView } from './CatalogView.vue'
 export { default as CatalogWords } from './CatalogWords.vue'

@@ -7,20 +7,12 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { analytics } from '@/core/services'
 import { type CatalogCache, catalogCache, type ChapterCatalog } from '../services'
-import type { ChapterAction } from './actions'
+import { type ChapterAction, studyPages } from './actions'
 import { articleOf } from './catalog'
 import { loadContent } from './loadContent'
 
 const PAGE = '/pkgReading/pages/textbook/index'
 const studyTypes = ['listen', 'read', 'recite', 'word']
-
-const pages: Record<ChapterAction, string> = {
-  listen: '/pkgReading/pages/newDetail/index',
-  read: '/pkgReading/pages/newRead/index',
-  recite: '/pkgReading/pages/recite/index',
-  practice: '/pkgDoc/pages/chapters/index',
-  ebook: '/pkgReading/pages/textbook_reading/index',
-}
 
 /** One chapter of a textbook: its text, its new words, and the ways to study them. */
 export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = catalogCache) {
@@ -110,7 +102,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
       const text = { id, group: 'textbook', ...(type ? { type } : { entrance: 'textbook' }) }
       if (action === 'recite' && session.visible) analytics.report('recite', { page_name: 'yuanwen' })
       const params = { listen: { ...text, book_id }, read: text, recite: text, practice: { book_id, type: 1 }, ebook: { book_id } }
-      return go(pages[action], params[action])
+      return go(studyPages[action], params[action])
     },
 
     word: (level?: number, word_id?: number, word_value?: string) =>
