@@ -88,11 +88,18 @@ const localPrograms = {
   family: { appId: 'wxvoxbell000000003', name: 'Voxbell 家庭号', userName: 'gh_voxbell03' },
   teacher: { appId: 'wxvoxbell000000004', name: 'Voxbell 老师', userName: 'gh_voxbell04' },
   lessons: { appId: 'wxvoxbell000000005', name: 'Voxbell 小课堂', userName: 'gh_voxbell05' },
+  maths: { appId: 'wxvoxbell000000006', name: 'Voxbell 口算', userName: 'gh_voxbell06' },
+  writing: { appId: 'wxvoxbell000000007', name: 'Voxbell 练字', userName: 'gh_voxbell07' },
+  science: { appId: 'wxvoxbell000000008', name: 'Voxbell 科学', userName: 'gh_voxbell08' },
+  papers: { appId: 'wxvoxbell000000009', name: 'Voxbell 试卷', userName: 'gh_voxbell09' },
 } satisfies Record<string, MiniProgram>
 
 /** Our mini programs in the messaging app; no others are opened. A build names its own as JSON. */
 export const miniPrograms: Readonly<Record<keyof typeof localPrograms, MiniProgram>> =
   env.VITE_MINI_PROGRAMS ? JSON.parse(env.VITE_MINI_PROGRAMS) : localPrograms
+
+/** The learning apps that aren't offered to those for whom a partner pays. */
+export const partnerHiddenTools: readonly string[] = (env.VITE_PARTNER_HIDDEN_TOOLS || 'lessons,papers').split(',')
 
 /** What a shared card opens: the product's mini program, or this web page where mini programs can't be opened. */
 export const shareCardTarget = Object.freeze({

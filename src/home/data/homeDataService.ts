@@ -1,0 +1,104 @@
+import type { ApiClient } from '@/core/api/client'
+import { createSharedLoads } from '@/core/api/sharedLoads'
+import { fetchJson } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, loadBookChapters } from '@/core/learning/chapters'
+import { api, storage } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard, ShareTexts } from './types'
+
+type Id = number | string
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const REFERENCE_BOOK = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
+const DEFAULT_CHANNEL = 'dalvo'
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** Everything the home page asks the server for. Who asks decides whether the answer is still wanted. */
+export class HomeDataService {
+  /** Who asks for something that is on its way already gets the same answer. */
+  readonly single = createSharedLoads()
+
+  constructor(
+    private client: Pick<ApiClient, 'request'> = api,
+    private fetchFile: (address: string) => Promise<unknown> = fetchJson,
+    private store: StorageService = storage,
+  ) {}
+
+  async cached<Answer>(key: string, durationMs: number, load: () => Promise<Answer>): Promise<Answer> {
+    return this.store.getCache<Answer>(key) ?? this.single(key, async () => {
+      const answer = await load()
+      tryToKeep(this.store, key, answer, durationMs)
+      return answer
+    })
+  }
+
+  /** The textbook's summary, mostly from the device. It lives no longer than the chapters that it comes from. */
+  async book(bookId: Id): Promise<BookSummary> {
+    const id = Number(bookId)
+    if (!Number.isInteger(id) || id <= 0) throw new Error('无效的教材id')
+    const known = this.store.getCache(bookSummaryKey(id))
+    if (isRecord(known) && !('chapter' in known)) return known
+    const chapters = this.store.getCacheEntry(chaptersKey(id))
+    if (!isRecord(chapters?.value) || !Array.isArray(chapters.value.chapter)) return buildBookSummary(await loadBookChapters(this.client, this.store, id))
+    const value = buildBookSummary(chapters.value as Parameters<typeof buildBookSummary>[0])
+    try {
+      this.store.setRaw(bookSummaryKey(id), { value, expireTime: chapters.expireTime })
+    }
+    catch {
+      // It is built anew the next time.
+    }
+    return value
+  }
+
+  morning({ userid }: UserRecord, gradeId?: Id): Promise<MorningStatistic | null> {
+    return this.single(`morning:${userid}:${gradeId}`, () => this.ask('/api/product/yw/morn/read/statistic', { userid, grade_id: gradeId }))
+  }
+
+  challenge(gradeId?: Id): Promise<PoemChallenge | null> {
+    return this.single(`challenge:${gradeId}`, () => this.ask('/api/product/yw/poem/challenge', { grade_id: gradeId }))
+  }
+
+  poetry(bookId: Id, userId: Id): Promise<PoetrySummary | null> {
+    return this.single(`poetry:${userId}:${bookId}`, () => this.ask('/api/product/yw/poem/summary', { book_id: bookId }))
+  }
+
+  homework(userId: Id): Promise<LatestHomework | null> {
+    return this.cached(`student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
+  }
+
+  share(): Promise<ShareTexts | null> {
+    return this.cached('getShareDetailApi:type=1', 3 * HOUR, () => this.ask('/api/product/share/detail', { type: 1 }))
+  }
+
+  /** The learning apps that a channel offers. */
+  toolkit(channel: string): Promise<OfferedTool[]> {
+    const name = channel || DEFAULT_CHANNEL
+    return this.single(`toolkit:${name}`, async () => {
+      const answer = await this.ask<{ list?: OfferedTool[] }>('/api/product/olvo/query/v2', { channel: name })
+      return answer?.list ?? []
+    })
+  }
+
+  reference(userId: Id): Promise<ReferenceBookCard> {
+    return this.single(`reference:${userId}`, () => this.cached('home:reference_book_1', HOUR, async () => {
+      const { book_cover, book_title, book_desc } = await this.fetchFile(REFERENCE_BOOK) as ReferenceBookCard
+      return { book_cover, book_title, book_desc }
+    }))
+  }
+
+  /** Tells who invited the pupil. Nobody is disturbed when that fails. */
+  async handleEntry({ pv_uid, invite_user }: HomeEntryQuery, { userid, datetime }: UserRecord): Promise<void> {
+    if (!invite_user) return
+    const invitation = { pv_uid, invite_user_id: invite_user, invited_user_id: userid, invited_user_created_at: datetime }
+    await this.client.request('/api/product/user/invitations/store', invitation).catch(() => {})
+  }
+
+  private async ask<Answer>(path: string, params: Record<string, unknown>): Promise<Answer | null> {
+    return (await this.client.request<Answer | null>(path, params)).data
+  }
+}

@@ -1,0 +1,2 @@
+export { HomeDataService } from './homeDataService'
+export type * from './types'
