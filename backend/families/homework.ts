@@ -1,3 +1,4 @@
+import type { Account } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { type ReadingKind, totals } from './reading-record.ts'
 import { ownReading } from './reading-store.ts'
@@ -21,6 +22,7 @@ export interface Homework {
 export interface HomeworkSubmission { id: number, homeworkId: number, recordId: number, userid: number, score: number, duration: number, at: number }
 
 const members = { 100001: 7001 }
+const CLASS = 6001
 
 export const homeworks: Homework[] = [
   { id: 8101, behavior: 'read', title: '朗读《静夜思》', chapter_id: 500101, group: 'textbook', submit_score: 80, sections: [], config: {}, members },
@@ -49,7 +51,17 @@ function submit(call: Call) {
 }
 
 /** Homework of the class: what is to be read, and handing it in. */
+/** What the home page shows of the pupil's class; nothing for those without one. */
+function latest({ user }: Call<Account | null>) {
+  const given = homeworks.filter(({ members }) => user && members[user.userid])
+  const newest = given.at(-1)
+  return newest ? { is_student: true, homework: { class_id: CLASS, notice: '老师布置了新练习', title: newest.title } } : null
+}
+
 export const family = defineFamily({
+  anyone: {
+    '/api/teach/latest/homework': latest,
+  },
   signedIn: {
     '/api/teach/homework/sections': (call) => {
       const { sections, config } = homework(call)

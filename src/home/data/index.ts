@@ -1,2 +1,3 @@
 export { HomeDataService } from './homeDataService'
+export { formatLearnerCount } from './learnerCount'
 export type * from './types'

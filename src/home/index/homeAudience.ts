@@ -1,0 +1,26 @@
+import { computed } from 'vue'
+import { useAppStore } from '@/core/app/store'
+import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
+import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+
+export type HomeAudience = ReturnType<typeof useHomeAudience>
+
+const anyPartner = { channel_group: 'pmwq' }
+
+/** For whom the home page is: everything that it shows depends on them. */
+export function useHomeAudience() {
+  const entry = useDistributionStore()
+  const user = computed(() => useMembershipStore().effectiveUser ?? useSessionStore().userInfo)
+  /** Each return to the app processes the entry anew; what was known before holds meanwhile. */
+  const isEntryKnown = computed<boolean>(was => entry.status === 'ready' || entry.status === 'error' || (!!was && entry.status === 'loading'))
+  const channel = computed(() => entry.assocDistributor?.channel ?? '')
+  return {
+    user,
+    ready: computed(() => user.value ? isEntryKnown.value : useAppStore().bootstrapStatus === 'ready'),
+    /** A partner pays for this pupil, or may do so: until the entry is known every member counts as a partner's, and guests always do. */
+    pmwq: computed(() => !user.value || isPartnerChannelMember(isEntryKnown.value ? entry.assocDistributor : anyPartner, user.value)),
+    channel,
+    /** Adverts are chosen for this pupil and channel. */
+    adContext: computed(() => `${user.value?.userid}:${channel.value}`),
+  }
+}

@@ -1,0 +1,106 @@
+import { shallowRef } from 'vue'
+import { useAppStore } from '@/core/app/store'
+import { type BookHistoryRecord, type CatalogBook, DefaultTextbooks, readBookHistory, sameId, saveBookHistory, type Textbook, textbookCatalog, textbookCover, useBookStore } from '@/core/books'
+import { type AppConfig, loadAppConfig } from '@/core/config/appConfig'
+import type { PageSession } from '@/core/page/pageSession'
+
+const collaborators = {
+  loadAppConfig,
+  knownConfig: (): AppConfig | null => useAppStore().appConfig,
+  readBookHistory,
+  saveBookHistory,
+  queryBook: (id: Textbook['book_id']): Promise<CatalogBook | undefined> => textbookCatalog.queryBook(id),
+}
+export type HomeBookParts = typeof collaborators
+
+const isUsable = (book: BookHistoryRecord | null): book is BookHistoryRecord => !!book && Number(book.book_id) > 0 && Number(book.grade_id) > 0
+
+/** The book that a link names, else the last one. */
+const pickHomeBook = (wanted: string | undefined, history: BookHistoryRecord | null): Textbook | undefined =>
+  DefaultTextbooks.find(book => sameId(book.book_id, wanted)) ?? (isUsable(history) ? history : undefined)
+
+/** Earlier versions and links brought ids as texts. */
+const normalizeBook = (book: Textbook): Textbook =>
+  ({ ...book, book_id: Number(book.book_id), grade_id: Number(book.grade_id), term: Number(book.term), stage_id: Number(book.stage_id) || 0, book_img: textbookCover(book) })
+
+const present = (record: object) => Object.entries(record).filter(([, value]) => value !== undefined && value !== null)
+
+function isSameRecord(one: object, other: object | null): boolean {
+  if (!other) return false
+  const theirs = new Map(present(other))
+  const ours = present(one)
+  return ours.length === theirs.size && ours.every(([key, value]) => theirs.get(key) === value)
+}
+
+/** The pupil's textbook, which the home page chooses for the whole app. */
+export function createHomeBook(page: PageSession, parts: HomeBookParts = collaborators) {
+  const current = shallowRef<Textbook | null>(null)
+  /** The written book that this page knows of. */
+  let known: BookHistoryRecord | null = null
+  let cover: { book: Textbook, listed: Promise<CatalogBook | undefined> } | null = null
+
+  function apply(textbook: Textbook, persist = true): void {
+    const book = { ...textbook, book_img: textbookCover(textbook) }
+    current.value = book
+    if (persist) parts.saveBookHistory(book)
+    known = parts.readBookHistory()
+    useBookStore().select(book)
+  }
+
+  /** What another page has made the current textbook meanwhile; some only write it down. */
+  function adoptChoice(): boolean {
+    const { selected } = useBookStore()
+    const history = parts.readBookHistory()
+    const chosen = selected && selected.book_id !== current.value?.book_id ? selected
+      : isUsable(history) && !sameId(history.book_id, known?.book_id) ? normalizeBook(history) : null
+    if (chosen) apply(chosen)
+    return !!chosen
+  }
+
+  async function chooseFirst(wanted?: string): Promise<void> {
+    const history = parts.readBookHistory()
+    const picked = pickHomeBook(wanted, history)
+    if (picked) {
+      const book = normalizeBook(picked)
+      return apply(book, !isSameRecord(book, history))
+    }
+    const config = await parts.loadAppConfig().catch(() => parts.knownConfig() ?? {} as AppConfig)
+    if (!page.visible || current.value) return
+    const usual = DefaultTextbooks.find(book => sameId(book.term, config.term) && sameId(book.grade_id, config.grade)) ?? DefaultTextbooks[0]!
+    apply(normalizeBook(pickHomeBook(wanted, parts.readBookHistory()) ?? usual))
+  }
+
+  /** Covers change with each edition. Tells what the catalog knows of the book, which is asked once for each. */
+  function refreshCover(): Promise<CatalogBook | undefined> {
+    const book = current.value
+    if (!book || !page.visible) return Promise.resolve(undefined)
+    if (cover?.book === book) return cover.listed
+    const run = { book, listed: parts.queryBook(book.book_id) }
+    cover = run
+    run.listed = run.listed.then((listed) => {
+      const latest = listed?.cover || undefined
+      if (listed && page.visible && cover === run && current.value === book && latest !== book.cover) {
+        apply({ ...book, cover: latest })
+        run.book = current.value!
+      }
+      return listed
+    }, () => {
+      if (cover === run) cover = null
+      return undefined
+    })
+    return run.listed
+  }
+
+  return {
+    current,
+    apply,
+    refreshCover,
+    forgetCover: () => { cover = null },
+    /** True when another book has taken the place of the current one. */
+    async choose(wanted?: string): Promise<boolean> {
+      if (current.value) return adoptChoice()
+      await chooseFirst(wanted)
+      return false
+    },
+  }
+}

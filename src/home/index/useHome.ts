@@ -1,0 +1,130 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import type { Textbook } from '@/core/books'
+import { PageSession } from '@/core/page/pageSession'
+import { usePointsStore } from '@/core/points'
+import { navigate } from '@/core/router/router'
+import { appendQuery, decodeQuery } from '@/core/router/url'
+import { analytics } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { whenIdle } from '@/platform/idle'
+import { usePageEvents } from '@/platform/usePage'
+import { useHomeAudience } from './homeAudience'
+import { createHomeBook } from './homeBook'
+import { createHomeLoads } from './homeLoads'
+import { newPupil } from './newPupil'
+
+export type StudyKind = 'read' | 'recite' | 'listen'
+
+const SENIOR = 3
+const TOP = 50
+
+/** Points in the header, where there is little room. */
+export const shortPoints = (points: number): string => points < 1000 ? String(points) : `${(points / 10_000).toFixed(1)}万`
+
+/** The first tab: the pupil's textbook, what is new around it, and the ways into its lessons. */
+export function useHome() {
+  const audience = useHomeAudience()
+  const { user, ready, pmwq, channel } = audience
+  const page = new PageSession(() => user.value)
+  const book = createHomeBook(page)
+  const ui = reactive({ isTop: true, active: false, firstRenderDone: false, bookModal: false, switchTip: false })
+  let rendered = () => {}
+  const firstRender = new Promise<void>((resolve) => { rendered = resolve })
+  let stopWaiting = () => {}
+  let isGreeted = false
+
+  const loads = createHomeLoads({ page, book, audience, firstRender, greet })
+  const { state } = loads
+  const stage = computed(() => Number(state.summary.stage_id || book.current.value?.stage_id) || 0)
+
+  /** New pupils are asked for their textbook. */
+  function greet(pupil: UserRecord): void {
+    if (isGreeted) return
+    isGreeted = true
+    ui.switchTip = newPupil.needsTip(pupil)
+    if (newPupil.needsPicker(pupil)) openBooks()
+  }
+
+  function closeSwitchTip(): void {
+    ui.switchTip = false
+    newPupil.closeTip()
+  }
+
+  function openBooks(): void {
+    ui.bookModal = true
+    closeSwitchTip()
+  }
+
+  const open = (url: string, params?: Record<string, unknown>) => void navigate('navigateTo', { url, params })
+
+  usePageEvents({
+    load: query => loads.enter(decodeQuery(query)),
+    show() {
+      page.show()
+      ui.active = true
+      void loads.load()
+    },
+    ready() {
+      stopWaiting = whenIdle(() => {
+        ui.firstRenderDone = true
+        rendered()
+      })
+    },
+    hide() {
+      ui.active = false
+      page.hide()
+      loads.hide()
+    },
+    scroll: (top) => { ui.isTop = top <= TOP },
+  })
+  onScopeDispose(() => {
+    stopWaiting()
+    page.dispose()
+  })
+
+  watch(() => user.value?.userid, () => {
+    loads.forgetUser()
+    isGreeted = ui.switchTip = false
+  }, { flush: 'sync' })
+  watch([() => user.value?.userid, ready, channel, pmwq], () => loads.load())
+
+  return {
+    ...audience,
+    ui,
+    state,
+    stage,
+    book: book.current,
+    mirelText: computed(() => shortPoints(usePointsStore().points)),
+    openBooks,
+    closeSwitchTip,
+    navigate: open,
+    selectBook(textbook: Textbook) {
+      book.apply(textbook)
+      ui.bookModal = false
+      closeSwitchTip()
+      analytics.report('book_memu', { book_name: textbook.book_name })
+      loads.reload(ui.firstRenderDone)
+    },
+    toStudy(kind: StudyKind) {
+      if (!book.current.value) return
+      const { book_id, term, grade_id } = book.current.value
+      open('/pkgReading/pages/list/index', { book_id, term, grade_id, column_id: '', textbook_study_type: kind })
+    },
+    toEbook() {
+      if (stage.value === SENIOR) return showToast({ title: '暂无电子课本~' })
+      if (book.current.value) open('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
+    },
+    toHomework() {
+      if (state.homework?.is_student) open('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id })
+    },
+    /** Opens an advert that is left to this page. */
+    topBanner({ data: { path } }: { data: { path: string } }) {
+      if (!path) return
+      const { book_id = '', grade_id = '', term = '' } = book.current.value ?? {}
+      const address = path.includes('/pages/gameHall/index') ? appendQuery(path, { book_id, grade_id, term }) : path
+      if (address.startsWith('http')) open('/pkgCommon/pages/webview/index', { pageUrl: address })
+      else open(address)
+    },
+  }
+}
