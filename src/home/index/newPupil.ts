@@ -1,5 +1,6 @@
 import { storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
+import { tryToKeep } from '@/core/storage/tryToKeep'
 
 const DAY = 86_400_000
 const TIP_CLOSED = 'close_switch_tips'
@@ -15,11 +16,18 @@ export function createdWithinDays(createtime: unknown, days: number, now = Date.
 /** New pupils are led to the choice of their textbook: at first by the open picker, then by a tip. */
 export const newPupil = {
   needsTip: ({ createtime }: UserRecord) => createdWithinDays(createtime, 7) && !storage.getRaw(TIP_CLOSED),
-  closeTip: () => storage.setRaw(TIP_CLOSED, true),
+  closeTip(): void {
+    try {
+      storage.setRaw(TIP_CLOSED, true)
+    }
+    catch {
+      // On a full device the tip comes back.
+    }
+  },
   /** At most once in three days. */
   needsPicker({ createtime }: UserRecord): boolean {
     if (!createdWithinDays(createtime, 3) || storage.getCache(PICKER_OPENED)) return false
-    storage.setCache(PICKER_OPENED, true, 3 * DAY)
+    tryToKeep(storage, PICKER_OPENED, true, 3 * DAY)
     return true
   },
 }
