@@ -1,0 +1,31 @@
+import { expect, test } from './support/app'
+
+test('a guest sees the textbook of the configured grade and term, and what signing in would show', async ({ app, page }) => {
+  await app.open()
+  await expect(app.screen.getByText('二年级上册')).toBeVisible()
+  await expect(app.screen.getByText('登录查看学习进度')).toBeVisible()
+  await expect(app.button('课本点读')).toHaveCount(0)
+  await app.button(/背课文/).tap()
+  await expect(page).toHaveURL(/appLogin/)
+})
+
+test('the answer for a textbook that was left comes too late', async ({ app, page }) => {
+  await app.server.delay('/api/product/yw/chapters/get', 3000)
+  await app.open('', { as: '班级学生' })
+  await app.button('切换教材').tap()
+  await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
+  await expect(app.button(/三年级上册.*同学正在学习/)).toBeVisible()
+  await page.waitForTimeout(3500)
+  await expect(app.button(/三年级上册.*同学正在学习/)).toBeVisible()
+})
+
+test('a new pupil is asked for the textbook once', async ({ app, page }) => {
+  await app.open('', { as: '两天新生' })
+  await expect(page.getByRole('dialog').getByText('选择教材')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.reload()
+  await expect(app.button(/同学正在学习/)).toBeVisible()
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
