@@ -91,6 +91,9 @@ export function goBackground(): void {
   emitApp('hide')
 }
 
+/** Begins anew on the page that is open. */
+export const restartApp = (): void => location.reload()
+
 export function comeForeground(): void {
   if (!away) return
   away = false

@@ -2,8 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emitApp } from '@/platform/appEvents'
 import { releaseConsent, recordConsent } from '../consent/consent'
-import { reporter, runtimeServices } from '../services'
+import { reporter, runtimeServices, storage } from '../services'
 import { installAppHooks } from './hooks'
+import { useAppStore } from './store'
 
 vi.mock('@/platform/http', () => ({ httpRequest: () => Promise.reject({ errMsg: 'request:fail' }) }))
 vi.mock('../share', () => ({ setShareAppVisible: () => {} }))
@@ -41,4 +42,15 @@ test('faults are reported only after the consent', async () => {
   await accept()
   emitApp('unhandledRejection', { reason: 'late' })
   expect(reporter.report).toHaveBeenCalledWith(expect.objectContaining({ error: 'late', data: 'app.onUnhandledRejection' }))
+})
+
+test('coming back to a window whose pupil was replaced in another one begins anew', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  await accept()
+  useAppStore().completeBootstrap({} as never)
+  emitApp('show')
+  expect(reload).not.toHaveBeenCalled()
+  storage.setRaw('token', 'of another pupil')
+  emitApp('show')
+  expect(reload).toHaveBeenCalledOnce()
 })

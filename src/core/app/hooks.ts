@@ -1,5 +1,5 @@
 import { onApp } from '@/platform/appEvents'
-import { getEnterOptions } from '@/platform/app'
+import { getEnterOptions, restartApp } from '@/platform/app'
 import { whenIdle } from '@/platform/idle'
 import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
@@ -7,7 +7,7 @@ import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
 import { sanitizeRoute } from '../log/redact'
 import { checkLoginForPage } from '../router/login'
 import { recoverMissingPage } from '../router/recover'
-import { logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
+import { auth, logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
 import { setShareAppVisible } from '../share'
 import { ensureBootstrap } from './bootstrap'
 import { type LaunchOptions, useAppStore } from './store'
@@ -52,6 +52,7 @@ function onShow(): void {
 }
 
 function showRoutine(): void {
+  if (useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded) return restartApp()
   const entry: LaunchOptions = getEnterOptions() ?? {}
   recordBreadcrumb('app.show', crumb(entry))
   useAppStore().recordShowOptions(entry)

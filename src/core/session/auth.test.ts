@@ -72,6 +72,23 @@ test('the next user has none of the previous one\'s fields', () => {
   expect(useSessionStore().userInfo).toEqual({ userid: 8, token: 'b' })
 })
 
+test.each([
+  ['refuses', () => Promise.reject(new ApiError('过期', 601))],
+  ['knows', () => Promise.resolve({ data: user })],
+])('a server that %s the old session leaves one alone that another window began', async (_, answer) => {
+  signedIn()
+  const newer = { userid: 8 }
+  request.mockImplementationOnce(() => {
+    storage.setRaw('userInfo', newer)
+    storage.setRaw('token', 'newer')
+    return answer()
+  }).mockResolvedValue({ data: newer })
+  expect(await auth.initialize()).toEqual(newer)
+  expect(auth.isSuperseded).toBe(false)
+  storage.setRaw('token', 'newest')
+  expect(auth.isSuperseded).toBe(true)
+})
+
 test('clearing an old token leaves a newer session alone', () => {
   signedIn()
   auth.clearToken('older')

@@ -20,6 +20,11 @@ export class AuthService {
     return this.generation
   }
 
+  /** Another window of the browser has signed somebody in or out: what this one shows belongs to a session that is gone. */
+  get isSuperseded(): boolean {
+    return useSessionStore().token !== this.getToken()
+  }
+
   getToken(): string {
     return this.storage.getRaw<string>('token') ?? ''
   }
@@ -65,24 +70,24 @@ export class AuthService {
     }
     catch (error) {
       if (this.generation !== revision) return useSessionStore().userInfo
+      const stored = this.getToken()
+      // Another window of the browser has signed somebody in meanwhile.
+      if (stored && stored !== token) return this.initialize()
       if (error instanceof ApiError && isSessionInvalid(error.code)) {
         this.logout()
         return null
       }
-      const stored = this.getToken()
-      if (!stored) return null
-      if (stored === token) return this.saveUser(restored, token)
-      useSessionStore().fail(error)
-      throw error
+      return stored ? this.saveUser(restored, token) : null
     }
   }
 
   async refresh(): Promise<UserRecord> {
     const revision = this.generation
+    const token = this.getToken()
     const { data } = await this.api.request('/api/product/user/info/get', {}, { authRetries: 0 })
-    if (this.generation !== revision) throw new Error('会话已变更')
+    if (this.generation !== revision || this.getToken() !== token) throw new Error('会话已变更')
     if (!isUserRecord(data)) throw new Error('用户信息响应缺少 userid')
-    return this.saveUser(data, this.getToken())
+    return this.saveUser(data, token)
   }
 
   /** `revision` is the one under which the login began. */
