@@ -7,6 +7,7 @@ const distributors = [
     fid: 'chenguang',
     channel: '晨光书店',
     channel_group: 'bookshop',
+    is_show_id: 1,
     /** The account behind the distributor's links. */
     owner: 100005,
     channel_config: { product_title: '晨光语文', need_homework_entry: 1, need_qrcode_customer: 0, need_about_entry: 1, need_cooperation_entry: 1, need_mirel_discount_entry: 1 },

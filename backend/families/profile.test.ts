@@ -34,3 +34,10 @@ test('following the official account counts for who is signed in', async () => {
   })
   expect([await state(pupil), await state(other)]).toEqual([{ is_subscribe: true }, { is_subscribe: false }])
 })
+
+test('the pictures and web pages of the welfare tasks are there', async () => {
+  const { data: tasks } = await server.call('/api/product/tasks/list', {}, (await server.signIn()).token)
+  const addresses = tasks.flatMap((task: Record<string, string>) => [task.image, task.target_url_yw]).filter((address: string) => address.startsWith('http'))
+  expect(addresses.length).toBeGreaterThan(tasks.length)
+  for (const address of addresses) expect((await fetch(address)).status, address).toBe(200)
+})

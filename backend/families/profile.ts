@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily } from '../family.ts'
 import type { World } from '../world.ts'
-import { publicCard } from './reading-report.ts'
+import { likesReceived } from './reading-likes.ts'
+import { flowersOf, publicCard } from './reading-report.ts'
 import { ids } from './reading-store.ts'
 import { statisticsOf, studiesOf } from './user.ts'
 
@@ -35,13 +36,18 @@ function summary({ params, world }: Call) {
   }
 }
 
+/** Our own people, who may choose the name under which they share. */
+const insiders = ({ accounts }: World) => ({ insider_unionid_list: [{ value: accounts.findByName('内部用户')?.unionid }] })
+
 /** What is known of a pupil beyond the account: counters, the card that others see, and whether the family follows our official account. */
 export const family = defineFamily({
   signedIn: {
+    '/api/product/user/info/get': ({ user, world }) => ({ ...user, like_count: likesReceived(world, user.userid), user_flower: flowersOf(world, user.userid) }),
     '/api/product/subscribe/query': ({ user, world }) => ({ is_subscribe: follows(user.userid, world) }),
     '/api/product/user/statistic/summary': summary,
     '/api/product/yw/users/info': publicCards,
   },
+  files: { '/qz-config/common/user-config.json': insiders },
   http(app, world) {
     // The other company's side: there people follow the official account.
     app.get('/phone/official-account', (_, reply) => reply.type('text/html; charset=utf-8').send(followPage))

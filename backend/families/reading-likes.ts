@@ -17,8 +17,16 @@ function like(world: World, recordId: number, userid: number) {
   if (!likes(world).get(id)) likes(world).put(id, { id, recordId, userid, at: Date.now() })
 }
 
+const readingsOf = (world: World, userid: number) => new Map(allReadings(world).filter(record => record.userid === userid).map(record => [record.id, record]))
+
+/** How often others liked the pupil's readings. */
+export function likesReceived(world: World, userid: number): number {
+  const own = readingsOf(world, userid)
+  return likes(world).list().filter(({ recordId }) => own.has(recordId)).length
+}
+
 function received(world: World, userid: number) {
-  const own = new Map(allReadings(world).filter(record => record.userid === userid).map(record => [record.id, record]))
+  const own = readingsOf(world, userid)
   return likes(world).list().filter(({ recordId }) => own.has(recordId)).sort((a, b) => b.at - a.at).map(({ id, recordId, userid, at }) => {
     const { kind, title } = own.get(recordId)!
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}

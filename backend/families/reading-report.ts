@@ -12,10 +12,16 @@ function textOf({ articleId, title }: ReadingRecord, world: World) {
   return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, full_text: [], text_py: [], reading_level: [] }
 }
 
+/** The score from which a reading earns a red flower. */
+const FLOWER_FROM = { read: 90, recite: 80 }
+
+export const flowersOf = (world: World, userid: number) =>
+  allReadings(world).filter(record => record.userid === userid && record.complete && totals(record).score >= FLOWER_FROM[record.kind]).length
+
 /** What others see of a pupil. */
-export function publicCard(userid: number, { accounts }: World) {
-  const account = accounts.find(userid)
-  return { userid, nickname: account?.nickname ?? classmateName(userid) ?? '', avatar: account?.avatar ?? '', avatar_frame_img: account?.avatar_frame_img ?? '', user_flower: 0 }
+export function publicCard(userid: number, world: World) {
+  const account = world.accounts.find(userid)
+  return { userid, nickname: account?.nickname ?? classmateName(userid) ?? '', avatar: account?.avatar ?? '', avatar_frame_img: account?.avatar_frame_img ?? '', user_flower: flowersOf(world, userid) }
 }
 
 function reader({ userid }: ReadingRecord, world: World) {

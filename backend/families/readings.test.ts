@@ -161,3 +161,32 @@ test('plan tasks are done for the pupil who says so', async () => {
     { plan: 'class', task: [5] },
   ])
 })
+
+test('good readings earn red flowers, and classmates give likes', async () => {
+  const { data: { record_id } } = await store(90)
+  await store(89)
+  await store(80, { kind: 'recite' })
+  await store(100, { isend: '', is_section: 1 })
+  await server.call('/api/product/yw/like/store', { record_id }, classmate)
+  const earned = async (token: string) => (await server.call('/api/product/user/info/get', {}, token)).data
+  expect(await earned(pupil)).toMatchObject({ user_flower: 2, like_count: 1 })
+  expect(await earned(classmate)).toMatchObject({ user_flower: 0, like_count: 0 })
+})
+
+test('the report of a day tells what was done on it, however the date is written', async () => {
+  const { data: { record_id } } = await store(55)
+  await server.call('/api/product/yw/learning/store', { action: 'listen', article_id: POEM, title: '静夜思' }, pupil)
+  await server.call('/api/product/user/statistic', { listen_count: 1 }, pupil)
+  const day = (date: string) => server.call('/api/product/user/statistic/date', { userid: 100001, date }, classmate)
+  const now = new Date()
+  const { data } = await day([now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-'))
+  expect(data).toMatchObject({
+    listen_count: 1,
+    read_records: [{ record_id, title: '静夜思', score: 55, error_count: 1, duration: 12 }],
+    recite_records: [],
+    listen_records: [{ title: '静夜思', chapter_id: POEM }],
+  })
+  expect(await day(now.toLocaleDateString('sv'))).toMatchObject({ data })
+  expect((await day('2025-3-6')).data).toMatchObject({ listen_count: 0, read_records: [] })
+  expect((await day('gestern')).code).toBe(400)
+})

@@ -9,6 +9,16 @@ export type StarKind = 'listen' | 'read' | 'recite'
 interface Study { stars: StarKind[], at: number }
 type Studies = Record<string, Study>
 
+/** One time that a pupil listened to a text. */
+export interface Listening { id: number, userid: number, articleId: number, title: string, at: number }
+
+export const listenings = ({ store }: World) => store.collection<Listening>('listenings')
+
+function keepListening(world: World, userid: number, articleId: number, title: string): void {
+  const id = listenings(world).list().length + 1
+  listenings(world).put(id, { id, userid, articleId, title, at: Date.now() })
+}
+
 const studiesOf = (world: World, userid: number) => world.store.collection<Studies>('stars').get(userid) ?? {}
 const keep = (world: World, userid: number, studies: Studies) => world.store.collection<Studies>('stars').put(userid, studies)
 
@@ -45,6 +55,7 @@ export const family = defineFamily({
     '/api/product/yw/learning/store': ({ user, params, world }) => {
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
       noteStudy(world, user.userid, Number(params.article_id), 'listen')
+      keepListening(world, user.userid, Number(params.article_id), String(params.title ?? ''))
     },
   },
 })

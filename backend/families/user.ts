@@ -24,7 +24,6 @@ function count(world: World, userid: number, params: Params): void {
 
 export const family = defineFamily({
   signedIn: {
-    '/api/product/user/info/get': ({ user }) => user,
     '/api/product/yw/enter': () => null,
     '/api/product/user/statistic': ({ user, params, world }) => count(world, user.userid, params),
   },

@@ -20,6 +20,8 @@ export interface DistributorAssociation {
   channel_group?: string
   channel_config?: ChannelConfig | null
   fid?: string
+  /** The pupil's own page names the distributor. */
+  is_show_id?: number | string | boolean
 }
 
 type EntryStatus = 'idle' | 'loading' | 'ready' | 'error'
