@@ -21,7 +21,7 @@ for (const [id, drawing] of Object.entries(poets)) {
   spawnSync('ffmpeg', ['-v', 'error', '-y', '-i', `${file}.png`, '-q:v', '2', `${file}.jpg`], { stdio: 'inherit' })
   rmSync(`${file}.png`)
 }
-pupils.forEach((drawing, index) => savePng(svg(160, 160, drawing), 120, images(`pupil-${index + 1}`)))
+pupils.forEach((drawing, index) => savePng(svg(160, 160, drawing), 240, images(`pupil-${index + 1}`)))
 
 /** The lowest quarter stays quiet: there stands the pupil's progress. */
 const cover = (colour, [first, second], drawing) => svg(300, 400, `
