@@ -1,4 +1,5 @@
 export const screens = {
   'pages/ulka/index': () => import('./english/EnglishTabPage.vue'),
+  'pages/olvo/index': () => import('./toolbox/ToolboxPage.vue'),
   'pages/user/index': () => import('./user/UserPage.vue'),
 }

@@ -1,0 +1,56 @@
+import type { ApiClient } from '@/core/api/client'
+import { fetchJson } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { api } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { HomeDataService, type HomeEntryQuery } from '../data'
+
+/** One of the learning apps. */
+export interface ToolboxRow {
+  /** Joins the app to its icons. */
+  name: string
+  title?: string
+  desc?: string
+  image?: string
+  /** A web address, or a page of the mini program. */
+  target?: string
+  appid?: string
+  open_type?: string
+}
+
+export interface ToolboxIcon { url?: string, title?: string, name?: string, path?: string, appid?: string, open_type?: string }
+
+export interface ToolboxIconEntry {
+  name: string
+  event_key?: string
+  /** Only the first one counts. */
+  modules?: { type?: number | string, items?: ToolboxIcon[] }[]
+}
+
+export interface ToolboxPayload {
+  data: { title?: string, description?: string, list: ToolboxRow[] }
+  icons: ToolboxIconEntry[]
+}
+
+const ICONS = `${urlBases.static}/qz-config/common/olvo-v3.json`
+
+export class ToolboxApi {
+  constructor(private client: Pick<ApiClient, 'request'> = api, private fetchFile: (address: string) => Promise<unknown> = fetchJson) {}
+
+  /** What a channel offers. Without the icons the apps are still worth showing. */
+  async load(channel: string): Promise<ToolboxPayload> {
+    const [{ data }, icons] = await Promise.all([
+      this.client.request<Partial<ToolboxPayload['data']> | null>('/api/product/olvo/query/v2', { channel }),
+      this.fetchFile(ICONS).catch(() => []),
+    ])
+    if (!Array.isArray(data?.list)) throw new Error('工具清单无效')
+    return { data: { ...data, list: data.list }, icons: Array.isArray(icons) ? icons : [] }
+  }
+
+  /** Tells who invited the pupil. Nobody is disturbed when that fails. */
+  invite(query: HomeEntryQuery, user: UserRecord): Promise<void> {
+    return new HomeDataService(this.client).handleEntry(query, user)
+  }
+}
+
+export const toolboxApi = new ToolboxApi()
