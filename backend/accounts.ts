@@ -8,6 +8,7 @@ export interface Account {
   unionid: string
   avatar: string
   avatar_frame_img: string
+  honor_title_img: string
   /** Epoch milliseconds. */
   createtime: number
   datetime: string
@@ -101,6 +102,7 @@ export class Accounts {
       unionid: `union-${seed.userid}`,
       avatar: '',
       avatar_frame_img: '',
+      honor_title_img: '',
       createtime,
       datetime: asDateTime(createtime),
       family_userids: String(seed.userid),

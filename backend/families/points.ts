@@ -51,10 +51,10 @@ function completeTask({ params, user, world }: Call) {
 function claimReward({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const result = claim(account, params.record_id ? Number(params.record_id) : undefined, Date.now())
-  if (!result) throw new Refusal(404, '这份奖励已经领取了')
+  if (!result) throw new Refusal(404, '没有这份奖励')
   keep(world, user.userid, account)
   return {
-    gain_status: result.limited ? 1 : 0,
+    gain_status: Number(result.refused),
     gain_points: result.gained,
     total_usable_point: usable(account),
     un_gain_point: pending(account),

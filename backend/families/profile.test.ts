@@ -22,7 +22,7 @@ test('the counters of a pupil are what was studied', async () => {
 test('others learn a pupil\'s name and picture, nothing else', async () => {
   const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
   const cards = async (userids: string) => (await server.call('/api/product/yw/users/info', { userids }, other.token)).data
-  expect(await cards(String(pupil.userid))).toEqual([{ userid: pupil.userid, nickname: '班级学生', avatar: '', avatar_frame_img: '', user_flower: 0 }])
+  expect(await cards(String(pupil.userid))).toEqual([{ userid: pupil.userid, nickname: '班级学生', avatar: '', avatar_frame_img: '', honor_title_img: '', user_flower: 0 }])
   expect(await cards('1')).toEqual([])
 })
 

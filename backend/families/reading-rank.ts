@@ -2,7 +2,7 @@ import { findText } from '../content/articles.ts'
 import { defineFamily, type Params } from '../family.ts'
 import { emptyAccount, type PointsAccount, usable } from '../points/ledger.ts'
 import type { World } from '../world.ts'
-import { classmatesReadings } from './reading-classmates.ts'
+import { classmatesReadings, findClassmate } from './reading-classmates.ts'
 import { type ReadingRecord, totals } from './reading-record.ts'
 import { address, publicCard } from './reading-report.ts'
 import { allReadings } from './reading-store.ts'
@@ -19,7 +19,8 @@ function isEnough({ articleId, paragraphs }: ReadingRecord): boolean {
   return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH * sum(lengths)
 }
 
-const pointsOf = ({ store }: World, userid: number) => usable(store.collection<PointsAccount>('points').get(userid) ?? emptyAccount())
+const pointsOf = ({ store }: World, userid: number) =>
+  findClassmate(userid)?.points ?? usable(store.collection<PointsAccount>('points').get(userid) ?? emptyAccount())
 
 /** Everybody's best reading, the best first; of equals the earlier one. */
 function bestReadings(records: ReadingRecord[]) {

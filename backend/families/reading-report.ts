@@ -1,7 +1,7 @@
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import type { World } from '../world.ts'
-import { classmateName } from './reading-classmates.ts'
+import { classmateCard, findClassmate } from './reading-classmates.ts'
 import { likesOf } from './reading-likes.ts'
 import { mean, progress, type ReadingRecord, totals, wordsOf } from './reading-record.ts'
 import { allReadings } from './reading-store.ts'
@@ -20,15 +20,18 @@ export const flowersOf = (world: World, userid: number) =>
 
 /** What others see of a pupil. */
 export function publicCard(userid: number, world: World) {
-  const account = world.accounts.find(userid)
-  return { userid, nickname: account?.nickname ?? classmateName(userid) ?? '', avatar: account?.avatar ?? '', avatar_frame_img: account?.avatar_frame_img ?? '', user_flower: flowersOf(world, userid) }
+  if (findClassmate(userid)) return classmateCard(userid, world.origin)
+  const { nickname = '', avatar = '', avatar_frame_img = '', honor_title_img = '' } = world.accounts.find(userid) ?? {}
+  return { userid, nickname, avatar, avatar_frame_img, honor_title_img, user_flower: flowersOf(world, userid) }
 }
 
-function reader({ userid }: ReadingRecord, world: World) {
+function studied(userid: number, world: World) {
   const days = Object.values(statisticsOf(world, userid))
   const count = (name: string) => days.reduce((sum, counters) => sum + (counters[name] ?? 0), 0)
-  return { ...publicCard(userid, world), summary: { study_days: days.filter(studiesOf).length, read_count: count('read_count'), recite_count: count('recite_count') } }
+  return { study_days: days.filter(studiesOf).length, read_count: count('read_count'), recite_count: count('recite_count') }
 }
+
+const reader = ({ userid }: ReadingRecord, world: World) => ({ ...publicCard(userid, world), summary: findClassmate(userid)?.summary ?? studied(userid, world) })
 
 export const address = (sound: string | undefined, { origin }: World) => sound ? origin + sound : ''
 

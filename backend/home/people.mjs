@@ -69,4 +69,6 @@ export const pupils = [
   `<rect width="160" height="160" fill="#fff0c7"/><g fill="${HAIR}"><circle cx="34" cy="58" r="19"/><circle cx="126" cy="58" r="19"/></g><g fill="#ff7f6b"><circle cx="45" cy="52" r="7"/><circle cx="115" cy="52" r="7"/></g>${shirt('#ff7f6b', '#fff')}${face}${fringe(HAIR)}${openEyes}${smile}`,
   `<rect width="160" height="160" fill="#dcf0fc"/>${shirt('#00ba93', '#fff')}${face}${fringe(INK)}${smilingEyes}${smile}`,
   `<rect width="160" height="160" fill="#eae3fc"/><path d="M34 128c-8-34-4-98 46-98s54 64 46 98Z" fill="${HAIR}"/>${shirt('#9b82e6', '#fff')}${face}${fringe(HAIR)}<path d="M98 40l14-8v18l-14-7-14 7V32Z" fill="#ffc53d"/>${openEyes}${smile}`,
+  `<rect width="160" height="160" fill="#dcf5ee"/>${shirt('#4fb3ef', '#fff')}${face}${fringe(HAIR)}<g fill="#fff" fill-opacity=".5" stroke="#7e63d2" stroke-width="4"><circle cx="65" cy="86" r="13"/><circle cx="95" cy="86" r="13"/><path d="M78 85h4"/></g>${openEyes}${smile}`,
+  `<rect width="160" height="160" fill="#ffe6e0"/><path d="M104 38c34-10 48 22 34 66-10-8-20-20-24-44Z" fill="${INK}"/>${shirt('#ffc53d', '#fff')}${face}${fringe(INK)}<circle cx="112" cy="42" r="9" fill="#00ba93"/>${smilingEyes}${smile}`,
 ]

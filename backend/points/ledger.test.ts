@@ -17,16 +17,17 @@ test('a daily task counts once a day, a single one once', () => {
 test('what the daily limit does not allow waits among the pending points', () => {
   const account = emptyAccount()
   const [first, second, third] = [900, 300, 200].map(reward => complete(account, task(reward), monday)!.id)
-  expect(claim(account, first, monday)).toEqual({ gained: 900, limited: false })
-  expect(claim(account, first, monday)).toBeNull()
-  expect(claim(account, second, monday)).toEqual({ gained: 100, limited: false })
+  expect(claim(account, first, monday)).toEqual({ gained: 900, refused: false })
+  expect(claim(account, first, monday)).toEqual({ gained: 0, refused: true })
+  expect(claim(account, 99, monday)).toBeNull()
+  expect(claim(account, second, monday)).toEqual({ gained: 100, refused: false })
   expect([usable(account), pending(account)]).toEqual([1000, 200])
 
-  expect(claim(account, third, monday)).toEqual({ gained: 0, limited: true })
+  expect(claim(account, third, monday)).toEqual({ gained: 0, refused: true })
   expect(unclaimed(account, 'task-200')).toHaveLength(1)
   expect([usable(account), pending(account)]).toEqual([1000, 400])
 
-  expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, limited: false })
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, refused: false })
   expect([usable(account), pending(account)]).toEqual([1400, 0])
-  expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, limited: false })
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, refused: false })
 })

@@ -55,10 +55,14 @@ export function complete(account: PointsAccount, task: PointsTask, now: number):
   return done
 }
 
-/** Credits one record, or all pending points, as far as the day allows. Nothing when there is no such record. */
-export function claim(account: PointsAccount, recordId: number | undefined, now: number): { gained: number, limited: boolean } | null {
-  const wanted = account.completions.filter(done => leftOf(done) > 0 && (recordId === undefined ? done.held : done.id === recordId))
-  if (!wanted.length && recordId !== undefined) return null
+/**
+ * Credits one record, or all pending points, as far as the day allows. Nothing when there is no such record.
+ * Refused is a claim that can bring nothing: the day's limit was reached before, or the record was claimed already.
+ */
+export function claim(account: PointsAccount, recordId: number | undefined, now: number): { gained: number, refused: boolean } | null {
+  const isAll = recordId === undefined
+  if (!isAll && !account.completions.some(({ id }) => id === recordId)) return null
+  const wanted = account.completions.filter(done => leftOf(done) > 0 && (isAll ? done.held : done.id === recordId))
   const before = allowance(account, now)
   let left = before
   for (const done of wanted) {
@@ -70,7 +74,7 @@ export function claim(account: PointsAccount, recordId: number | undefined, now:
     const title = tasks.find(({ slug }) => slug === done.slug)?.name ?? done.slug
     account.movements.push({ id: nextId(account.movements), title, at: now, points, held: leftOf(done) })
   }
-  return { gained: before - left, limited: before === 0 && wanted.length > 0 }
+  return { gained: before - left, refused: wanted.length ? before === 0 : !isAll }
 }
 
 /** Points that no task earned. */
