@@ -39,7 +39,7 @@ const SENIOR = 3
 const emptyCards = () => ({ summary: {}, morning: {}, challenge: null, poetry: {} })
 
 /** Applies an answer if it is still wanted. Without an answer the page keeps what it shows. */
-async function settle<Answer>(request: Promise<Answer>, wanted: Check, apply: (answer: Answer) => void): Promise<void> {
+export async function settle<Answer>(request: Promise<Answer>, wanted: Check, apply: (answer: Answer) => void): Promise<void> {
   const answer = await request.catch(() => undefined)
   if (answer !== undefined && wanted()) apply(answer)
 }

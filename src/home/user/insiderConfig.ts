@@ -1,0 +1,47 @@
+import { fetchJson, type Fetcher, JsonFetcher } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { storage } from '@/core/services'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+
+/** Names our own people. */
+export interface InsiderConfig { insider_unionid_list: { value: string | number }[] }
+
+const KEY = 'json_user_config_v2'
+const DAY = 24 * 60 * 60 * 1000
+
+export class InsiderConfigLoader {
+  private loading: Promise<InsiderConfig> | null = null
+
+  constructor(
+    private store: Pick<typeof storage, 'getCache' | 'setCache'> = storage,
+    private fetcher: Fetcher = JsonFetcher,
+    private random: () => number = Math.random,
+  ) {}
+
+  /** `force` asks the host even if the device knows the answer. */
+  load(force = false): Promise<InsiderConfig> {
+    if (!force) {
+      const known = this.store.getCache<InsiderConfig>(KEY)
+      if (known) return Promise.resolve(known)
+      if (this.loading) return this.loading
+    }
+    const loading = this.fetch().finally(() => {
+      if (this.loading === loading) this.loading = null
+    })
+    this.loading = loading
+    return loading
+  }
+
+  private async fetch(): Promise<InsiderConfig> {
+    const config = await fetchJson<InsiderConfig>(`${urlBases.static}/qz-config/common/user-config.json`, this.fetcher)
+    // The page of a captive portal must not be kept for weeks.
+    if (!Array.isArray(config?.insider_unionid_list)) throw new Error('远程配置格式错误')
+    tryToKeep(this.store, KEY, config, 14 * DAY * (0.5 + this.random()))
+    return config
+  }
+}
+
+export const isInsider = ({ insider_unionid_list }: InsiderConfig, unionid?: string): boolean =>
+  !!unionid && insider_unionid_list.some(({ value }) => String(value) === String(unionid))
+
+export const insiderConfigLoader = new InsiderConfigLoader()

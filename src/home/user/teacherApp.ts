@@ -1,0 +1,8 @@
+import { miniPrograms } from '@/core/config/settings'
+import { WeChatBridge } from '@/core/external'
+
+/** Our mini program for teachers. */
+export const TeacherAppOpener = {
+  open: (extraData: Record<string, unknown> = {}): Promise<void> =>
+    WeChatBridge.openMiniProgram({ appId: miniPrograms.teacher.appId, path: '/pages/index/index', extraData, allowFullScreen: true }),
+}

@@ -1,0 +1,118 @@
+import { reactive } from 'vue'
+import { ensureBootstrap } from '@/core/app/bootstrap'
+import type { PageSession } from '@/core/page/pageSession'
+import { pointsService } from '@/core/points'
+import type { StudySummary } from '@/core/profile'
+import { auth, storage } from '@/core/services'
+import { useSessionStore, useUserStatusStore } from '@/core/session/stores'
+import type { UserRecord } from '@/core/session/user'
+import type { ShareDetail } from '@/core/share'
+import { settle } from '../index/homeLoads'
+import { insiderConfigLoader, isInsider } from './insiderConfig'
+import { UserPageApi, type WelfareTask } from './userPageApi'
+
+export interface UserPageState {
+  report: StudySummary | null
+  tasks: WelfareTask[]
+  /** The family follows the official account. */
+  subscribed: boolean
+  share: ShareDetail | null
+  points: number
+}
+
+interface UserPageLoadParts {
+  page: PageSession
+  /** The record that the page shows. */
+  user(): UserRecord | null
+  data?: UserPageApi
+  insiders?: Pick<typeof insiderConfigLoader, 'load'>
+  start?(): Promise<void>
+}
+
+/** Under this name an insider's links are shared. */
+export const sharerKey = 'diy_share_puid'
+
+const ofNobody = () => ({ report: null, tasks: [], subscribed: true, points: 0 })
+
+/** Loads what the "mine" tab shows, anew on every showing, and drops what arrives for another showing or pupil. */
+export function createUserPageLoads({ page, user, data = new UserPageApi(), insiders = insiderConfigLoader, start = ensureBootstrap }: UserPageLoadParts) {
+  const state = reactive<UserPageState>({ ...ofNobody(), share: null })
+  /** `isAwaited`: nobody knows yet what there is to show of this pupil. */
+  const status = reactive({ error: false, isAwaited: true, customPuid: '' })
+  let run: Promise<void> | null = null
+
+  async function loadProfile({ userid }: UserRecord, wanted: () => boolean): Promise<void> {
+    try {
+      const profile = await data.profile()
+      if (!wanted() || auth.isSuperseded) return
+      if (String(profile.userid) !== String(userid)) throw new Error('用户信息不属于当前用户')
+      auth.saveUser(profile, auth.getToken())
+    }
+    catch {
+      if (wanted()) status.error = true
+    }
+  }
+
+  async function loadPoints(wanted: () => boolean): Promise<void> {
+    const pupil = user()
+    if (!pupil || !wanted()) return
+    await settle(data.points(pupil), wanted, (balance) => {
+      state.points = Number(balance?.info?.total_usable_point) || 0
+      pointsService.updatePoints(state.points)
+    })
+  }
+
+  async function loadAll(pupil: UserRecord, wanted: () => boolean): Promise<void> {
+    status.error = false
+    await Promise.all([
+      loadProfile(pupil, wanted).then(() => loadPoints(wanted)),
+      settle(data.summary(pupil.userid), wanted, (report) => { state.report = report }),
+      settle(data.tasks(pupil.unionid), wanted, (tasks) => { state.tasks = tasks }),
+      settle(data.subscribed(pupil.unionid).catch(() => false), wanted, (subscribed) => { state.subscribed = subscribed }),
+      settle(insiders.load(), wanted, (config) => {
+        useUserStatusStore().setInsider(isInsider(config, pupil.unionid))
+        status.customPuid = storage.getCache<string>(sharerKey) ?? ''
+      }),
+      !state.share && settle(data.share(), wanted, (share) => { state.share = share }),
+    ])
+    if (wanted()) status.isAwaited = false
+  }
+
+  return {
+    state,
+    status,
+
+    async refresh(): Promise<void> {
+      if (!page.visible) return
+      const view = page.capture()
+      const wanted = () => page.valid(view)
+      try {
+        await start()
+      }
+      catch {
+        if (wanted()) Object.assign(status, { error: true, isAwaited: false })
+        return
+      }
+      const pupil = useSessionStore().userInfo
+      if (!pupil || !wanted()) return
+      if (!run) {
+        const mine = run = loadAll(pupil, wanted).finally(() => {
+          if (run === mine) run = null
+        })
+      }
+      return run
+    },
+
+    /** What is on its way is no longer wanted. */
+    forgetRun() {
+      run = null
+    },
+
+    forgetUser() {
+      run = null
+      Object.assign(state, ofNobody())
+      Object.assign(status, { isAwaited: true, customPuid: '' })
+      useUserStatusStore().setInsider(false)
+    },
+  }
+}
