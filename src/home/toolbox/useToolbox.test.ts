@@ -89,7 +89,7 @@ test.each([
   ['a tool that leads nowhere', { name: 'later' }, undefined, []],
 ])('a tap on %s opens what belongs to it', (_, row, icon, expected) => {
   const opened: string[] = []
-  vi.spyOn(appRouter, 'navigate').mockImplementation(async (type, { url }) => {
+  vi.spyOn(appRouter, 'navigate').mockImplementation(async (_, { url }) => {
     opened.push('home')
     return { status: 'success', url }
   })
