@@ -4,14 +4,14 @@ import { poemsIn } from '../content/poems.ts'
 import { type Call, defineFamily } from '../family.ts'
 import type { World } from '../world.ts'
 import { classmatesReadings } from './reading-classmates.ts'
+import { publicCard } from './reading-report.ts'
 import { allReadings } from './reading-store.ts'
 
 const PICTURES = '/assets/vxbl/images/'
 const PORTRAITS = '/assets/vxbl/article/author/'
 const DAY = 24 * 60 * 60 * 1000
 const SENIOR = 3
-/** So many participants are shown, and so many faces are drawn for classmates. */
-const FACES = 3
+const SHOWN = 3
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const dayOf = (time: number) => asDateTime(time).slice(0, 10)
@@ -29,9 +29,6 @@ function participants(articleId: number, date: string, world: World): number[] {
   return [...new Set([...today, ...classmatesReadings(articleId, 1)].map(({ userid }) => userid))]
 }
 
-const avatarOf = (userid: number, { accounts, origin }: World) =>
-  accounts.find(userid)?.avatar ?? `${origin}${PICTURES}pupil-${userid % FACES + 1}.png`
-
 /** The poem that all pupils of a grade read on the same day. */
 function challenge({ params, world }: Pick<Call, 'params' | 'world'>) {
   const date = isDate(params.date) ? params.date : dayOf(Date.now())
@@ -44,7 +41,7 @@ function challenge({ params, world }: Pick<Call, 'params' | 'world'>) {
     /** Its first sentence. */
     content: /^[^。！？]*[。！？]?/.exec(poem.paragraphs.map(([words]) => words).join(''))![0],
     total: users.length,
-    users: users.slice(0, FACES).map(userid => ({ avatar: avatarOf(userid, world) })),
+    users: users.slice(0, SHOWN).map(userid => ({ avatar: publicCard(userid, world).avatar })),
   }
 }
 
