@@ -13,11 +13,12 @@ function save(path, width, height, drawing) {
 
 /** Shown at half this size. */
 function encouragement(path, scene, colour, mood, title, hint) {
+  const { behind, front, place, clip, isAloft } = scenes[scene](colours[colour])
+  const bell = mascot(mood, ...place)
   save(`report/${path}`, 600, 680, `
-    <clipPath id="card"><rect width="600" height="680" rx="56"/></clipPath>
-    <g clip-path="url(#card)"><rect width="600" height="680" fill="#fff"/>${scenes[scene](colours[colour])}
-    ${mascot(mood, 138, 150, 1.36)}
-    <path d="M0 500h600v180H0Z" fill="#fff"/></g>
+    <clipPath id="card"><rect width="600" height="680" rx="56"/></clipPath><clipPath id="scene"><rect width="600" height="500"/></clipPath>
+    <g clip-path="url(#card)"><rect width="600" height="680" fill="#fff"/>
+    <g clip-path="url(#scene)">${behind}<g${clip ? ` clip-path="url(#${clip})"` : ''}>${isAloft ? bell.replace(/<ellipse[^>]*cy="222"[^>]*>/, '') : bell}</g>${front}</g></g>
     ${text(300, 580, title.length > 8 ? 52 : 60, colours[colour].deep, title)}${text(300, 638, 32, '#555d66', hint, { weight: 'normal' })}`)
 }
 
@@ -48,7 +49,7 @@ function level(number, [night, day], far, middle, near) {
     <linearGradient id="sky" y2=".35"><stop offset=".3" stop-color="${night}"/><stop offset="1" stop-color="${day}"/></linearGradient>
     <rect width="750" height="720" fill="url(#sky)"/>
     <g fill="#fff" opacity=".14">${cloud(96, 150, 1.4)}${cloud(420, 96, 1)}${cloud(690, 210, 1.3)}</g>
-    ${star(500, 220, .6, '#ffc53d', -12)}${star(614, 120, .45, '#ffc53d', 14)}${star(250, 130, .35, '#ffc53d', 8)}
+    ${star(500, 220, .6, '#ffc53d', -12)}${star(614, 120, .45, '#ffc53d', 14)}
     <path d="M0 440c110-90 230-100 360-24 130-76 270-66 390 16v288H0Z" fill="${far}"/>
     <path d="M0 520c180-70 330-46 470 0 110-32 200-32 280-8v208H0Z" fill="${middle}"/>
     <path d="M0 610c220-50 520-50 750 0v110H0Z" fill="${near}"/>`)

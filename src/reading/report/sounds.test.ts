@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { defineComponent, h, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createReportState } from './model/state'
-import { useReportSounds } from './sounds'
+import { useReportSounds, useSharedRecording } from './sounds'
 
 /** A play bar that only notes what it is told. */
 const createBar = (heard: string[], name: string) => defineComponent((_, { expose }) => {
@@ -50,4 +50,19 @@ test('whoever comes back finds the recording where it was; another pupil\'s begi
     await nextTick()
   }
   expect(heard()).toEqual(['recording a.mp3'])
+})
+
+test('a shared recording begins anew for whoever comes back', async () => {
+  const heard: string[] = []
+  const state = createReportState('read')
+  const Player = createBar(heard, 'recording')
+  mount(defineComponent(() => {
+    useSharedRecording(state)
+    return () => h(Player, { ref: 'player' })
+  }))
+  for (const change of [{ visible: true, audioUrl: 'a.mp3' }, { visible: false }, { visible: true }]) {
+    Object.assign(state, change)
+    await nextTick()
+  }
+  expect(heard).toEqual(['recording a.mp3', 'recording a.mp3'])
 })

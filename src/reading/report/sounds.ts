@@ -28,6 +28,15 @@ function useRecording(state: ReportState, player: PlayBarRef): void {
   }, { flush: 'post' })
 }
 
+/** Somebody else's recording begins anew whenever the viewer comes back to it. */
+export function useSharedRecording(state: Pick<ReportState, 'audioUrl' | 'visible'>): PlayBarRef {
+  const player = useTemplateRef<PlayBarHandle>('player')
+  watch([() => state.audioUrl, () => state.visible, player], () => {
+    if (state.audioUrl && state.visible) player.value?.getAudioUrl(state.audioUrl)
+  }, { flush: 'post' })
+  return player
+}
+
 /** The recording of a report and a spoken tip, which has the word while it lasts. They sound in the play bars `player` and `tips` of the view. */
 export function useReportSounds(state: ReportState) {
   const player = useTemplateRef<PlayBarHandle>('player')

@@ -18,7 +18,7 @@ export interface ReportTools {
   /** Puts characters that were misread into the mistake book. */
   keepMistakes(wordIds: readonly number[]): Promise<unknown>
   links: Pick<typeof reportLinkCopier, 'copyStudentReportLink'>
-  storage: Pick<StorageService, 'setRaw'>
+  storage: Pick<StorageService, 'getRaw' | 'setRaw'>
   navigate: typeof navigate
   showToast: typeof showToast
   track(event: string, data: Record<string, unknown>, options?: { sourcePage?: 'current', reportCurrentPage?: boolean, reportSourcePage?: boolean }): unknown

@@ -18,7 +18,7 @@ const tools = {
   catalogs: { article: vi.fn(), get: vi.fn() },
   keepMistakes: vi.fn(),
   links: { copyStudentReportLink: vi.fn() },
-  storage: { setRaw: vi.fn() },
+  storage: { getRaw: vi.fn(), setRaw: vi.fn() },
   navigate: vi.fn(),
   showToast: vi.fn(),
   track: vi.fn(),
@@ -62,6 +62,18 @@ test('a fresh report keeps its weak characters and earns points, once', async ()
   expect(again.state).toMatchObject({ weakWords: [{ id: 31 }], encouragement: '', reward: null, flower: false })
   expect(tools.keepMistakes).toHaveBeenCalledExactlyOnceWith([31])
   expect(tools.points.completeTask).toHaveBeenCalledExactlyOnceWith({ taskSlug: 'yw_ai_reading_test', isShowGoods: true })
+})
+
+test('a browser that reloads the fresh report earns no more points', async () => {
+  tools.storage.setRaw.mockImplementation((_, value) => tools.storage.getRaw.mockReturnValue(value))
+  for (const _ of ['reading', 'reload']) {
+    await open().show()
+    await settled()
+  }
+  expect(tools.points.completeTask).toHaveBeenCalledOnce()
+  await open({ ...fresh, scoreid: '13' }).show()
+  await settled()
+  expect(tools.points.completeTask).toHaveBeenCalledTimes(2)
 })
 
 test('whoever leaves early keeps the weak characters, and the report is fetched again without a second save', async () => {

@@ -12,6 +12,8 @@ interface Visit {
 
 const SENIOR_SCHOOL = 3
 const PRAISED_FROM = 80
+/** Under this key stands the last report that was rewarded: a browser that reloads the page opens it as fresh as before. */
+const REWARDED = 'rewarded_report'
 /** From these scores on the spoken tip is a praise, by level of difficulty. */
 const praiseFrom = (level: number) => level >= 2 ? 85 : 90
 
@@ -23,9 +25,21 @@ export function createRewards({ kind, state, session, page, tools }: ReportConte
   /** However often the report is shown, its task is completed once. */
   function completeTask(taskSlug: string): Promise<TaskCompletionResult | null> {
     const key = [page.user()?.userid, state.scoreId, taskSlug].join(':')
-    const completion = completions.get(key) ?? tools.points.completeTask({ taskSlug, isShowGoods: state.entrance !== 'homework' }).catch(() => null)
+    const completion = completions.get(key) ?? completeOnce(taskSlug, key).catch(() => null)
     completions.set(key, completion)
     return completion
+  }
+
+  async function completeOnce(taskSlug: string, key: string): Promise<TaskCompletionResult | null> {
+    if (tools.storage.getRaw(REWARDED) === key) return null
+    const result = await tools.points.completeTask({ taskSlug, isShowGoods: state.entrance !== 'homework' })
+    try {
+      if (result.is_complete) tools.storage.setRaw(REWARDED, key)
+    }
+    catch {
+      // A full device takes nobody's reward away.
+    }
+    return result
   }
 
   function encourage(): void {
