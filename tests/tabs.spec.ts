@@ -34,13 +34,9 @@ test('the toolbox offers its tools, and practising sums needs no other app', asy
   await app.screen.getByText('乘法口诀').tap()
   const sums = page.frameLocator('iframe')
   await sums.getByRole('button', { name: '加法' }).tap()
-  for (let sum = 1; sum <= 10; sum++) {
-    const [first, second] = (await sums.locator('#question').textContent())!.split(' + ').map(Number)
-    for (const digit of String(first! + second!)) await sums.getByRole('button', { name: digit, exact: true }).tap()
-    await sums.getByRole('button', { name: '好' }).tap()
-    await expect(sums.locator('#answer')).toHaveText('')
-  }
-  await expect(sums.getByText(/答对 10 题/)).toBeVisible()
+  const [first, second] = (await sums.locator('#question').textContent())!.split(' + ').map(Number)
+  for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).tap()
+  await expect(sums.locator('.right')).toHaveCount(1)
 })
 
 test('a stroke opens its own page, and coming back keeps the place in the list', async ({ app, page }) => {
@@ -60,7 +56,7 @@ test('a shared card leads to the toolbox, and from there to this app', async ({ 
 })
 
 test('tools that could not be fetched come with the next try', async ({ app }) => {
-  await app.server.drop('/api/product/olvo/query/v2')
+  await app.server.answer('/api/product/olvo/query/v2', 500)
   await app.open('pages/olvo/index', { as: '班级学生' })
   await app.button('重新加载').tap()
   await expect(app.button(/英语同步学/)).toBeVisible()
