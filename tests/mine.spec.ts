@@ -1,0 +1,67 @@
+import { expect, test } from './support/app'
+
+const mine = 'pages/user/index'
+
+test('the counters rise with what the pupil does', async ({ app, page }) => {
+  const pupil = await app.server.signIn('班级学生')
+  const classmate = await app.server.signIn('无班学生')
+  await app.open(mine, { as: '班级学生' })
+  await expect(app.button('0次 朗读课文')).toBeVisible()
+
+  const { data } = await app.server.call('/api/product/yw/read/record/store', {
+    record_id: '', sentence_index: 0, chapter_id: 500101, chapter_name: '静夜思', isend: 1, duration: 12, scoreinfo: { SuggestedScore: 95 },
+  }, pupil.token)
+  await app.server.call('/api/product/user/statistic', { read_count: 1 }, pupil.token)
+  await app.server.call('/api/product/yw/like/store', { record_id: data.record_id }, classmate.token)
+  await app.server.control('give-points', { userid: pupil.userid, points: 12345 })
+
+  await app.button('0 获赞数').tap()
+  await expect(app.screen.getByText('静夜思')).toBeVisible()
+  await page.goBack()
+  await expect(app.button('1次 朗读课文')).toBeVisible()
+  await expect(app.button('1 获赞数')).toBeVisible()
+  await expect(app.screen.getByText('累计学习1天')).toBeVisible()
+  await expect(app.screen.getByText('1小红花')).toBeVisible()
+  await expect(app.screen.getByText('我的mirel：12345')).toBeVisible()
+})
+
+test('a pupil copies the id, and signs out', async ({ app, page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await app.open(mine, { as: '班级学生' })
+  await app.button(/ID: 100001/).tap()
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('100001')
+
+  await app.button('退出登录').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(app.screen.getByText('登录查看学习进度')).toBeVisible()
+  expect(await app.stored('token')).toBeNull()
+})
+
+test('one of our own people shares under a chosen name', async ({ app, page }) => {
+  await app.open(mine, { as: '内部用户' })
+  await page.getByLabel('分享puid').fill(' teacher-li ')
+  await app.button('保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.reload()
+  await expect(page.getByLabel('分享puid')).toHaveValue('teacher-li')
+})
+
+test('those for whom a partner pays see no offers, before and after that is known', async ({ app, page }) => {
+  await app.server.delay('/api/product/user/assoc/distributor', 1500)
+  await app.open(mine, { as: '渠道会员' })
+  await expect(app.button('投诉与建议')).toBeVisible()
+  const offers = page.getByText(/福利中心|我的mirel|小红花/)
+  await expect(offers).toHaveCount(0)
+  await page.waitForTimeout(2000)
+  await expect(offers).toHaveCount(0)
+})
+
+test('a lost profile is loaded again with one tap', async ({ app }) => {
+  // The start of the app asks, too.
+  await app.server.answer('/api/product/user/info/get', 500, '', 2)
+  await app.open(mine, { as: '无班学生' })
+  await app.button('信息加载失败，点击重试').tap()
+  await expect(app.button('信息加载失败，点击重试')).toHaveCount(0)
+  await expect(app.button('0次 朗读课文')).toBeVisible()
+})
