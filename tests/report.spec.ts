@@ -5,6 +5,8 @@ test.use(microphone)
 
 const MISTAKES = '/api/product/yw/word/mistake/store'
 const LIKE = '/api/product/yw/like/store'
+const RANK = '/api/product/yw/read/rank'
+const CLAIM = '/api/product/user/point/convert/usable'
 const POEM = 500101
 const pupil = '班级学生'
 
@@ -62,4 +64,37 @@ test('another pupil likes the shared report once and takes up the challenge', as
   await expect(page).toHaveURL(/newRead\/index\?id=500112&group=textbook/)
   await expect(app.screen.getByText('黄金')).toBeVisible()
   await expect(app.screen.locator('[aria-checked=true], [aria-pressed=true]')).toHaveCount(2)
+})
+
+test('a reward brings the wished gift nearer, once, and nothing covers the report', async ({ app, page }) => {
+  const id = await storeReading(app, 88)
+  const { token } = await app.server.signIn(pupil)
+  await app.server.call('/api/product/user/point/set/wish', { goods_id: 2 }, token)
+  await app.open(`pkgReading/pages/score/index?scoreid=${id}&from=newRead&entrance=textbook&assessment_done=1`, { as: pupil })
+  await expect(app.screen.getByText('0/1500')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await app.screen.locator('.gift').getByRole('button', { name: '领取' }).tap()
+  await expect(app.screen.getByText('100/1500')).toBeVisible()
+  await app.button('再赚一些').tap()
+  await expect(page).toHaveURL(/mirelTasks/)
+  expect(await app.server.calls(CLAIM)).toHaveLength(1)
+})
+
+test('the leaderboard keeps the rows of the open tab, however late another one answers', async ({ app, page }) => {
+  await storeReading(app, 98)
+  await app.server.delay(RANK, 1500)
+  const late = page.waitForResponse(response => response.url().includes(RANK) && response.request().postDataJSON().level === 2)
+  await app.open(`pkgReading/pages/rank/index?id=${POEM}&article_id=${POEM}&group=textbook&from=newRead&levelIndex=2`, { as: pupil })
+  await page.getByRole('tab', { name: '青铜榜' }).tap()
+  await expect(app.screen.getByText('小满')).toBeVisible()
+  await (await late).finished()
+  await page.evaluate(() => new Promise(done => setTimeout(done, 100)))
+  await expect(app.screen.getByText(/未参赛/)).toBeVisible()
+  await expect(app.screen.getByText(pupil)).toBeHidden()
+
+  await page.getByRole('tab', { name: '黄金榜' }).tap()
+  await expect(app.screen.getByText(pupil).first()).toBeVisible()
+  await app.screen.getByRole('button', { name: /第2名/ }).tap()
+  await expect(page).toHaveURL(/scoreShare\/index\?scoreid=\d+&chapter_id=500101&level=2/)
+  await expect(app.screen.getByText('每一天都在进步哦～')).toBeVisible()
 })
