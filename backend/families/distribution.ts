@@ -1,3 +1,4 @@
+import type { Account } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import type { World } from '../world.ts'
 
@@ -31,8 +32,7 @@ const accountOf = (unionid: unknown, { accounts }: World) => unionid ? accounts.
 const boundTo = (userid: number, world: World) => distributors.find(({ id }) => id === bindings(world).get(userid))
 
 /** For each activity a pupil can be invited once. */
-function invite({ params, user, world }: Call): void {
-  const inviter = accountOf(params.inviter_unionid, world)
+function invite({ params, user, world }: Call, inviter?: Account | null): void {
   if (!inviter || inviter.userid === user.userid) throw new Refusal(400, '邀请无效')
   const activity = String(params.invite_activity ?? '')
   const key = `${activity}:${user.userid}`
@@ -66,7 +66,9 @@ export const family = defineFamily({
       const distributor = distributors.find(({ fid }) => fid === params.fid)
       return { unionid: distributor ? world.accounts.find(distributor.owner)?.unionid : '' }
     },
-    '/api/product/invite/report': invite,
+    '/api/product/invite/report': call => invite(call, accountOf(call.params.inviter_unionid, call.world)),
+    // Links to the tabs name the account itself.
+    '/api/product/user/invitations/store': call => invite(call, call.world.accounts.find(call.params.invite_user_id)),
     '/api/product/user/assoc/distributor': associate,
     '/api/product/distributor/bind': bind,
     '/api/product/distributor/channel/setting': ({ params }) => distributors.find(({ channel }) => channel === params.channel)?.channel_config,

@@ -5,6 +5,9 @@ import { startTestServer, type TestServer } from '../../backend/testing.ts'
 
 export { expect } from '@playwright/test'
 
+/** The advert that welcomes pupils was shown a moment ago, or it would lie over the home page. */
+const WELCOMED = { 'banner:frequency:301': { value: 1, expireTime: Date.now() + 24 * 60 * 60 * 1000 } }
+
 const dist = fileURLToPath(new URL('../../dist', import.meta.url))
 
 interface Start {
@@ -21,7 +24,7 @@ export class App {
 
   /** Opens the app on a page, as from a link; the plain address without one. */
   async open(address = '', { as, consent = true, stored = {} }: Start = {}): Promise<void> {
-    const values = { ...stored }
+    const values = { ...WELCOMED, ...stored }
     if (as) {
       const user = await this.server.signIn(as)
       Object.assign(values, { token: user.token, userInfo: user, privacy_agreed: true })

@@ -1,0 +1,17 @@
+import { expect, test } from './support/app'
+
+test('a pupil closes the welcome advert, finds the poems below the textbook, and meets the advert no more that day', async ({ app, page }) => {
+  const advert = page.getByAltText('新学期，一起读')
+  await app.open('', { as: '班级学生', stored: { 'banner:frequency:301': null } })
+  await expect(advert).toBeVisible()
+  await page.getByRole('dialog', { name: '活动' }).getByRole('button', { name: '关闭活动' }).tap()
+  await expect(advert).toBeHidden()
+
+  await app.button('李白').tap()
+  await expect(page).toHaveURL(/poetryAuthor\/index\?author_id=1225/)
+  await page.goBack()
+  await expect(app.button('开始今日朗读')).toBeVisible()
+  await page.reload()
+  await expect(app.button('参加挑战赛')).toBeVisible()
+  await expect(advert).toBeHidden()
+})
