@@ -118,6 +118,8 @@ test('the leaderboard has everybody\'s best reading of one level, and every row 
   expect(chapter_name).toBe('静夜思')
   expect(oneself_record).toMatchObject({ rank: 1, record_id, score: 100, nickname: '班级学生' })
   expect(list.filter((row: Params) => row.nickname === '班级学生')).toHaveLength(1)
+  // The picker of readers and the leaderboard read different members of the same row.
+  expect(list[1]).toMatchObject({ rank: 2, chapter_id: POEM, level: 3, read_sections: [], avatar: expect.any(String), user_flower: expect.any(Number), point_num: expect.any(Number), honor_title_img: expect.any(String), audio_url: expect.any(String) })
   expect((await board(2)).oneself_record).toBeNull()
   await store(100, { level: 2, read_sections: [1] })
   expect((await board(2)).oneself_record).toBeNull()
