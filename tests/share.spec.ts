@@ -9,21 +9,21 @@ async function cardQuery(app: App): Promise<Record<string, string>> {
 }
 
 test('a shared card names its own sharer and the way they came in, and opens the page for others', async ({ app, page }) => {
-  await app.open('pages/index/index?puid=union-100005&outm=autumn&book_id=132948', { as: '班级学生' })
-  await app.button('分享给同学').tap()
+  await app.open('pages/olvo/index?puid=union-100005&outm=autumn', { as: '班级学生' })
+  await app.button('分享到班级').tap()
   await expect(page.getByText('发送给学习伙伴').first()).toBeVisible()
-  expect(await cardQuery(app)).toEqual({ book_id: '132948', puid: 'union-100001', outm: 'autumn' })
+  expect(await cardQuery(app)).toEqual({ from_share: '1', puid: 'union-100001', outm: 'autumn' })
   await expect(page.locator('[data-path] img')).toHaveJSProperty('naturalWidth', 320)
   await app.button('发送').tap()
   await page.locator('button[data-path]').tap()
-  await expect(page).toHaveURL(/pages\/index\/index\?book_id=132948&puid=union-100001&outm=autumn/)
-  await expect(app.screen.getByText('课文同步学')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/olvo\/index\?from_share=1&puid=union-100001&outm=autumn/)
+  await expect(app.screen.getByText('学霸工具箱').first()).toBeVisible()
 })
 
 test('who cancels a share or comes back without an answer can share again', async ({ app, page }) => {
-  await app.open('', { as: '班级学生' })
+  await app.open('pages/olvo/index', { as: '班级学生' })
   for (const way of ['取消', '返回 Voxbell', '取消']) {
-    await app.button('分享给同学').tap()
+    await app.button('分享到班级').tap()
     await app.button(way).tap()
     await expect(page.getByText('消息应用')).toHaveCount(0)
   }
