@@ -1,5 +1,8 @@
 import { type App, expect, test } from './support/app'
 
+// Gets no adverts, which would lie over the tabs.
+const pupil = '渠道会员'
+
 const tab = (app: App, name: string) => app.page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
 const isOpen = (app: App, name: string) => expect(tab(app, name)).toHaveAttribute('aria-current', 'page')
 
@@ -7,7 +10,7 @@ test('without the messaging app the English tab says so and ends on 语文, ever
   await page.addInitScript(() => {
     if (location.protocol !== 'about:') localStorage.setItem('voxbell-device:messaging', '{"installed":false}')
   })
-  await app.open('', { as: '班级学生' })
+  await app.open('', { as: pupil })
   // The second visit comes so soon that the way home could pass for a double tap.
   for (let visit = 0; visit < 2; visit++) {
     await tab(app, '英语').tap()
@@ -18,7 +21,7 @@ test('without the messaging app the English tab says so and ends on 语文, ever
 })
 
 test('who comes back from learning English finds the home page', async ({ app, page }) => {
-  await app.open('', { as: '班级学生' })
+  await app.open('', { as: pupil })
   await tab(app, '英语').tap()
   await expect(page.getByText('小程序已经打开')).toBeVisible()
   await app.button('返回 Voxbell').tap()
@@ -27,7 +30,7 @@ test('who comes back from learning English finds the home page', async ({ app, p
 })
 
 test('the toolbox offers its tools, and practising sums needs no other app', async ({ app, page }) => {
-  await app.open('', { as: '班级学生' })
+  await app.open('', { as: pupil })
   await tab(app, '全科').tap()
   await expect(app.button(/英语同步学/)).toBeVisible()
   await expect(app.screen.getByText('Voxbell 语文')).toHaveCount(0)
@@ -40,7 +43,7 @@ test('the toolbox offers its tools, and practising sums needs no other app', asy
 })
 
 test('a stroke opens its own page, and coming back keeps the place in the list', async ({ app, page }) => {
-  await app.open('', { as: '班级学生' })
+  await app.open('', { as: pupil })
   await tab(app, '全科').tap()
   await app.button('撇').tap()
   await expect(page.getByText('pages/stroke/index?name=left')).toBeVisible()
