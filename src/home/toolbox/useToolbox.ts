@@ -3,6 +3,7 @@ import { ensureBootstrap } from '@/core/app/bootstrap'
 import { useDistributionStore } from '@/core/entry'
 import { ExternalOpener, WeChatBridge } from '@/core/external'
 import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
+import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
 import { getEnterOptions } from '@/platform/app'
@@ -14,7 +15,6 @@ import { buildToolboxView, OWN_APP } from './toolboxView'
 
 const DEFAULT_CHANNEL = 'dalvo'
 const UNKNOWN = '000000'
-const STRIP_WIDTH = 630
 const TURNED_AT = 184
 
 const pixels = (units: number) => units * (useDisplaySettingsStore().padEnabled ? 0.6 : getWindowInfo().windowWidth / 750)
@@ -31,12 +31,11 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
   const tabs = ref<Record<string, number>>({})
   const external = ref(false)
 
-  let alive = true
-  let visible = false
-  let showing = 0
-  let generation = 0
-  let loadedChannel = ''
-  let inFlight: { channel: string, promise: Promise<void> } | null = null
+  const page = new PageSession(() => null)
+  const life = page.captureOperation()
+  const isAlive = () => page.validOperation(life)
+  /** The load under way. Its answer counts only until another one takes its place. */
+  let run: Promise<void> | null = null
   let isOpening = false
 
   const view = computed(() => buildToolboxView(payload.value, {
@@ -46,56 +45,42 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
     isExternal: external.value,
   }))
 
+  /** One load for each pupil and channel: what changes them empties the payload. */
   async function load(force = false): Promise<void> {
-    if (!visible || !user.value || !ready.value) return
-    const wanted = channel.value || DEFAULT_CHANNEL
-    if (inFlight?.channel === wanted) return inFlight.promise
-    if (!force && loadedChannel === wanted) return
-    const request = { channel: wanted, promise: fetchTools(wanted, ++generation) }
-    inFlight = request
-    await request.promise
-    if (inFlight === request) inFlight = null
+    if (!page.visible || !user.value || !ready.value) return
+    if (!run && payload.value && !force) return
+    const current = run ??= fetchTools(() => run === current)
+    await current
+    if (run === current) run = null
   }
 
-  async function fetchTools(wanted: string, current: number): Promise<void> {
+  async function fetchTools(isWanted: () => boolean): Promise<void> {
     loading.value = true
     error.value = false
-    const answer = await api.load(wanted).catch(() => null)
-    if (!alive || current !== generation) return
+    const answer = await api.load(channel.value || DEFAULT_CHANNEL).catch(() => null)
+    if (!isWanted()) return
     if (answer) {
       payload.value = answer
       tabs.value = {}
-      loadedChannel = wanted
     }
     error.value = !answer
     loading.value = false
   }
 
-  function forget(): void {
-    generation++
-    inFlight = null
-    loadedChannel = ''
-  }
-
   /** Loads once the app has started. A page that was left meanwhile asks again when it is shown. */
   async function begin(force = false): Promise<void> {
-    const current = showing
-    const isWanted = () => visible && current === showing
+    const showing = page.capture()
     try {
       await start()
+      if (page.valid(showing)) await load(force)
     }
     catch {
-      if (!isWanted()) return
-      loading.value = false
-      error.value = true
-      return
+      if (page.valid(showing)) [loading.value, error.value] = [false, true]
     }
-    if (isWanted()) await load(force)
   }
 
   const stopWatching = watch([() => user.value?.userid, ready, channel], () => {
-    forget()
-    payload.value = null
+    run = payload.value = null
     void load()
   }, { flush: 'sync' })
 
@@ -117,29 +102,24 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
       if (!query.invite_user) return
       try {
         await start()
-        if (alive && user.value) await api.invite(query, user.value)
+        if (isAlive() && user.value) await api.invite(query, user.value)
       }
       catch {
         // The pupil has come for the tools, not for the invitation.
       }
     },
     onShow() {
-      visible = alive
-      showing++
+      page.show()
       return begin()
     },
-    onHide() {
-      visible = false
-      showing++
-    },
+    onHide: () => page.hide(),
     dispose() {
-      alive = visible = false
-      showing++
-      forget()
+      page.dispose()
+      run = null
       stopWatching()
     },
     tap(row: ToolboxRow, icon: ToolboxIcon = {}) {
-      if (!alive || isOpening) return
+      if (!isAlive() || isOpening) return
       const name = icon.name || row.name
       const target = icon.path || row.target || ''
       const appId = icon.appid || row.appid || ''
@@ -154,8 +134,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
     },
     /** Lights the second dot once a row has been moved far enough. */
     scroll(rowName: string, { scrollLeft, scrollWidth }: { scrollLeft: number, scrollWidth: number }, pages = 2) {
-      const pageWidth = scrollWidth ? scrollWidth / Math.max(1, pages) : pixels(STRIP_WIDTH)
-      const farthest = Math.max(0, (scrollWidth || pageWidth) - pageWidth)
+      const farthest = scrollWidth - scrollWidth / Math.max(1, pages)
       const dot = farthest > 0 && scrollLeft >= Math.min(farthest / 2, pixels(TURNED_AT)) ? 1 : 0
       if ((tabs.value[rowName] ?? 0) !== dot) tabs.value[rowName] = dot
     },
