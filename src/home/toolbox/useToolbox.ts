@@ -49,7 +49,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
   async function load(force = false): Promise<void> {
     if (!page.visible || !user.value || !ready.value) return
     if (!run && payload.value && !force) return
-    const current = run ??= fetchTools(() => run === current)
+    const current: Promise<void> = run ??= fetchTools(() => run === current)
     await current
     if (run === current) run = null
   }
