@@ -96,6 +96,13 @@ test.each([
   expect(storage.getRaw('userInfo')).toMatchObject({ userid: 7 })
 })
 
+test('on a full device the page shows the new profile all the same', async () => {
+  vi.spyOn(storage, 'setRaw').mockImplementation(() => { throw new Error('full') })
+  await show()
+  expect(mine).toMatchObject({ error: false, user: { like_count: 3 } })
+  vi.mocked(storage.setRaw).mockRestore()
+})
+
 test('when the app can\'t start nothing is asked, and a retry begins anew', async () => {
   vi.mocked(ensureBootstrap).mockRejectedValueOnce(new Error('offline'))
   await show()

@@ -33,7 +33,7 @@ export function useUserPage() {
 
   const page = new PageSession(() => ({ userid: userid() }))
   const ui = reactive({ visible: false, teacherPopup: false })
-  const loads = createUserPageLoads({ page, user: () => user.value })
+  const loads = createUserPageLoads(page, () => user.value)
   let isOpening = false
 
   usePageEvents({

@@ -4,7 +4,7 @@ import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 import type { StudySummary } from '@/core/profile'
 import { auth, storage } from '@/core/services'
-import { useSessionStore, useUserStatusStore } from '@/core/session/stores'
+import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share'
 import { settle } from '../index/homeLoads'
@@ -20,37 +20,37 @@ export interface UserPageState {
   points: number
 }
 
-interface UserPageLoadParts {
-  page: PageSession
-  /** The record that the page shows. */
-  user(): UserRecord | null
-  data?: UserPageApi
-  insiders?: Pick<typeof insiderConfigLoader, 'load'>
-  start?(): Promise<void>
-}
-
 /** Under this name an insider's links are shared. */
 export const sharerKey = 'diy_share_puid'
 
 const ofNobody = () => ({ report: null, tasks: [], subscribed: true, points: 0 })
 
-/** Loads what the "mine" tab shows, anew on every showing, and drops what arrives for another showing or pupil. */
-export function createUserPageLoads({ page, user, data = new UserPageApi(), insiders = insiderConfigLoader, start = ensureBootstrap }: UserPageLoadParts) {
+function keepProfile(profile: UserRecord): void {
+  useSessionStore().ready(auth.getToken(), profile)
+  useMembershipStore().syncUser(profile)
+  try {
+    storage.setRaw('userInfo', profile)
+  }
+  catch {
+    // A full device keeps the earlier record.
+  }
+}
+
+/**
+ * Loads what the "mine" tab shows, anew on every showing, and drops what arrives for another showing or pupil.
+ * `user` is the record that the page shows.
+ */
+export function createUserPageLoads(page: PageSession, user: () => UserRecord | null, data = new UserPageApi()) {
   const state = reactive<UserPageState>({ ...ofNobody(), share: null })
   /** `isAwaited`: nobody knows yet what there is to show of this pupil. */
   const status = reactive({ error: false, isAwaited: true, customPuid: '' })
   let run: Promise<void> | null = null
 
   async function loadProfile({ userid }: UserRecord, wanted: () => boolean): Promise<void> {
-    try {
-      const profile = await data.profile()
-      if (!wanted() || auth.isSuperseded) return
-      if (String(profile.userid) !== String(userid)) throw new Error('用户信息不属于当前用户')
-      auth.saveUser(profile, auth.getToken())
-    }
-    catch {
-      if (wanted()) status.error = true
-    }
+    const profile = await data.profile().catch(() => null)
+    if (!wanted() || auth.isSuperseded) return
+    if (profile && String(profile.userid) === String(userid)) keepProfile(profile)
+    else status.error = true
   }
 
   async function loadPoints(wanted: () => boolean): Promise<void> {
@@ -69,7 +69,7 @@ export function createUserPageLoads({ page, user, data = new UserPageApi(), insi
       settle(data.summary(pupil.userid), wanted, (report) => { state.report = report }),
       settle(data.tasks(pupil.unionid), wanted, (tasks) => { state.tasks = tasks }),
       settle(data.subscribed(pupil.unionid).catch(() => false), wanted, (subscribed) => { state.subscribed = subscribed }),
-      settle(insiders.load(), wanted, (config) => {
+      settle(insiderConfigLoader.load(), wanted, (config) => {
         useUserStatusStore().setInsider(isInsider(config, pupil.unionid))
         status.customPuid = storage.getCache<string>(sharerKey) ?? ''
       }),
@@ -87,7 +87,7 @@ export function createUserPageLoads({ page, user, data = new UserPageApi(), insi
       const view = page.capture()
       const wanted = () => page.valid(view)
       try {
-        await start()
+        await ensureBootstrap()
       }
       catch {
         if (wanted()) Object.assign(status, { error: true, isAwaited: false })
