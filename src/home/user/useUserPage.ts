@@ -29,6 +29,7 @@ export function useUserPage() {
   const ready = computed(() => !!user.value && audience.ready.value)
   /** Hides what isn't for those for whom a partner pays, also while nobody knows who that is. */
   const pmwq = computed(() => !ready.value || isPartnerChannelMember(entry.assocDistributor, user.value))
+  const isReserved = computed(() => pmwq.value && !audience.pmwq.value)
   const teacherEnabled = computed(() => !pmwq.value && Number(entry.assocDistributor?.channel_config?.need_homework_entry) === 1)
 
   const page = new PageSession(() => ({ userid: userid() }))
@@ -68,7 +69,8 @@ export function useUserPage() {
     ready,
     pmwq,
     /** The place of what `pmwq` hides is kept free: this pupil will surely see it. */
-    isReserved: computed(() => pmwq.value && !audience.pmwq.value),
+    isReserved,
+    hasOffers: computed(() => !pmwq.value || isReserved.value),
     avatar: computed(() => normalizeAvatar(user.value)),
     teacherEnabled,
     state: loads.state,
