@@ -1,0 +1,44 @@
+import { miniPrograms, partnerHiddenTools } from '@/core/config/settings'
+import type { OfferedTool } from '../data'
+
+interface ToolkitApp {
+  name: string
+  title: string
+  desc: string
+  /** The mini program; this app itself has none. */
+  appId: string
+  /** When in the week's learning it helps. */
+  step: 1 | 2 | 3
+  icon: string
+  /** For the usage reports, where the title isn't enough. */
+  label?: string
+}
+
+const OWN_APP = 'vxbl'
+const tile = (name: string) => `/static/app/tiles/${name}.png`
+
+/** The learning apps in the header of the home page. */
+export const ToolkitAppTable: readonly ToolkitApp[] = [
+  { name: 'lessons', title: '名师小课堂', desc: '几分钟讲清一课，预习不发愁', appId: miniPrograms.lessons.appId, step: 1, icon: tile('lessons') },
+  { name: 'english', title: '英语同步学', desc: '跟读单词和对话，开口就会说', appId: miniPrograms.english.appId, step: 2, icon: tile('english') },
+  { name: OWN_APP, title: 'Voxbell 语文', desc: '听、读、背课文，声音有打分', appId: '', step: 2, icon: '/static/app/icons/192.png' },
+  { name: 'maths', title: '口算天天练', desc: '十道题一组，又快又准', appId: miniPrograms.maths.appId, step: 3, icon: tile('maths') },
+  { name: 'writing', title: '每日练字', desc: '一笔一画，写得端正', appId: miniPrograms.writing.appId, step: 3, icon: tile('writing') },
+  { name: 'science', title: '科学小实验', desc: '在家动手，边玩边明白', appId: miniPrograms.science.appId, step: 3, icon: tile('science') },
+  { name: 'papers', title: '同步试卷', desc: '学完一单元，马上测一测', appId: miniPrograms.papers.appId, step: 3, icon: tile('papers') },
+]
+
+const stepTitles = { 1: '跟着视频学新课，扫清死角', 2: '开口大声读，AI纠音', 3: '同步精炼，稳拿高分' } as const
+
+/** The other apps that may be shown. Without a list of the server all of them are offered. */
+export const toolkitAppNames = (list: OfferedTool[] | null, partner: boolean): string[] =>
+  (list ?? ToolkitAppTable).map(({ name }) => name).filter(name => name !== OWN_APP && !(partner && partnerHiddenTools.includes(name)))
+
+/** The steps that have any apps, numbered anew. */
+export function toolkitSteps(list: OfferedTool[] | null, partner: boolean) {
+  const names = [OWN_APP, ...toolkitAppNames(list, partner)]
+  return ([1, 2, 3] as const)
+    .map(step => ({ step, apps: ToolkitAppTable.filter(app => app.step === step && names.includes(app.name)) }))
+    .filter(({ apps }) => apps.length)
+    .map(({ step, apps }, index) => ({ step, apps, title: `第${index + 1}步：${stepTitles[step]}` }))
+}

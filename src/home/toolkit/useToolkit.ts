@@ -1,0 +1,63 @@
+import { onScopeDispose, shallowRef, watch } from 'vue'
+import { useBackHandler } from '@/core/page/useBackHandler'
+import { analytics } from '@/core/services'
+import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import { HomeDataService, type OfferedTool } from '../data'
+
+interface ToolkitProps { channel: string, pmwq: boolean, active: boolean }
+
+const ABOVE_THE_PAGE = 10_050
+
+export const reportToolkit = (item_name: string) => analytics.report('index_drainage_item_click', { item_name }, { reportSourcePage: false })
+
+/** Opens and closes the panel under the header. Which apps it offers is asked once for each channel. */
+export function useToolkit(props: ToolkitProps, changed: (open: boolean) => void, data: Pick<HomeDataService, 'toolkit'> = new HomeDataService()) {
+  const isOpen = shallowRef(false)
+  /** Null when the server didn't say. */
+  const offered = shallowRef<OfferedTool[] | null>()
+  const indicator = useLoadingToast()
+  let isLoading = false
+  let turn = 0
+
+  function setOpen(open: boolean): void {
+    if (open === isOpen.value) return
+    isOpen.value = open
+    changed(open)
+  }
+
+  /** Whatever is under way ends without effect. */
+  function stop(): void {
+    turn++
+    isLoading = false
+    indicator.clear()
+    setOpen(false)
+  }
+
+  async function toggle(): Promise<void> {
+    if (isLoading) return
+    if (isOpen.value) return setOpen(false)
+    const mine = turn
+    if (offered.value === undefined) {
+      isLoading = true
+      indicator.show('加载中')
+      const list = await data.toolkit(props.channel).catch(() => null)
+      if (mine !== turn) return
+      offered.value = list
+      isLoading = false
+      indicator.clear()
+    }
+    if (!props.active) return
+    setOpen(true)
+    reportToolkit('入口')
+  }
+
+  watch(() => [props.channel, props.pmwq], () => {
+    stop()
+    offered.value = undefined
+  })
+  watch(() => props.active, active => active || stop(), { flush: 'sync' })
+  onScopeDispose(stop)
+  useBackHandler(() => props.active && isOpen.value, () => setOpen(false), () => ABOVE_THE_PAGE)
+
+  return { isOpen, offered, toggle }
+}
