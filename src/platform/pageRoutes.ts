@@ -1,4 +1,5 @@
 import { type Component, shallowRef } from 'vue'
+import { whenIdle } from './idle'
 import { withinTime } from './timeLimit'
 
 export interface PageOptions {
@@ -22,6 +23,8 @@ interface PagesSetup {
 const VIEW_TIMEOUT = 15_000
 
 let routes = new Map<string, PageRoute>()
+/** Views that are here already: their pages open without any wait. */
+const views = new Map<PageRoute, Component>()
 let loadView: PagesSetup['loadView'] = () => Promise.reject(new Error('no routes'))
 
 /** A view is being fetched. */
@@ -35,18 +38,35 @@ export function setupPages(setup: PagesSetup): void {
 export const findRoute = (route: string): PageRoute | undefined => routes.get(route)
 export const isKnownRoute = (route: string): boolean => routes.has(route)
 
+async function load(route: PageRoute): Promise<Component> {
+  const view = await loadView(route)
+  views.set(route, view)
+  return view
+}
+
 export async function fetchView(route: PageRoute): Promise<Component> {
+  const known = views.get(route)
+  if (known) return known
   openingPage.value = true
   try {
-    return await withinTime(VIEW_TIMEOUT, loadView(route))
+    return await withinTime(VIEW_TIMEOUT, load(route))
   }
   finally {
     openingPage.value = false
   }
 }
 
-/** Fetches the view of a page that will probably be opened next. A failure shows only if it is. */
-export function fetchAhead(path: string): void {
-  const route = routes.get(path)
-  if (route) loadView(route).catch(() => {})
+/**
+ * Fetches the views of pages that will probably be opened soon, one after the other whenever nothing else is to do.
+ * Returns a function that calls off the rest. A failure shows only when the page is opened.
+ */
+export function fetchAhead(paths: string[]): () => void {
+  const [path, ...others] = paths
+  const route = routes.get(path ?? '')
+  if (!route) return () => {}
+  let stop = whenIdle(() => {
+    load(route).catch(() => {})
+    stop = fetchAhead(others)
+  })
+  return () => stop()
 }
