@@ -4,7 +4,6 @@ import type { PageOptions } from './pageRoutes'
 import type { PageQuery } from './query'
 
 export interface PageEvents {
-  load(query: PageQuery): void
   ready(): void
   show(): void
   hide(): void

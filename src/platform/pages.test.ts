@@ -17,7 +17,7 @@ function mountNew(): void {
     if (mounted.has(page)) continue
     mounted.add(page)
     const name = page.route.split('/')[1]
-    for (const event of ['load', 'ready', 'show', 'hide', 'unload'] as const) onPage(page, event, () => told.push(`${name} ${event}`))
+    for (const event of ['ready', 'show', 'hide', 'unload'] as const) onPage(page, event, () => told.push(`${name} ${event}`))
     pageMounted(page)
   }
 }
@@ -52,7 +52,7 @@ test('a covered page is only hidden, a closed one hidden and unloaded', async ()
   expect(pageStack.value.at(-1)).toMatchObject({ query: { x: '%20' }, fullPath: '/pages/a?x=%20&x=2' })
   await move('navigateTo', '/pages/b')
   await move('navigateBack')
-  expect(told).toEqual(['home hide', 'a load', 'a show', 'a ready', 'a hide', 'b load', 'b show', 'b ready', 'b hide', 'b unload', 'a show'])
+  expect(told).toEqual(['home hide', 'a show', 'a ready', 'a hide', 'b show', 'b ready', 'b hide', 'b unload', 'a show'])
 })
 
 test('tabs stay alive while a switch closes the other pages', async () => {

@@ -30,7 +30,6 @@ export const topPage = (): Page | undefined => stack.value.at(-1)
 /** Called by the frame once the page's components stand. */
 export function pageMounted(page: Page): void {
   page.mounted = true
-  emitPage(page, 'load', page.query)
   updateShown()
   emitPage(page, 'ready')
 }
