@@ -9,3 +9,6 @@ export function whenIdle(task: () => void): () => void {
   const request = requestIdleCallback(task, { timeout: LONGEST_WAIT })
   return () => cancelIdleCallback(request)
 }
+
+/** Resolves when nothing else is to do, at the latest after two seconds. */
+export const idle = (): Promise<void> => new Promise(resolve => void whenIdle(resolve))

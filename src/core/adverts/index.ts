@@ -1,4 +1,6 @@
 import { shallowReactive } from 'vue'
+import { idle } from '@/platform/idle'
+import type { ApiClient } from '../api/client'
 import { useAppStore } from '../app/store'
 import { useDistributionStore } from '../entry'
 import { api, storage } from '../services'
@@ -22,7 +24,12 @@ function currentAudience(): AdvertAudience {
   }
 }
 
-export const advertService = new AdvertService(api, currentAudience, storage)
+// A page is drawn before anybody asks for its adverts.
+const patientApi = {
+  request: <T>(...call: Parameters<ApiClient['request']>) => idle().then(() => api.request<T>(...call)),
+}
+
+export const advertService = new AdvertService(patientApi, currentAudience, storage)
 
 /** Placements whose floating adverts the pupil closed. They stay away on every page until the app ends. */
 export const ClosedAdCodes = shallowReactive(new Set<string>())

@@ -1,6 +1,6 @@
 import { onApp } from '@/platform/appEvents'
 import { getEnterOptions, restartApp } from '@/platform/app'
-import { whenIdle } from '@/platform/idle'
+import { idle } from '@/platform/idle'
 import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
 import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
@@ -61,7 +61,7 @@ function showRoutine(): void {
   privacyGate.onShow(entry)
   ensureBootstrap()
     // The first page is painted before anybody looks at the link through which the pupil came.
-    .then(() => new Promise<void>(resolve => void whenIdle(resolve)))
+    .then(idle)
     .then(() => checkLoginForPage() ? entryProcessor.onShow(entry) : undefined)
     .catch(error => reporter.report({ error, data: 'globalBusinessService.onShow', scene: 'default' }))
 }
