@@ -1,5 +1,3 @@
-import starOff from '@/artwork/rewards/star-off.svg'
-import starOn from '@/artwork/rewards/star-on.svg'
 import listenBackground from './background-listen.svg?no-inline'
 import readBackground from './background-read.svg?no-inline'
 import reciteBackground from './background-recite.svg?no-inline'
@@ -12,8 +10,6 @@ const ebook = home('kbdd')
 export const ReadingImages = Object.freeze({
   /** Behind the title of the chapter list, by what the pupil came to do. */
   backgrounds: { listen: listenBackground, read: readBackground, recite: reciteBackground },
-  star: starOff,
-  starActive: starOn,
   catalogIcon: home('bbkw'),
   /** The squares in which characters are written. */
   wordGrid,
