@@ -1,5 +1,9 @@
 import { expect, test } from './support/app'
 
+const LESSON = '/api/product/yw/article/catalog/get'
+const CHAPTER = 'pkgReading/pages/textbook/index?chapter_id'
+const pupil = '班级学生'
+
 test('a list of textbooks that fails can be loaded again, and the chosen book is studied', async ({ app, page }) => {
   await page.route('**/stagebook.json', route => route.abort())
   await app.open('', { as: '无班学生' })
@@ -18,4 +22,39 @@ test('a list of textbooks that fails can be loaded again, and the chosen book is
   await page.keyboard.press('Escape')
   await app.button('读课文').tap()
   await expect(app.screen.getByText('三年级上册')).toBeVisible()
+})
+
+test('the tabs of a lesson follow the pupil, who finds it as it was left', async ({ app, page }) => {
+  await app.open(`${CHAPTER}=700202`, { as: pupil })
+  const [text, words] = [page.getByRole('tab', { name: '课文' }), page.getByRole('tab', { name: '生字词' })]
+  await expect(text).toHaveAttribute('aria-selected', 'true')
+  await words.tap()
+  await expect(page.getByText('写字表')).toBeInViewport()
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, -3000)
+  await expect(text).toHaveAttribute('aria-selected', 'true')
+  await page.mouse.wheel(0, 3000)
+  await expect(words).toHaveAttribute('aria-selected', 'true')
+
+  await app.button('去朗读').tap()
+  await expect(app.button('开始朗读')).toBeVisible()
+  // Without the copy on the device, a lesson that was asked for again would have to come from the server.
+  await page.evaluate(() => localStorage.removeItem('voxbell:article/catalog:700202'))
+  await page.goBack()
+  await expect(page.getByText('词语表')).toBeInViewport()
+  expect(await app.server.calls(LESSON)).toHaveLength(1)
+})
+
+test('a lesson without a text shows its words', async ({ app, page }) => {
+  const words = { type: 'new_words', name: '生字词', data: { level_one: [{ id: 1, py: 'yuè', value: '月' }] } }
+  await app.server.control('plan', { path: LESSON, outcome: { kind: 'answer', code: 200, msg: '', data: { catalogs: [words] } } })
+  await app.open(`${CHAPTER}=700208`, { as: pupil })
+  await expect(page.getByRole('button', { name: 'yuè 月' })).toBeVisible()
+  await expect(app.button('去朗读')).toBeHidden()
+})
+
+test('a link that names no lesson says so', async ({ app, page }) => {
+  await app.open(`${CHAPTER}=abc`, { as: pupil })
+  await expect(page.getByText('课文链接无效')).toBeVisible()
+  expect(await app.server.calls(LESSON)).toEqual([])
 })

@@ -24,7 +24,8 @@ interface Offer {
 
 /** What a pupil can do with a lesson, in the order of the bar. */
 export function actionsFor(entries: readonly CatalogEntry[], { stage, isOpen }: Offer): { name: ChapterAction, label: string }[] {
-  const names: ChapterAction[] = [...entries.filter(({ type }) => type === 'articles').map(() => 'listen' as const), 'read', 'recite']
+  const names: ChapterAction[] = entries.filter(({ type }) => type === 'articles').map(() => 'listen')
+  if (names.length) names.push('read', 'recite')
   if (isOpen && stage === PRIMARY_SCHOOL) names.push('practice')
   if (isOpen) names.push('ebook')
   return names.map(name => ({ name, label: labels[name] }))

@@ -4,7 +4,7 @@ import type { PageSession } from '@/core/page/pageSession'
 interface Loaded<Content> { content: Content | null, busy: boolean, error: string }
 
 /** Loads what a page shows, once in its life: whoever comes back finds it as it was. */
-export async function loadContent<Content>(state: Loaded<Content>, session: PageSession, request: () => Promise<Content>): Promise<void> {
+export async function loadContent<Content>(state: Loaded<Content>, session: PageSession, request: () => Promise<Content>, failure = '加载失败，请重试'): Promise<void> {
   if (state.busy || state.content) return
   const view = session.capture()
   Object.assign(state, { busy: true, error: '' })
@@ -13,7 +13,7 @@ export async function loadContent<Content>(state: Loaded<Content>, session: Page
     if (session.valid(view)) state.content = content
   }
   catch (error) {
-    if (session.valid(view)) state.error = messageOf(error, '加载失败，请重试')
+    if (session.valid(view)) state.error = messageOf(error, failure)
   }
   finally {
     if (session.valid(view)) state.busy = false

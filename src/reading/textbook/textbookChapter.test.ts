@@ -38,7 +38,7 @@ test('a lesson is loaded once, and again only after a failure', async () => {
   const page = await openChapter()
   expect(page.state.error).toBe('课文内容加载失败')
   await page.show()
-  expect(page.state.error).toBe('加载失败，请重试')
+  expect(page.state.error).toBe('加载失败')
   await page.show()
   page.hide()
   await page.show()
@@ -86,11 +86,12 @@ test('the ways into the text', async () => {
 })
 
 test.each([
-  [1, true, '听示范 去朗读 去背诵 去练习 点读'],
-  [0, true, '听示范 去朗读 去背诵 点读'],
-  [1, false, '听示范 去朗读 去背诵'],
-])('a book of stage %i offers, open: %s, %s', (stage, isOpen, labels) => {
-  expect(actionsFor(lesson().catalogs, { stage, isOpen }).map(({ label }) => label).join(' ')).toBe(labels)
+  ['articles', 1, true, '听示范 去朗读 去背诵 去练习 点读'],
+  ['articles', 0, true, '听示范 去朗读 去背诵 点读'],
+  ['articles', 1, false, '听示范 去朗读 去背诵'],
+  ['new_words', 1, true, '去练习 点读'],
+])('a lesson of %s in a book of stage %i offers, open: %s, %s', (type, stage, isOpen, labels) => {
+  expect(actionsFor([{ type, data: {} }], { stage, isOpen }).map(({ label }) => label).join(' ')).toBe(labels)
 })
 
 test('pinyin is for the first three grades', () => {

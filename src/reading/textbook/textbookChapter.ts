@@ -52,7 +52,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
 
   async function prepare(): Promise<void> {
     if (!state.chapterId) return void (state.error = '课文链接无效')
-    await loadContent(state, session, () => catalogs.chapter(state.chapterId))
+    await loadContent(state, session, () => catalogs.chapter(state.chapterId), '加载失败')
     complete()
   }
 
@@ -61,6 +61,8 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
   const page = {
     state,
     article,
+    /** Some lessons have no text, only words. */
+    title: computed(() => article.value?.title || state.content?.catalogs[0]?.name || ''),
     stage: computed(() => book.value?.stage_id ?? 0),
 
     load(query: Record<string, string>): void {
