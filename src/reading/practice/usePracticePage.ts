@@ -27,7 +27,8 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
   const { notice, options } = usePracticeTools({ mode, page: route, noticeDuration, isShown: () => practice.state.visible })
   const practice: Practice = create({ ...options, user: () => isReady ? useMembershipStore().effectiveUser : null })
   const { state } = practice
-  useAssessmentOverlay(state, mode)
+  // That the text is loading, the page itself says in its place.
+  useAssessmentOverlay({ get visible() { return state.visible }, get phase() { return state.phase }, loading: false }, mode)
   usePageShare(() => practice.share())
 
   const page = {
