@@ -5,8 +5,16 @@ test.use(microphone)
 
 const STORE = '/api/product/yw/recite/record/store'
 const SUBMIT = '/api/teach/homework/submit/yw'
+const LESSON = '/api/product/yw/article/catalog/get'
 const PAGE = 'pkgReading/pages/recite/index?group=textbook'
 const pupil = '班级学生'
+
+/** Lessons have these paragraphs from now on. */
+const teach = (app: App, full_text: string[]) => app.server.control('plan', {
+  path: LESSON,
+  times: 9,
+  outcome: { kind: 'answer', code: 200, msg: '', data: { catalogs: [{ type: 'articles', data: { id: 500104, title: '新课文', full_text } }] } },
+})
 
 /** Recites the section under way for some seconds. */
 async function recite(app: App, clock: string): Promise<void> {
@@ -21,6 +29,7 @@ test('a poem is recited with a hint, scored from its sound and reported', async 
   await app.button('关闭').tap()
   await app.button('开始背诵').tap()
   await expect(page.getByText('静夜思【唐】 李白床，疑。举，低。')).toBeVisible()
+  expect(await app.screen.innerHTML()).not.toMatch(/[前明月光是地上霜望头故乡]/)
   await recite(app, '倒计时 112 秒')
 
   await expect(page).toHaveURL(/reciteScore\/index\?assessment_done=1&scoreid=\d+&from=recite/)
@@ -28,6 +37,45 @@ test('a poem is recited with a hint, scored from its sound and reported', async 
   const [call] = await app.server.calls(STORE)
   expect(call!.params).toMatchObject({ type: 'reciteV2', chapter_name: '静夜思', isend: 1, is_fulltext: 1 })
   expect((call!.params.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
+})
+
+for (const [hint, shown] of [['只看首字', '你？我。'], ['隔句背诵', '你好吗？。']] as const) {
+  test(`"${hint}" leaves ${shown} of the text`, async ({ app, page }) => {
+    await teach(app, ['你好吗？我很好。'])
+    await app.open(`${PAGE}&id=500104`, { as: pupil })
+    await app.button('背诵模式').tap()
+    await page.getByRole('radio', { name: hint }).tap()
+    await app.button('关闭').tap()
+    await app.button('开始背诵').tap()
+    await expect(app.screen.locator('.paragraph')).toHaveText(shown)
+  })
+}
+
+test('two long paragraphs become one record, and the report plays both', async ({ app, page }) => {
+  await teach(app, ['春'.repeat(200), '秋'.repeat(100)])
+  await app.server.control('readings', { orders: [{ overall: 85 }, { overall: 95 }] })
+  await app.open(`${PAGE}&id=500104`, { as: pupil })
+  await app.button('开始背诵').tap()
+  await recite(app, '录音中 00:03')
+  await expect(page.getByLabel('4 颗星')).toBeVisible()
+  await app.button('背诵下一段').tap()
+  await recite(app, '录音中 00:03')
+  await app.button('生成背诵报告').tap()
+
+  await expect(app.screen.getByRole('button', { name: '暂停' })).toBeVisible()
+  await expect(app.screen.locator('time').last()).toHaveText(/00:(0[6-9]|1\d)/)
+  const [first, second] = (await app.server.calls(STORE)).map(({ params }) => params)
+  expect(first).toMatchObject({ record_id: '', sentence_index: 0, isend: '', reftext: ['春'.repeat(200)] })
+  expect(second).toMatchObject({ sentence_index: 1, isend: 1, reftext: ['秋'.repeat(100)] })
+})
+
+test('whoever stops after two seconds recites on', async ({ app, page }) => {
+  await app.open(`${PAGE}&id=500101`, { as: pupil })
+  await app.button('开始背诵').tap()
+  await recite(app, '倒计时 118 秒')
+  await expect(page.getByText('好像背得太快了呢，背完再点哦~')).toBeVisible()
+  await expect(page.getByText('倒计时 116 秒')).toBeVisible()
+  expect(await app.server.calls(STORE)).toEqual([])
 })
 
 test('paragraphs to be known by heart cannot be left out', async ({ app, page }) => {

@@ -36,6 +36,25 @@ test('a long text is recited section by section into one record', async () => {
   ])
 })
 
+test.each([
+  ['silence', 0, 100],
+  ['a fraction of the text', 60, 4],
+])('%s is not stored', async (_, overall, integrity) => {
+  const { state, start, read, service, toast } = await openRecital()
+  await start()
+  await read(overall, { integrity })
+  expect([service.store.mock.calls.length, state.phase, toast()]).toEqual([0, 'ready', '请认真背诵！'])
+})
+
+test('of two class members the record names the trial one, the homework the real one', async () => {
+  const { practice, start, read, service, submitHomework } = await openRecital({ query: { homework_id: '5', memberid: '70', ty_memberid: '71' } })
+  await start()
+  await read()
+  await practice.createReport()
+  expect(service.store).toHaveBeenCalledWith(expect.objectContaining({ memberid: '71' }))
+  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }))
+})
+
 test('whoever recites a section again gets the same help', async () => {
   const { practice, start, read } = await openRecital({ article: story, chosen: 'romdom' })
   await start()
