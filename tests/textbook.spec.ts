@@ -58,3 +58,11 @@ test('a link that names no lesson says so', async ({ app, page }) => {
   await expect(page.getByText('课文链接无效')).toBeVisible()
   expect(await app.server.calls(LESSON)).toEqual([])
 })
+
+test('each text of a unit\'s further reading is recited by itself', async ({ app, page }) => {
+  await app.open('pkgReading/pages/article/index?id=900201', { as: pupil })
+  await page.getByRole('tab', { name: '星星的被子' }).tap()
+  await page.getByRole('article').filter({ hasText: '天黑了' }).getByRole('button', { name: '去背诵' }).tap()
+  await expect(page).toHaveURL(/recite\/index\?id=500106&group=extra/)
+  await expect(app.screen.getByRole('heading', { name: '星星的被子' })).toBeVisible()
+})
