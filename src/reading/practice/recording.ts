@@ -24,6 +24,7 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
     if (!user) return
 
     reset()
+    text.divide()
     state.phase = 'preparing'
     options.warning()
     await attempt(async (isWanted) => {
@@ -35,7 +36,6 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
       if (!isWanted()) return
       if (!session.visible) return reset()
 
-      text.divide()
       if (!text.sections[0]?.refText) throw new Error(`${texts.word}内容为空，请重新选择段落`)
       Object.assign(reading, { user: { ...user }, selected: [...state.selected], runner: createRunner(user) })
       await reading.runner!.ready

@@ -10,6 +10,8 @@ export interface SpeechAttempt {
   /** Page on which the pupil reads. */
   page?: string
   stage: AttemptStage
+  /** Opens the connection to the speech service. */
+  token?: Promise<string>
   /** Ends the conversation with the speech service. */
   hangUp?(): void
   audioBytes?: number

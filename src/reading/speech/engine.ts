@@ -56,6 +56,9 @@ export class SpeechEngine {
     attempt.stage = 'record_stop'
     try {
       this.parts.recorder.stop()
+      // The pupil waits from here on, so the token comes while the last sounds are still being written.
+      attempt.token = this.parts.requestToken()
+      attempt.token.catch(() => {})
     }
     catch (cause) {
       this.fail(attempt, 'record_stop_failed', { cause })
@@ -118,7 +121,7 @@ export class SpeechEngine {
       attempt.audioBytes = recording.byteLength
 
       attempt.stage = 'authorization'
-      const token = await this.parts.requestToken()
+      const token = await (attempt.token ?? this.parts.requestToken())
       if (!this.isCurrent(attempt)) return
 
       attempt.stage = 'connect'
