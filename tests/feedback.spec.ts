@@ -26,7 +26,7 @@ test('an error in a text is reported with two screenshots, which arrive in order
   await expect(page.getByRole('dialog', { name: '提交成功' })).toBeVisible()
 
   const kept = await app.server.control<{ image_urls: string[] }[]>('feedback')
-  expect(kept).toEqual([expect.objectContaining({ userid: 100001, book_name: '一年级下册', article_title: '静夜思', type: 2, description: '第二行少了一个字' })])
+  expect(kept).toEqual([expect.objectContaining({ userid: 100001, book_name: '二年级上册', article_title: '静夜思', type: 2, description: '第二行少了一个字' })])
   const stored = await Promise.all(kept[0]!.image_urls.map(async address => Buffer.from(await (await fetch(address)).arrayBuffer())))
   expect(stored.map((bytes, index) => bytes.equals(pictures[index]!))).toEqual([true, true])
   expect(await app.server.calls('/api/tool/sts')).toHaveLength(1)
