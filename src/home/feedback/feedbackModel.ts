@@ -40,6 +40,8 @@ export class FeedbackModel implements PageModel {
 
   load({ book_name = '', article_title = '' }: Record<string, string>): void {
     Object.assign(this.state, { book: book_name, article: article_title })
+    // The form can be used while the app still starts.
+    this.show()
   }
 
   show(): void {
