@@ -18,6 +18,7 @@ import { routes } from './routes'
 import { loadView } from './screens'
 
 const BOOT_PAGE = '/pages/appBoot/index'
+const HOME_PAGE = '/pages/index/index'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
@@ -54,8 +55,9 @@ export function startVoxbell(): void {
   mountApp(app)
   startApp(({ path, query }) => {
     // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
+    if (waitForConsent()) return BOOT_PAGE
     const wanted = '/' + path
-    if (wanted === BOOT_PAGE || waitForConsent()) return BOOT_PAGE
-    return appendQuery(wanted, decodeQuery(query))
+    // Whoever gave it before sees the home page while the services start, not after.
+    return wanted === BOOT_PAGE ? HOME_PAGE : appendQuery(wanted, decodeQuery(query))
   })
 }

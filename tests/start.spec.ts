@@ -92,7 +92,7 @@ test('a connection lost at the start keeps the pupil signed in', async ({ app, p
 
 test('the pupil studies while a slow server still thinks about the session', async ({ app, page }) => {
   await app.server.delay(INFO, 9000)
-  await app.open('pages/index/index', { as: '班级学生' })
+  await app.open('', { as: '班级学生' })
   await expect(page.getByText('二年级上册')).toBeVisible()
   await app.button(/读课文/).tap()
   await expect(app.screen.getByText('静夜思')).toBeVisible()
