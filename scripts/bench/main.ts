@@ -1,7 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
-import { openPhone, type Painted, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
+import { closeAdvert, openPhone, type Painted, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
 import { measureReading } from './reading.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
@@ -23,6 +23,8 @@ async function measureStart(browser: Browser, server: TestServer) {
   const home = await paintedAt(phone, 'home')
   const script = received
 
+  await phone.page.waitForTimeout(1500)
+  await closeAdvert(phone)
   const open = async (button: string, name: Painted) => {
     await phone.page.waitForTimeout(1500)
     const tapped = await tap(phone, button)

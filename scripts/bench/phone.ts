@@ -53,6 +53,11 @@ export async function tap({ session }: Phone, text: string): Promise<number> {
   return (await session.send('Runtime.evaluate', { expression })).result.value
 }
 
+/** Closes the advert that greets pupils on the home page, as each of them does before going on. */
+export async function closeAdvert({ session }: Phone): Promise<void> {
+  await session.send('Runtime.evaluate', { expression: `document.querySelector('.overlay-panel [aria-label="关闭活动"]')?.click()` })
+}
+
 export async function paintedAt({ session }: Phone, name: Painted, seconds = 20): Promise<number> {
   for (let waited = 0; waited < seconds * 1000; waited += 100) {
     await new Promise(resolve => setTimeout(resolve, 100))
