@@ -84,7 +84,8 @@ test('a text that is opened above another one silences it', async ({ app, page }
   const advert = { id: 1, name: '听咏鹅', image_url: '/assets/vxbl/adverts/plan.png', width: 150, height: 158, nav_type: 'navigate', nav_path: `/${OTHER_POEM}` }
   await page.route('**/api/product/advert/get', route => route.fulfill({ json: { code: 200, msg: '', data: [advert] } }))
   await listen(app)
-  for (const step of [/^朗读/, '朗读排行', /星星/]) await app.screen.getByRole('button', { name: step }).tap()
+  for (const step of [/^朗读/, '朗读排行']) await app.screen.getByRole('button', { name: step }).tap()
+  await app.screen.getByText('星星').tap()
   const other = app.screen.getByRole('complementary').getByAltText('听咏鹅')
   await expect(other).toBeVisible()
   // The button of a headset reaches the first text from any page.
