@@ -3,7 +3,7 @@ import type { useHome } from './useHome'
 
 type Home = Pick<ReturnType<typeof useHome>, 'toStudy' | 'toEbook' | 'navigate'>
 
-interface Way {
+export interface Way {
   title: string
   /** Name of the home picture. */
   picture: string
@@ -40,11 +40,4 @@ export const wordWays: Way[] = [
   chapters('生字跟读', 'szgd_2', 'grape', 'read'),
   { title: '字词游戏', picture: 'zcyx', tint: 'green', open: ({ navigate }, book) => navigate('/pkgLiteracy/pages/gameHall/index', { book_id: book?.book_id, grade_id: book?.grade_id, term: book?.term }) },
   { title: '错字本', picture: 'czb', tint: 'sky', open: ({ navigate }) => navigate('/pkgLiteracy/pages/mistakeBook/index') },
-]
-
-/** The three tables of pinyin, in the order in which their page shows them. */
-export const pinyinTables = [
-  { title: '声母表', note: '23个声母', picture: 'sm' },
-  { title: '韵母表', note: '24个韵母', picture: 'ym' },
-  { title: '整体认读', note: '16个音节', picture: 'ztrd' },
 ]
