@@ -62,11 +62,14 @@ test('two long paragraphs become one record, and the report plays both', async (
   await recite(app, '录音中 00:03')
   await app.button('生成背诵报告').tap()
 
-  await expect(app.screen.getByRole('button', { name: '暂停' })).toBeVisible()
-  await expect(app.screen.locator('time').last()).toHaveText(/00:(0[6-9]|1\d)/)
+  // The recordings of both sections are played one after the other.
+  const [played, whole] = [app.screen.locator('time').first(), app.screen.locator('time').last()]
+  await expect(whole).toHaveText(/00:(0[6-9]|1\d)/)
+  await expect(played).toHaveText('00:05')
   const [first, second] = (await app.server.calls(STORE)).map(({ params }) => params)
   expect(first).toMatchObject({ record_id: '', sentence_index: 0, isend: '', reftext: ['春'.repeat(200)] })
   expect(second).toMatchObject({ sentence_index: 1, isend: 1, reftext: ['秋'.repeat(100)] })
+  await expect(page).toHaveURL(new RegExp(`scoreid=${second!.record_id}&`))
 })
 
 test('whoever stops after two seconds recites on', async ({ app, page }) => {

@@ -81,5 +81,5 @@ export type NormalizedArticle = TextbookArticle & { text_py: string[] }
 /** As the practice takes it. Several exercises can't be read as one short text. */
 export function normalizeArticle(article: TextbookArticle): NormalizedArticle {
   const isReadWhole = (article.pinyin_text?.length ?? 0) <= 1
-  return { ...article, text_py: article.text_py ?? [], is_short_article: isReadWhole && article.is_short_article }
+  return { ...article, text_py: article.text_py ?? [], need_recite: Number(article.need_recite) || 0, is_short_article: isReadWhole && article.is_short_article }
 }
