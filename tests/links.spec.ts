@@ -43,6 +43,7 @@ test('a guest loads nothing of a web page that wants a login', async ({ app, pag
 test('a guest reads the privacy policy, writes to us from there and finds the login page again', async ({ app, page }) => {
   await app.open('pages/appLogin/index')
   await app.button('《隐私政策》').tap()
+  await expect(page.locator('iframe')).toBeVisible()
   // Just opened, a page answers no tap, and the frame inside it doesn't know.
   await expect(app.screen.locator('.tap-shield')).toBeHidden()
   const web = page.frameLocator('iframe')
