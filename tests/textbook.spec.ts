@@ -25,6 +25,8 @@ test('a list of textbooks that fails can be loaded again, and the chosen book is
 })
 
 test('the tabs of a lesson follow the pupil, who finds it as it was left', async ({ app, page }) => {
+  // While a page still glides to the tapped tab, a wheel turns in vain.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await app.open(`${CHAPTER}=700202`, { as: pupil })
   const [text, words] = [page.getByRole('tab', { name: '课文' }), page.getByRole('tab', { name: '生字词' })]
   await expect(text).toHaveAttribute('aria-selected', 'true')
@@ -43,6 +45,17 @@ test('the tabs of a lesson follow the pupil, who finds it as it was left', async
   await page.goBack()
   await expect(page.getByText('词语表')).toBeInViewport()
   expect(await app.server.calls(LESSON)).toHaveLength(1)
+})
+
+test('of many parts, the one that is read keeps its tab in sight', async ({ app, page }) => {
+  const catalogs = ['课文', '阅读链接', '口语交际', '语文园地', '快乐读书吧', '写话练习'].map((name, id) => ({ type: 'articles', name, data: { id, title: name, full_text: ['春'.repeat(200)] } }))
+  await app.server.control('plan', { path: LESSON, outcome: { kind: 'answer', code: 200, msg: '', data: { catalogs } } })
+  await app.open(`${CHAPTER}=700209`, { as: pupil })
+  const last = page.getByRole('tab', { name: '写话练习' })
+  await expect(last).toBeAttached()
+  await expect(last).not.toBeInViewport()
+  await page.getByRole('button', { name: '内容有错误？告诉客服修正' }).last().scrollIntoViewIfNeeded()
+  await expect(last).toBeInViewport({ ratio: 1 })
 })
 
 test('a lesson without a text shows its words', async ({ app, page }) => {
