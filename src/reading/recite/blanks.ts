@@ -41,7 +41,8 @@ function hideCharacters(paragraphs: readonly string[], type: ReciteHintType, ran
   return paragraphs.map((paragraph) => {
     clause++
     let position = 0
-    return Array.from(oneSpaced(paragraph)).map((character, index, { length }) => {
+    // An indent is nothing to recite.
+    return Array.from(oneSpaced(paragraph.trim())).map((character, index, { length }) => {
       if (!MARKS.includes(character)) return toCell(character, isShown[type]({ clause, position: position++ }, random))
       if (CLAUSE_ENDS.includes(character) && position && index < length - 1) {
         clause++
