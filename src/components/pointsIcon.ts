@@ -1,2 +1,2 @@
-/** The image of the mirel, the app's points. */
-export { default as PointsIcon } from '@/artwork/rewards/points.svg'
+/** The drawing of the mirel, the app's points. */
+export { default as PointsIcon } from '@/artwork/rewards/points.svg?raw'
