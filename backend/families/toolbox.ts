@@ -31,7 +31,7 @@ const icons = (world: World) => tools.map(({ name, type, icons, iconPath }) => (
 export const family = defineFamily({
   anyone: { '/api/product/olvo/query/v2': ({ params, world }) => offer(String(params.channel ?? ''), world) },
   files: { '/qz-config/common/olvo-v3.json': icons },
-  folders: { [PICTURES]: here('../assets/toolbox') },
+  folders: { [PICTURES]: here('../assets/toolbox'), '/cos/common/images/': here('../assets/toolbox') },
   http(app) {
     app.get('/web/sums.html', (_, reply) => reply.type('text/html; charset=utf-8').send(sums))
   },

@@ -1,4 +1,4 @@
-import { miniPrograms, partnerHiddenTools } from '@/core/config/settings'
+import { miniPrograms, partnerHiddenTools, urlBases } from '@/core/config/settings'
 import type { OfferedTool } from '../data'
 
 interface ToolkitApp {
@@ -15,13 +15,13 @@ interface ToolkitApp {
 }
 
 const OWN_APP = 'vxbl'
-const tile = (name: string) => `/static/app/tiles/${name}.png`
+const tile = (name: string) => `${urlBases.cos}/common/images/${name}.png`
 
 /** The learning apps in the header of the home page. */
 export const ToolkitAppTable: readonly ToolkitApp[] = [
   { name: 'lessons', title: '名师小课堂', desc: '几分钟讲清一课，预习不发愁', appId: miniPrograms.lessons.appId, step: 1, icon: tile('lessons') },
   { name: 'english', title: '英语同步学', desc: '跟读单词和对话，开口就会说', appId: miniPrograms.english.appId, step: 2, icon: tile('english') },
-  { name: OWN_APP, title: 'Voxbell 语文', desc: '听、读、背课文，声音有打分', appId: '', step: 2, icon: '/static/app/icons/192.png' },
+  { name: OWN_APP, title: 'Voxbell 语文', desc: '听、读、背课文，声音有打分', appId: '', step: 2, icon: tile(OWN_APP) },
   { name: 'maths', title: '口算天天练', desc: '十道题一组，又快又准', appId: miniPrograms.maths.appId, step: 3, icon: tile('maths') },
   { name: 'writing', title: '每日练字', desc: '一笔一画，写得端正', appId: miniPrograms.writing.appId, step: 3, icon: tile('writing') },
   { name: 'science', title: '科学小实验', desc: '在家动手，边玩边明白', appId: miniPrograms.science.appId, step: 3, icon: tile('science') },
