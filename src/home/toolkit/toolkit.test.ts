@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { dialogs } from '@/platform/dialogs'
 import type { OfferedTool } from '../data'
 import { toolkitSteps } from './toolkitApps'
 import { useToolkit } from './useToolkit'
@@ -19,12 +20,13 @@ test.each<[string, OfferedTool[] | null, boolean, string[][]]>([
 })
 
 const toolkit = vi.fn()
+const fetchPanel = vi.fn()
 
 function openPage() {
   const Head = defineComponent({
     props: ['channel', 'pmwq', 'active'],
     emits: ['change'],
-    setup: (props, { emit }) => useToolkit(props as never, open => emit('change', open), { toolkit }),
+    setup: (props, { emit }) => useToolkit(props as never, open => emit('change', open), fetchPanel, { toolkit }),
     template: '<i />',
   })
   return mount(Head, { props: { channel: '', pmwq: false, active: true } })
@@ -33,6 +35,7 @@ function openPage() {
 beforeEach(() => {
   setActivePinia(createPinia())
   toolkit.mockReset().mockResolvedValue([])
+  fetchPanel.mockReset().mockResolvedValue({})
 })
 
 test('the server is asked once for each channel, and a change closes the panel', async () => {
@@ -57,4 +60,13 @@ test('who leaves while the list is on its way finds no panel', async () => {
   await opening
   expect(page.vm.isOpen).toBe(false)
   expect(toolkit).toHaveBeenCalledOnce()
+})
+
+test('without the panel\'s code nothing opens, and the next tap tries again', async () => {
+  const page = openPage()
+  fetchPanel.mockRejectedValueOnce(new Error('offline'))
+  await page.vm.toggle()
+  expect([page.emitted('change'), dialogs.loading, dialogs.toast?.title]).toEqual([undefined, null, '加载失败，请稍后重试'])
+  await page.vm.toggle()
+  expect(page.emitted('change')).toEqual([[true]])
 })

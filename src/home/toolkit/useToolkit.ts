@@ -1,17 +1,25 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 import { useBackHandler } from '@/core/page/useBackHandler'
 import { analytics } from '@/core/services'
+import { showErrorToast } from '@/core/ui/showErrorToast'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import { withinTime } from '@/platform/timeLimit'
 import { HomeDataService, type OfferedTool } from '../data'
 
 interface ToolkitProps { channel: string, pmwq: boolean, active: boolean }
 
 const ABOVE_THE_PAGE = 10_050
+const LONGEST_FETCH = 15_000
 
 export const reportToolkit = (item_name: string) => analytics.report('index_drainage_item_click', { item_name }, { reportSourcePage: false })
 
 /** Opens and closes the panel under the header. Which apps it offers is asked once for each channel. */
-export function useToolkit(props: ToolkitProps, changed: (open: boolean) => void, data: Pick<HomeDataService, 'toolkit'> = new HomeDataService()) {
+export function useToolkit(
+  props: ToolkitProps,
+  changed: (open: boolean) => void,
+  fetchPanel: () => Promise<unknown>,
+  data: Pick<HomeDataService, 'toolkit'> = new HomeDataService(),
+) {
   const isOpen = shallowRef(false)
   /** Null when the server didn't say. */
   const offered = shallowRef<OfferedTool[] | null>()
@@ -40,11 +48,16 @@ export function useToolkit(props: ToolkitProps, changed: (open: boolean) => void
     if (offered.value === undefined) {
       isLoading = true
       indicator.show('加载中')
-      const list = await data.toolkit(props.channel).catch(() => null)
+      const [list, hasPanel] = await Promise.all([
+        data.toolkit(props.channel).catch(() => null),
+        withinTime(LONGEST_FETCH, fetchPanel()).then(() => true, () => false),
+      ])
       if (mine !== turn) return
-      offered.value = list
       isLoading = false
       indicator.clear()
+      // An open state without a panel would only take the tab bar away.
+      if (!hasPanel) return showErrorToast(null)
+      offered.value = list
     }
     if (!props.active) return
     setOpen(true)
