@@ -48,9 +48,9 @@ test('every card leads on with the pupil\'s textbook', async () => {
 
 test('the place of the day\'s contest is kept free for a while, and 12,000 participants take little room', async () => {
   vi.useFakeTimers()
-  const home = open()
+  const home = open({ challenge: undefined })
   expect(home.find('.today').exists()).toBe(true)
-  await vi.advanceTimersByTimeAsync(6000)
+  await vi.advanceTimersByTimeAsync(11_000)
   expect(home.find('.today').exists()).toBe(false)
   await home.setProps({ challenge: { title: '咏鹅', total: 12_000 } })
   expect(home.text()).toContain('1w+人正在参加')

@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 
-const PATIENCE = 5000
+/** As long as a call may take. */
+const PATIENCE = 10_000
 
 /** Whether the place of something that hasn't arrived is still kept free, so that nothing moves under a finger when it does. */
 export function useKeptPlace(arrived: () => boolean) {

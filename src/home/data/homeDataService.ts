@@ -99,6 +99,6 @@ export class HomeDataService {
   }
 
   private async ask<Answer>(path: string, params: Record<string, unknown>): Promise<Answer | null> {
-    return (await this.client.request<Answer | null>(path, params)).data
+    return (await this.client.request<Answer | null>(path, params)).data ?? null
   }
 }

@@ -12,11 +12,12 @@ import type { createHomeBook } from './homeBook'
 interface HomeState {
   summary: BookSummary
   morning: MorningStatistic
-  challenge: PoemChallenge | null
+  /** Undefined until it is known whether there is one, like the reading book. */
+  challenge?: PoemChallenge | null
   poetry: PoetrySummary
   homework: LatestHomework | null
   share: ShareTexts
-  reference: ReferenceBookCard | null
+  reference?: ReferenceBookCard
 }
 
 interface HomeLoadParts {
@@ -36,7 +37,7 @@ type Check = () => boolean
 const PRIMARY = 1
 const SENIOR = 3
 
-const emptyCards = () => ({ summary: {}, morning: {}, challenge: null, poetry: {} })
+const emptyCards = () => ({ summary: {}, morning: {}, challenge: undefined, poetry: {} })
 
 /** Applies an answer if it is still wanted. Without an answer the page keeps what it shows. */
 export async function settle<Answer>(request: Promise<Answer>, wanted: Check, apply: (answer: Answer) => void): Promise<void> {
@@ -47,7 +48,7 @@ export async function settle<Answer>(request: Promise<Answer>, wanted: Check, ap
 /** Loads what the home page shows of the textbook and the pupil: first what stands on the first screen, then the rest. */
 export function createHomeLoads({ page, book, audience, firstRender, greet, data = new HomeDataService(), refreshPoints = () => pointsService.refresh() }: HomeLoadParts) {
   const { user, ready, channel, pmwq } = audience
-  const state = shallowReactive<HomeState>({ ...emptyCards(), homework: null, share: {}, reference: null })
+  const state = shallowReactive<HomeState>({ ...emptyCards(), homework: null, share: {}, reference: undefined })
   let run: { key: string, done: Promise<void> } | null = null
   let summary: { key: string, done: Promise<void> } | null = null
   let cards = 0
@@ -175,7 +176,7 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
     forgetUser() {
       run = summary = null
       referenceOwner = null
-      Object.assign(state, emptyCards(), { homework: null, reference: null })
+      Object.assign(state, emptyCards(), { homework: null, reference: undefined })
     },
   }
 }
