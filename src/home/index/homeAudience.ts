@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useAppStore } from '@/core/app/store'
 import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
 import { useMembershipStore, useSessionStore } from '@/core/session/stores'
@@ -11,8 +11,12 @@ const anyPartner = { channel_group: 'pmwq' }
 export function useHomeAudience() {
   const entry = useDistributionStore()
   const user = computed(() => useMembershipStore().effectiveUser ?? useSessionStore().userInfo)
-  /** Each return to the app processes the entry anew; what was known before holds meanwhile. */
-  const isEntryKnown = computed<boolean>(was => entry.status === 'ready' || entry.status === 'error' || (!!was && entry.status === 'loading'))
+  const isEntryKnown = shallowRef(false)
+  watch(() => String(user.value?.userid), () => { isEntryKnown.value = false }, { flush: 'sync' })
+  // Each return to the app processes the entry anew; what was known of this pupil holds meanwhile.
+  watch(() => entry.status, (status) => {
+    if (status !== 'loading') isEntryKnown.value = status !== 'idle'
+  }, { immediate: true, flush: 'sync' })
   const channel = computed(() => entry.assocDistributor?.channel ?? '')
   return {
     user,
