@@ -1,6 +1,6 @@
-import listenBackground from './background-listen.svg?no-inline'
-import readBackground from './background-read.svg?no-inline'
-import reciteBackground from './background-recite.svg?no-inline'
+import listenBackground from './background-listen.svg?raw'
+import readBackground from './background-read.svg?raw'
+import reciteBackground from './background-recite.svg?raw'
 import wordGrid from './word-grid.svg?no-inline'
 
 const home = (name: string) => `/static/home/${name}.png`
@@ -8,7 +8,7 @@ const ebook = home('kbdd')
 
 /** The pictures that the reading pages share. */
 export const ReadingImages = Object.freeze({
-  /** Behind the title of the chapter list, by what the pupil came to do. */
+  /** The drawings behind the title of the chapter list, by what the pupil came to do. */
   backgrounds: { listen: listenBackground, read: readBackground, recite: reciteBackground },
   catalogIcon: home('bbkw'),
   /** The squares in which characters are written. */
