@@ -89,5 +89,5 @@ export function useHomePopup(props: HomePopupProps) {
   watch([() => props.active, () => props.ready, () => props.user?.userid, () => props.privacyAllowed], load, { immediate: true })
   useBackHandler(() => props.active && !!popup.value, () => popup.value && isClosable(popup.value) ? close() : false, () => PRIORITY)
 
-  return { popup, groupLink, open, close, isHeld, isClosable }
+  return { popup, groupLink, open, close, isClosable }
 }

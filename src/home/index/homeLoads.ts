@@ -6,6 +6,7 @@ import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { type HomeEntryQuery, HomeDataService, type LatestHomework, type MorningStatistic, type PoemChallenge, type PoetrySummary, type ReferenceBookCard, type ShareTexts } from '../data'
+import { settle } from '../settle'
 import type { HomeAudience } from './homeAudience'
 import type { createHomeBook } from './homeBook'
 
@@ -38,12 +39,6 @@ const PRIMARY = 1
 const SENIOR = 3
 
 const emptyCards = () => ({ summary: {}, morning: {}, challenge: undefined, poetry: {} })
-
-/** Applies an answer if it is still wanted. Without an answer the page keeps what it shows. */
-export async function settle<Answer>(request: Promise<Answer>, wanted: Check, apply: (answer: Answer) => void): Promise<void> {
-  const answer = await request.catch(() => undefined)
-  if (answer !== undefined && wanted()) apply(answer)
-}
 
 /** Loads what the home page shows of the textbook and the pupil: first what stands on the first screen, then the rest. */
 export function createHomeLoads({ page, book, audience, firstRender, greet, data = new HomeDataService(), refreshPoints = () => pointsService.refresh() }: HomeLoadParts) {
