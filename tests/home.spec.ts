@@ -29,3 +29,17 @@ test('a new pupil is asked for the textbook once', async ({ app, page }) => {
   await page.waitForTimeout(1000)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('nothing moves on the page when its answers come late', async ({ app, page }) => {
+  await page.setViewportSize({ width: 820, height: 1180 })
+  for (const path of ['teach/latest/homework', 'product/yw/chapters/get', 'product/yw/poem/challenge', 'product/advert/get']) await app.server.delay(`/api/${path}`, 800, 5)
+  await app.open('', { as: '班级学生', stored: { 'book-history': { book_id: 119480, book_name: '一年级上册', stage_id: 1, grade_id: 1, term: 1 } } })
+  for (const late of [app.button(/同学正在学习/), app.button('参加挑战赛'), app.button('拼音儿歌'), page.getByAltText('成语对对碰').last()]) await expect(late).toBeVisible()
+  const moved = await page.evaluate(async () => {
+    const entries: PerformanceEntry[] = []
+    new PerformanceObserver(list => entries.push(...list.getEntries())).observe({ type: 'layout-shift', buffered: true })
+    await new Promise(resolve => setTimeout(resolve, 200))
+    return entries
+  })
+  expect(moved).toEqual([])
+})
