@@ -33,7 +33,7 @@ test('who cancels a share or comes back without an answer can share again', asyn
 test('adverts lead out of the app and back, and the floating one can be closed', async ({ app, page }) => {
   await app.open(CHAPTERS, { as: '班级学生' })
   await expect(app.screen.getByAltText('小课堂')).toBeVisible()
-  await expect(app.screen.getByAltText('mirel')).toBeVisible()
+  await expect(app.screen.getByRole('img', { name: 'mirel' })).toBeVisible()
   await app.button('关闭活动').tap()
   await expect(app.screen.getByAltText('邀请同学')).toHaveCount(0)
   await app.screen.getByAltText('小课堂').tap()
@@ -47,7 +47,7 @@ test('a partner\'s member sees no points box and no adverts', async ({ app, page
   await app.open(CHAPTERS, { as: '渠道会员' })
   await expect(app.screen.getByText('静夜思')).toBeVisible()
   await page.waitForLoadState('networkidle')
-  await expect(app.screen.getByAltText('mirel')).toHaveCount(0)
+  await expect(app.screen.getByRole('img', { name: 'mirel' })).toHaveCount(0)
   await expect(app.screen.getByLabel('活动')).toHaveCount(0)
   expect(await app.server.calls('/api/product/advert/get')).toEqual([])
 })
