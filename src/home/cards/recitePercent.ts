@@ -1,4 +1,4 @@
-import type { PoetrySummary } from '../data'
+import type { PoetrySummary } from '../shared'
 
 type Collection = NonNullable<PoetrySummary['recommend']>[number]
 

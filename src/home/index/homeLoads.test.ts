@@ -4,7 +4,7 @@ import { ref, shallowRef } from 'vue'
 import type { Textbook } from '@/core/books'
 import { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
-import type { HomeDataService } from '../data'
+import type { HomeDataService } from '../shared'
 import type { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
 

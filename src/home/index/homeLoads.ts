@@ -5,9 +5,9 @@ import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import { type HomeEntryQuery, HomeDataService, type LatestHomework, type MorningStatistic, type PoemChallenge, type PoetrySummary, type ReferenceBookCard, type ShareTexts } from '../data'
-import { settle } from '../settle'
-import type { HomeAudience } from './homeAudience'
+import { type HomeEntryQuery, HomeDataService, type LatestHomework, type MorningStatistic, type PoemChallenge, type PoetrySummary, type ReferenceBookCard, type ShareTexts } from '../shared'
+import { settle } from '../shared/settle'
+import type { HomeAudience } from '../shared/homeAudience'
 import type { createHomeBook } from './homeBook'
 
 interface HomeState {

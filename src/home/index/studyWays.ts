@@ -16,8 +16,6 @@ export interface Way {
 const chapters = (title: string, picture: string, tint: Way['tint'], type: string): Way =>
   ({ title, picture, tint, open: ({ navigate }, book) => navigate('/pkgLiteracy/pages/wordChapterList/index', { book_id: book?.book_id, type }) })
 
-export const homePicture = (name: string) => `/static/home/${name}.png`
-
 /** What most pupils come for. */
 export const mainWays: (Way & { note: string })[] = [
   { title: '读课文', note: 'AI智能打分', picture: 'ldcp', tint: 'sun', open: ({ toStudy }) => toStudy('read') },

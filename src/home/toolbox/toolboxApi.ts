@@ -3,7 +3,7 @@ import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import { HomeDataService, type HomeEntryQuery } from '../data'
+import { HomeDataService, type HomeEntryQuery } from '../shared'
 
 /** One of the learning apps. */
 export interface ToolboxRow {

@@ -1,5 +1,5 @@
 import { miniPrograms, partnerHiddenTools, urlBases } from '@/core/config/settings'
-import type { OfferedTool } from '../data'
+import type { OfferedTool } from '../shared'
 
 interface ToolkitApp {
   name: string

@@ -4,7 +4,7 @@ import { analytics } from '@/core/services'
 import { showErrorToast } from '@/core/ui/showErrorToast'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { withinTime } from '@/platform/timeLimit'
-import { HomeDataService, type OfferedTool } from '../data'
+import { HomeDataService, type OfferedTool } from '../shared'
 
 interface ToolkitProps { channel: string, pmwq: boolean, active: boolean }
 

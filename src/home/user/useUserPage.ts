@@ -10,7 +10,7 @@ import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
-import { useHomeAudience } from '../index/homeAudience'
+import { useHomeAudience } from '../shared/homeAudience'
 import { TeacherAppOpener } from './teacherApp'
 import { createUserPageLoads, sharerKey } from './userPageLoads'
 import { yesterdayText } from './yesterdayText'

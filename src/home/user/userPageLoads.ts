@@ -7,7 +7,7 @@ import { auth, storage } from '@/core/services'
 import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share'
-import { settle } from '../settle'
+import { settle } from '../shared/settle'
 import { insiderConfigLoader, isInsider } from './insiderConfig'
 import { UserPageApi, type WelfareTask } from './userPageApi'
 
