@@ -50,7 +50,6 @@ function submit(call: Call) {
   return { record_id: id }
 }
 
-/** Homework of the class: what is to be read, and handing it in. */
 /** What the home page shows of the pupil's class; nothing for those without one. */
 function latest({ user }: Call<Account | null>) {
   const given = homeworks.filter(({ members }) => user && members[user.userid])
@@ -58,6 +57,7 @@ function latest({ user }: Call<Account | null>) {
   return newest ? { is_student: true, homework: { class_id: CLASS, notice: '老师布置了新练习', title: newest.title } } : null
 }
 
+/** Homework of the class: what is to be read, and handing it in. */
 export const family = defineFamily({
   anyone: {
     '/api/teach/latest/homework': latest,

@@ -8,8 +8,8 @@ const book = { book_id: 160080, grade_id: 4 } as Textbook
 
 const open = (props = {}) => mount(HomeBelowFold, {
   props: {
-    stage: 1, channel: '', pmwq: false, book, morning: {}, challenge: null, poetry: { recommend: [{ recite_count: 3, total_count: 40 }] }, firstRenderDone: true,
-    advertisingReady: false, adContext: '', user: { userid: 7 }, ready: true, active: true, popupAllowed: true, ...props,
+    stage: 1, channel: '', pmwq: false, book, morning: {}, challenge: null, poetry: { recommend: [{ recite_count: 3, total_count: 40 }] },
+    adContext: '', user: { userid: 7 }, ready: false, active: true, popupAllowed: true, ...props,
   },
 })
 

@@ -1,7 +1,5 @@
 import type { Textbook } from '@/core/books'
-import { navigate } from '@/core/router/router'
-
-export const openPage = (url: string, params?: Record<string, unknown>) => void navigate('navigateTo', { url, params })
+import { openPage } from '../shared/openPage'
 
 /** Collections of poems. Of some the pupil's progress is known; `place` is theirs among the recommended ones. */
 export const collections = [

@@ -2,7 +2,6 @@ import { computed, onScopeDispose, reactive, watch } from 'vue'
 import type { Textbook } from '@/core/books'
 import { PageSession } from '@/core/page/pageSession'
 import { usePointsStore } from '@/core/points'
-import { navigate } from '@/core/router/router'
 import { appendQuery, decodeQuery } from '@/core/router/url'
 import { analytics } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
@@ -10,12 +9,14 @@ import { showToast } from '@/platform/dialogs'
 import { whenIdle } from '@/platform/idle'
 import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
+import { openPage } from '../shared/openPage'
 import { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
 import { newPupil } from './newPupil'
 
 export type StudyKind = 'read' | 'recite' | 'listen'
 
+const PRIMARY = 1
 const SENIOR = 3
 const TOP = 50
 
@@ -36,7 +37,8 @@ export function useHome() {
 
   const loads = createHomeLoads({ page, book, audience, firstRender, greet })
   const { state } = loads
-  const stage = computed(() => Number(state.summary.stage_id || book.current.value?.stage_id) || 0)
+  /** Until the textbook is known, the page is one for primary school, like most. */
+  const stage = computed(() => book.current.value ? Number(state.summary.stage_id || book.current.value.stage_id) || 0 : PRIMARY)
 
   /** New pupils are asked for their textbook. */
   function greet(pupil: UserRecord): void {
@@ -55,8 +57,6 @@ export function useHome() {
     ui.bookModal = true
     closeSwitchTip()
   }
-
-  const open = (url: string, params?: Record<string, unknown>) => void navigate('navigateTo', { url, params })
 
   usePageEvents({
     load: query => loads.enter(decodeQuery(query)),
@@ -98,7 +98,7 @@ export function useHome() {
     mirelText: computed(() => shortPoints(usePointsStore().points)),
     openBooks,
     closeSwitchTip,
-    navigate: open,
+    navigate: openPage,
     selectBook(textbook: Textbook) {
       book.apply(textbook)
       ui.bookModal = false
@@ -109,22 +109,22 @@ export function useHome() {
     toStudy(kind: StudyKind) {
       if (!book.current.value) return
       const { book_id, term, grade_id } = book.current.value
-      open('/pkgReading/pages/list/index', { book_id, term, grade_id, column_id: '', textbook_study_type: kind })
+      openPage('/pkgReading/pages/list/index', { book_id, term, grade_id, column_id: '', textbook_study_type: kind })
     },
     toEbook() {
       if (stage.value === SENIOR) return showToast({ title: '暂无电子课本~' })
-      if (book.current.value) open('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
+      if (book.current.value) openPage('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
     },
     toHomework() {
-      if (state.homework?.is_student) open('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id })
+      if (state.homework?.is_student) openPage('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id })
     },
     /** Opens an advert that is left to this page. */
     topBanner({ data: { path } }: { data: { path: string } }) {
       if (!path) return
       const { book_id = '', grade_id = '', term = '' } = book.current.value ?? {}
       const address = path.includes('/pages/gameHall/index') ? appendQuery(path, { book_id, grade_id, term }) : path
-      if (address.startsWith('http')) open('/pkgCommon/pages/webview/index', { pageUrl: address })
-      else open(address)
+      if (address.startsWith('http')) openPage('/pkgCommon/pages/webview/index', { pageUrl: address })
+      else openPage(address)
     },
   }
 }

@@ -5,6 +5,9 @@ import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 
 export type HomeAudience = ReturnType<typeof useHomeAudience>
 
+/** The channel of pupils who came by no distributor. */
+export const OWN_CHANNEL = 'dalvo'
+
 const anyPartner = { channel_group: 'pmwq' }
 
 /** For whom the home page is: everything that it shows depends on them. */

@@ -7,6 +7,7 @@ import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
+import { OWN_CHANNEL } from './homeAudience'
 import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard, ShareTexts } from './types'
 
 type Id = number | string
@@ -14,7 +15,6 @@ type Id = number | string
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const REFERENCE_BOOK = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
-const DEFAULT_CHANNEL = 'dalvo'
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
@@ -77,7 +77,7 @@ export class HomeDataService {
 
   /** The learning apps that a channel offers. */
   toolkit(channel: string): Promise<OfferedTool[]> {
-    const name = channel || DEFAULT_CHANNEL
+    const name = channel || OWN_CHANNEL
     return this.single(`toolkit:${name}`, async () => {
       const answer = await this.ask<{ list?: OfferedTool[] }>('/api/product/olvo/query/v2', { channel: name })
       return answer?.list ?? []

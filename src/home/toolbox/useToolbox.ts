@@ -9,11 +9,10 @@ import { analytics } from '@/core/services'
 import { getEnterOptions } from '@/platform/app'
 import { getWindowInfo } from '@/platform/device'
 import type { HomeEntryQuery } from '../shared'
-import { useHomeAudience } from '../shared/homeAudience'
+import { OWN_CHANNEL, useHomeAudience } from '../shared/homeAudience'
 import { type ToolboxIcon, type ToolboxPayload, type ToolboxRow, toolboxApi } from './toolboxApi'
 import { buildToolboxView, OWN_APP } from './toolboxView'
 
-const DEFAULT_CHANNEL = 'dalvo'
 const UNKNOWN = '000000'
 const TURNED_AT = 184
 
@@ -57,7 +56,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
   async function fetchTools(isWanted: () => boolean): Promise<void> {
     loading.value = true
     error.value = false
-    const answer = await api.load(channel.value || DEFAULT_CHANNEL).catch(() => null)
+    const answer = await api.load(channel.value || OWN_CHANNEL).catch(() => null)
     if (!isWanted()) return
     if (answer) {
       payload.value = answer

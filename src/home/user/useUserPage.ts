@@ -4,13 +4,13 @@ import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
 import { ExternalOpener } from '@/core/external'
 import { PageSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile'
-import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/session/stores'
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
+import { openPage } from '../shared/openPage'
 import { TeacherAppOpener } from './teacherApp'
 import { createUserPageLoads, sharerKey } from './userPageLoads'
 import { yesterdayText } from './yesterdayText'
@@ -61,7 +61,6 @@ export function useUserPage() {
     if (hidden) ui.teacherPopup = false
   })
 
-  const go = (url: string, params?: Record<string, unknown>) => void navigate('navigateTo', { url, params })
   const web = (address: string) => void ExternalOpener.openWebview(address)
 
   return reactive({
@@ -77,15 +76,15 @@ export function useUserPage() {
     ...toRefs(loads.status),
     ...toRefs(ui),
     refresh: loads.refresh,
-    go,
+    go: openPage,
     web,
     task(target?: string) {
       if (!target) return
       if (/^https?:\/\//i.test(target)) web(target)
-      else go(target)
+      else openPage(target)
     },
     customer: () => web(webPages.help),
-    report: () => go('/pkgStudy/pages/studyReport/index', { date: yesterdayText() }),
+    report: () => openPage('/pkgStudy/pages/studyReport/index', { date: yesterdayText() }),
 
     async external(kind: 'teacher' | 'family'): Promise<void> {
       if (isOpening || !page.visible) return
