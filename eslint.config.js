@@ -4,7 +4,7 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
 // From the ground up: a folder may import from the folders before it, never from a later one.
-const floors = ['platform', 'core', 'components', 'shell', 'reading', 'home', 'literacy', 'records', 'programmes', 'homework', 'games', 'libraries', 'rewards']
+const floors = ['platform', 'core', 'components', 'shell', 'study', 'reading', 'home', 'literacy', 'records', 'programmes', 'homework', 'games', 'libraries', 'rewards']
 
 // What the browser gives is wrapped once, in platform/, so that the rest runs anywhere and tests need no browser.
 const browserOnly = ['localStorage', 'sessionStorage', 'indexedDB', 'fetch', 'XMLHttpRequest', 'WebSocket', 'Audio', 'AudioContext', 'navigator', 'history', 'location', 'alert', 'confirm', 'prompt']

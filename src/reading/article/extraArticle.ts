@@ -4,7 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import { beginAgain, type PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { type Catalog, type CatalogCache, catalogCache } from '../services'
+import { type Catalog, type CatalogCache, catalogCache } from '@/study/services'
 import { loadContent, studyPages } from '../textbook'
 
 /** A unit's further reading: texts that are no chapters, and their new words. */

@@ -1,4 +1,4 @@
-import type { ReaderEntry, ReadingRankRow } from '../services'
+import type { ReaderEntry, ReadingRankRow } from '@/study/services'
 import type { ListeningContext } from './context'
 import type { createLoader } from './loading'
 import type { Playback } from './playback'

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { TaskCompletionResult } from '@/core/points'
-import { BackgroundAudioOwner } from '../audio'
-import { createSilentPlayer, type SilentPlayer } from '../audio/testing'
-import type { ReadingRankRow, TextbookArticle } from '../services'
+import { BackgroundAudioOwner } from '@/study/audio'
+import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
+import type { ReadingRankRow, TextbookArticle } from '@/study/services'
 import { ListeningController } from './controller'
 
 const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]

@@ -1,5 +1,5 @@
-import { pollUntil, type PlayerEvent } from '../audio'
-import { timingAt } from '../text'
+import { pollUntil, type PlayerEvent } from '@/study/audio'
+import { timingAt } from '@/study/text'
 import type { ListeningContext } from './context'
 import { atStart } from './state'
 

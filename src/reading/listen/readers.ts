@@ -1,6 +1,6 @@
 import { featuredReaderDescription } from '@/core/config/settings'
 import { defaultAvatar } from '@/core/profile'
-import type { ReaderEntry, ReadingRankRow, TextbookArticle } from '../services'
+import type { ReaderEntry, ReadingRankRow, TextbookArticle } from '@/study/services'
 
 const STANDARD = '标准示范朗读'
 

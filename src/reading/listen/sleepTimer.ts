@@ -1,4 +1,4 @@
-import { formatClock } from '../text'
+import { formatClock } from '@/study/text'
 import { loopModes, sleepTimerMinutes } from './choices'
 import type { ListeningContext } from './context'
 

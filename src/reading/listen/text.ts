@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { BookChapters } from '@/core/learning'
 import type { TaskCompletionResult } from '@/core/points'
-import { type ArticleCatalogEntry, type ReaderEntry, type ReadingRankRow, type TextbookArticle, tokenizeArticle } from '../services'
-import { indexTimings, type PinyinRow, type TimedText } from '../text'
+import { type ArticleCatalogEntry, type ReaderEntry, type ReadingRankRow, type TextbookArticle, tokenizeArticle } from '@/study/services'
+import { indexTimings, type PinyinRow, type TimedText } from '@/study/text'
 import { type PlaylistNode, toUnits } from './playlist'
 
 export interface ListeningBook extends BookChapters { chapter: PlaylistNode[] }

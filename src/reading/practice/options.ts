@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
-import type { ReadingRecordContext, ReadingService } from '../services'
-import type { AssessmentResult, SpeechEngineFactory } from '../speech'
+import type { ReadingRecordContext, ReadingService } from '@/study/services'
+import type { AssessmentResult, SpeechEngineFactory } from '@/study/speech'
 import type { PracticeMode } from './modes'
 
 export type PracticeService = Pick<ReadingService, 'article' | 'sections' | 'store' | 'pk' | 'summer' | 'statistic'>

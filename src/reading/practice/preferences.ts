@@ -1,4 +1,4 @@
-import { createFontSize, storedChoice } from '../text'
+import { createFontSize, storedChoice } from '@/study/text'
 import type { PracticeContext } from './context'
 import type { SectionSelection } from './options'
 

@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
-import { buildReadRecord, scoreStars } from '../services'
-import type { AssessmentResult } from '../speech'
+import { buildReadRecord, scoreStars } from '@/study/services'
+import type { AssessmentResult } from '@/study/speech'
 import { memberOf, type PracticeContext } from './context'
 
 /** Where a recording that begins now belongs in the object storage. */

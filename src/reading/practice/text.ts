@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { type AssessmentSection, buildAssessmentSections, type HomeworkConfig, practiceParagraphs, type TextbookArticle, uniquePositiveIds } from '../services'
-import type { AssessedWord } from '../speech'
+import { type AssessmentSection, buildAssessmentSections, type HomeworkConfig, practiceParagraphs, type TextbookArticle, uniquePositiveIds } from '@/study/services'
+import type { AssessedWord } from '@/study/speech'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import type { PracticeState } from './state'

@@ -1,7 +1,7 @@
 import { goBack, navigate } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
 import { ReadingPractice, usePracticePage } from '../practice'
-import { planCompletion, readService } from '../services'
+import { planCompletion, readService } from '@/study/services'
 
 const CLASS_RANK = 'pkgHomework/pages/classRank/index'
 

@@ -1,4 +1,4 @@
-import { oneSpaced } from '../services'
+import { oneSpaced } from '@/study/services'
 import type { ReciteHintType } from './hintModes'
 
 /** A character, or a word, of a text that is recited. */

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { storage } from '@/core/services'
 import { type PracticeOptions, ReadingPractice } from '../practice'
-import { reciteService } from '../services'
+import { reciteService } from '@/study/services'
 import { buildReciteBlanks, type ReciteCell } from './blanks'
 import { chooseReciteHintMode, type HintStorage, recallReciteHintMode, type ReciteHintMode, reciteHintModes } from './hintModes'
 import { buildReciteRecord } from './reciteRecord'

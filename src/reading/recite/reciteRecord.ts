@@ -1,5 +1,5 @@
-import { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from '../services'
-import type { AssessmentResult } from '../speech'
+import { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from '@/study/services'
+import type { AssessmentResult } from '@/study/speech'
 
 export interface ReciteRecordPayload extends Omit<ReadRecordPayload, 'type' | 'group' | 'memberid' | 'reftext'> {
   type: 'reciteV2'

@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
-import type { TextbookArticle } from '../services'
-import type { AssessedWord } from '../speech'
+import type { TextbookArticle } from '@/study/services'
+import type { AssessedWord } from '@/study/speech'
 
 export type ReportKind = 'read' | 'recite'
 

@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../services'
+import type { CatalogEntry } from '@/study/services'
 
 const PRIMARY_SCHOOL = 1
 

@@ -1,4 +1,4 @@
-import type { CatalogEntry, TextbookArticle } from '../services'
+import type { CatalogEntry, TextbookArticle } from '@/study/services'
 
 /** What the lesson teaches to write and to recognise, and its words. A lesson may lack any of them. */
 export interface NewWordTables {

@@ -1,5 +1,5 @@
-import type { AssessedWord } from '../../speech'
-import { type PinyinRow, ratingColors } from '../../text'
+import type { AssessedWord } from '@/study/speech'
+import { type PinyinRow, ratingColors } from '@/study/text'
 
 const GOOD = 80
 const EXCELLENT = 85

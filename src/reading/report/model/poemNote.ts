@@ -1,4 +1,4 @@
-import { reportCommentColors, toneName } from '../../text'
+import { reportCommentColors, toneName } from '@/study/text'
 import type { PoemRhythm, ScoredWord } from '../records'
 
 interface Segment { text: string, color: string }

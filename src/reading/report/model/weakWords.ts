@@ -1,5 +1,5 @@
-import type { Catalog, ChapterCatalog, TextbookArticle } from '../../services'
-import { toneOf } from '../../text'
+import type { Catalog, ChapterCatalog, TextbookArticle } from '@/study/services'
+import { toneOf } from '@/study/text'
 import type { ScoredWord } from '../records'
 
 /** A character to be practised again. */
