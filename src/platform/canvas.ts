@@ -24,3 +24,54 @@ export function createCanvas(width: number, height: number, { destWidth, destHei
     }),
   }
 }
+
+/**
+ * A canvas that stands on the page. It is drawn on in units of its own, `width` by `height`, and has exactly
+ * the pixels that the device gives it, so that lines stay sharp at every size.
+ */
+export class CanvasSurface {
+  readonly context: CanvasRenderingContext2D
+  /** Where the canvas stood when it was last measured. */
+  bounds!: DOMRect
+
+  constructor(readonly canvas: HTMLCanvasElement, readonly width: number, readonly height: number) {
+    const context = canvas.getContext('2d')
+    if (!context) throw new Error('Canvas context unavailable')
+    this.context = context
+    this.fit()
+  }
+
+  get isShown(): boolean {
+    return this.bounds.width > 0 && this.bounds.height > 0
+  }
+
+  measure(): void {
+    this.bounds = this.canvas.getBoundingClientRect()
+  }
+
+  /** Follows the canvas to the size at which it is shown now. True when that blanked it: everything has to be drawn again. */
+  fit(): boolean {
+    this.measure()
+    if (!this.isShown) return false
+    const { canvas, context, bounds } = this
+    const ratio = pixelRatio() || 1
+    const width = Math.round(bounds.width * ratio)
+    const height = Math.round(bounds.height * ratio)
+    if (width === canvas.width && height === canvas.height) return false
+    Object.assign(canvas, { width, height })
+    context.setTransform(width / this.width, 0, 0, height / this.height, 0, 0)
+    return true
+  }
+
+  /** Blanks the canvas and gives its pixels back, of which a phone has few. */
+  release(): void {
+    Object.assign(this.canvas, { width: 0, height: 0 })
+  }
+}
+
+/** Tells the first size of an element and every later one. Returns what ends it. */
+export function watchSize(element: Element, changed: () => void): () => void {
+  const observer = new ResizeObserver(changed)
+  observer.observe(element)
+  return () => observer.disconnect()
+}
