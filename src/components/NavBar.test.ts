@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
-import { useDistributionStore } from '@/core/entry'
-import { pointsService, usePointsStore } from '@/core/points'
+import { useDistributionStore } from '@/core/entry/distribution'
+import { pointsService } from '@/core/points'
+import { usePointsStore } from '@/core/points/store'
 import { useMembershipStore } from '@/core/session/stores'
 import NavBar from './NavBar.vue'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ExternalOpener } from '../external'
+import { ExternalOpener } from '../external/opener'
 import { RouterAdapter } from '../router/router'
 import { StorageService } from '../storage/service'
 import { type AdvertAudience, type AdvertItem, AdvertService } from './service'

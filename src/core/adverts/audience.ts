@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { isPartnerChannelMember, useDistributionStore } from '../entry'
+import { isPartnerChannelMember, useDistributionStore } from '../entry/distribution'
 import { useMembershipStore } from '../session/stores'
 
 /** Who looks at the adverts. */

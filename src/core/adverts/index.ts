@@ -1,15 +1,11 @@
 import { shallowReactive } from 'vue'
 import { idle } from '@/platform/idle'
 import type { ApiClient } from '../api/client'
-import { useAppStore } from '../app/store'
-import { useDistributionStore } from '../entry'
+import { useAppStore } from '../appStore'
+import { useDistributionStore } from '../entry/distribution'
 import { api, storage } from '../services'
 import { useMembershipStore, useSessionStore } from '../session/stores'
 import { type AdvertAudience, AdvertService } from './service'
-
-export { useAdAudience } from './audience'
-export { type AdvertItem, AdvertService } from './service'
-export { type BannerTarget, openAdTarget, openBookBanner } from './targets'
 
 function currentAudience(): AdvertAudience {
   const { lastShowOptions, device } = useAppStore()

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { useAppStore } from '../appStore'
 import { recordConsent, releaseConsent } from '../consent/consent'
 import { appRouter } from '../router/router'
 import { auth } from '../services'
 import { ensureBootstrap } from './bootstrap'
-import { useAppStore } from './store'
 
 vi.mock('@/platform/http', () => ({ httpRequest: () => Promise.reject({ errMsg: 'request:fail' }) }))
 

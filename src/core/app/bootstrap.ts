@@ -1,11 +1,11 @@
-import { captureDeviceSnapshot } from '../config/device'
+import { type LaunchOptions, useAppStore } from '../appStore'
 import { loadAppConfig } from '../config/appConfig'
+import { captureDeviceSnapshot } from '../config/device'
 import { waitForConsent } from '../consent/consent'
 import { currentPageUrl, loginGuard, requireLogin } from '../router/login'
 import { appRouter } from '../router/router'
 import { auth, privacyGate, runtimeServices } from '../services'
 import { useMembershipStore, useSessionStore } from '../session/stores'
-import { type LaunchOptions, useAppStore } from './store'
 
 let started: Promise<void> | null = null
 let guarded = false

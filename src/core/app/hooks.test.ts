@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { emitApp } from '@/platform/appEvents'
+import { useAppStore } from '../appStore'
 import { releaseConsent, recordConsent } from '../consent/consent'
 import { reporter, runtimeServices, storage } from '../services'
 import { installAppHooks } from './hooks'
-import { useAppStore } from './store'
 
 vi.mock('@/platform/http', () => ({ httpRequest: () => Promise.reject({ errMsg: 'request:fail' }) }))
 vi.mock('../share', () => ({ setShareAppVisible: () => {} }))

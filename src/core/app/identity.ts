@@ -1,8 +1,9 @@
-import { entryProcessor, useDistributionStore } from '../entry'
-import { usePointsStore } from '../points'
+import { useAppStore } from '../appStore'
+import { entryProcessor } from '../entry'
+import { useDistributionStore } from '../entry/distribution'
+import { usePointsStore } from '../points/store'
 import { auth, privacyGate } from '../services'
 import { useMembershipStore, useUserStatusStore } from '../session/stores'
-import { useAppStore } from './store'
 
 /** Keeps what depends on the signed-in user in step with the session. */
 export function followIdentity(): void {

@@ -1,5 +1,5 @@
 import { httpRequest } from '@/platform/http'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../appStore'
 import { urlBases } from './settings'
 
 export interface AppConfig { grade?: number | string, term?: number | string, [member: string]: unknown }

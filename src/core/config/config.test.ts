@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../appStore'
 import { padStyle, rpxToPadCalc } from '../layout/padStyle'
 import { loadAppConfig } from './appConfig'
 import { captureDeviceSnapshot } from './device'

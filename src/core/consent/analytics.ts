@@ -1,4 +1,4 @@
-import type { LaunchOptions } from '../app/store'
+import type { LaunchOptions } from '../appStore'
 
 export interface AnalyticsSink {
   init(): void

@@ -1,4 +1,4 @@
-import type { LaunchOptions } from '../app/store'
+import type { LaunchOptions } from '../appStore'
 import type { StorageService } from '../storage/service'
 import type { AnalyticsSink } from './analytics'
 import { usePrivacyStore } from './stores'

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { LaunchOptions } from '../app/store'
+import type { LaunchOptions } from '../appStore'
 import { messageOf } from '../messageOf'
 
 export const usePrivacyStore = defineStore('privacy', {

@@ -4,9 +4,6 @@ import { EntryProcessor } from './processor'
 import { EntrySourceCapture, NewUserReporter } from './reports'
 import { createEntryCalls, DistributionService } from './service'
 
-export { type ChannelConfig, type DistributorAssociation, isPartnerChannelMember, useDistributionStore } from './distribution'
-export { trimToString } from './service'
-
 export const distributionService = new DistributionService(createEntryCalls(api))
 
 export const entryProcessor = new EntryProcessor({

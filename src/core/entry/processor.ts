@@ -1,4 +1,4 @@
-import type { LaunchOptions } from '../app/store'
+import type { LaunchOptions } from '../appStore'
 import { decodeQuery } from '../router/url'
 import { useMembershipStore, useSessionStore } from '../session/stores'
 import { useDistributionStore } from './distribution'

@@ -1,4 +1,4 @@
-import type { LaunchOptions } from '../app/store'
+import type { LaunchOptions } from '../appStore'
 import { siblingAttribution } from '../config/settings'
 import type { AnalyticsTracker } from '../consent/analytics'
 import type { UserRecord } from '../session/user'

@@ -1,7 +1,7 @@
 import { showModal, showToast } from '@/platform/dialogs'
 import { officialAccountHandle } from '../config/settings'
 import { messageOf } from '../messageOf'
-import { isCancellation } from '../share'
+import { isCancellation } from '../share/runtime'
 
 const told = new WeakSet<object>()
 const quiet = new WeakSet<object>()

@@ -6,7 +6,9 @@ import { messagingApp } from '@/platform/messaging'
 import type { Page } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
 import { groupLinkBase, miniPrograms } from '../config/settings'
-import { CustomerGroupResolver, ExternalOpener, showServiceChatError, showWeChatError, validateGroupLink } from '.'
+import { showServiceChatError, showWeChatError } from './dialogs'
+import { ExternalOpener } from './opener'
+import { CustomerGroupResolver, validateGroupLink } from './studyGroups'
 
 const { appId, name, userName } = miniPrograms.english
 const never = () => new Promise<never>(() => {})

@@ -1,7 +1,7 @@
 import { onApp } from '@/platform/appEvents'
 import { topPage } from '@/platform/pages'
 import { messageOf } from '../messageOf'
-import { checkWeChatAvailable } from '../share'
+import { checkWeChatAvailable } from '../share/runtime'
 import { keepQuiet, showWeChatError } from './dialogs'
 
 /** The pupil came back before the messaging app reported success. */

@@ -1,6 +1,7 @@
 import { onApp } from '@/platform/appEvents'
 import { getDeviceInfo } from '@/platform/device'
-import { messagingApp, type MessagingApp } from '@/platform/messaging'
+import { messagingApp } from '@/platform/messaging'
+import type { MessagingApp } from '@/platform/messaging/types'
 import { type CancelScope, runLoginStep } from './loginStep'
 
 export type LoginProvider = 'weixin' | 'huawei' | 'apple'

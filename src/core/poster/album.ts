@@ -1,7 +1,7 @@
 import { type PhotoAlbum, photoAlbum } from '@/platform/album'
 import { showModal } from '@/platform/dialogs'
 import { messageOf } from '../messageOf'
-import { isCancellation } from '../share'
+import { isCancellation } from '../share/runtime'
 import type { Cancellable } from '../step/awaitStep'
 import { awaitSystemCall, SaveCancelledError } from './steps'
 

@@ -2,7 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { PhotoAlbum } from '@/platform/album'
 import { dialogs } from '@/platform/dialogs'
 import * as images from '@/platform/images'
-import { CancelToken, DEFAULT_AVATAR_URL, loadAvatarPath, posterExportSize, posterMediaActions, SaveCancelledError, saveImageToAlbum } from '.'
+import { saveImageToAlbum } from './album'
+import { CancelToken } from './cancelToken'
+import { DEFAULT_AVATAR_URL, loadAvatarPath, posterExportSize, posterMediaActions } from './media'
+import { SaveCancelledError } from './steps'
 
 const yes = () => true
 const never = () => new Promise<never>(() => {})

@@ -1,5 +1,5 @@
 import { h, type VNodeChild } from 'vue'
-import { ExternalOpener } from '../external'
+import { ExternalOpener } from '../external/opener'
 
 const words = (text: string) => new Set(text.split(' '))
 

@@ -1,7 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { ExternalOpener } from '../external'
-import { fixRichTextImages, RichText } from '.'
+import { ExternalOpener } from '../external/opener'
+import { fixRichTextImages } from './fixImages'
+import RichText from './RichText.vue'
 
 const shown = (html: string) => mount(RichText, { props: { html } }).element.innerHTML.replaceAll('<!---->', '')
 

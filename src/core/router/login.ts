@@ -1,5 +1,5 @@
 import { pageStack } from '@/platform/pages'
-import { useAppStore } from '../app/store'
+import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
 import { auth, storage } from '../services'
 import { isPageGone } from './recover'

@@ -1,4 +1,4 @@
-import type { ShareMessage } from '@/platform/messaging'
+import type { ShareMessage } from '@/platform/messaging/types'
 import type { PageShare } from './params'
 
 export interface CardTarget {

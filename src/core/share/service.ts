@@ -1,4 +1,4 @@
-import type { ShareMessage } from '@/platform/messaging'
+import type { ShareMessage } from '@/platform/messaging/types'
 import { isTimeout, withinTime } from '@/platform/timeLimit'
 import { messageOf } from '../messageOf'
 import { buildCard, buildImageMessage, type CardTarget, type PrepareImage } from './card'

@@ -6,7 +6,7 @@ import { httpRequest } from '@/platform/http'
 import { downloadPackage, installPackage, storeUpdatePlugin } from '@/platform/updates'
 import { appUpdates } from '../config/settings'
 import { api } from '../services'
-import { cancelUpdateCheck, promptAppUpdate } from '.'
+import { cancelUpdateCheck, promptAppUpdate } from './prompt'
 import { isNewerVersion, trustedLinkPattern } from './versions'
 
 vi.mock('@/platform/updates')

@@ -4,8 +4,6 @@ import { api, auth } from '../services'
 import { StsCredentialCache } from './credentials'
 import { StorageUploader } from './uploader'
 
-export { buildObjectKey, StorageUploader } from './uploader'
-
 const credentials = new StsCredentialCache(api, () => auth.revision)
 auth.onCleared(() => credentials.clear())
 

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import type { Textbook } from '@/core/books'
+import type { Textbook } from '@/core/books/textbook'
 import { RouterAdapter } from '@/core/router/router'
 import HomeBelowFold from './HomeBelowFold.vue'
 

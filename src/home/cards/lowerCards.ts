@@ -1,4 +1,4 @@
-import type { Textbook } from '@/core/books'
+import type { Textbook } from '@/core/books/textbook'
 import { openPage } from '../shared/openPage'
 
 /** Collections of poems. Of some the pupil's progress is known; `place` is theirs among the recommended ones. */

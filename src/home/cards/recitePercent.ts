@@ -1,4 +1,4 @@
-import type { PoetrySummary } from '../shared'
+import type { PoetrySummary } from '../shared/types'
 
 type Collection = NonNullable<PoetrySummary['recommend']>[number]
 

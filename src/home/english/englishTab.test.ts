@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ExternalOpener, WeChatCancelledError } from '@/core/external'
+import { ExternalOpener } from '@/core/external/opener'
+import { WeChatCancelledError } from '@/core/external/operation'
 import type { Page } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
 import { createEnglishTab } from './englishTab'

@@ -1,5 +1,5 @@
 import { miniPrograms } from '@/core/config/settings'
-import { ExternalOpener } from '@/core/external'
+import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
 import { appRouter } from '@/core/router/router'
 import { topPage } from '@/platform/pages'

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type Textbook, useBookStore } from '@/core/books'
+import { useBookStore } from '@/core/books/store'
+import type { Textbook } from '@/core/books/textbook'
 import { PageSession } from '@/core/page/pageSession'
 import { createHomeBook } from './homeBook'
 

@@ -1,6 +1,10 @@
 import { shallowRef } from 'vue'
-import { useAppStore } from '@/core/app/store'
-import { type BookHistoryRecord, type CatalogBook, DefaultTextbooks, readBookHistory, sameId, saveBookHistory, type Textbook, textbookCatalog, textbookCover, useBookStore } from '@/core/books'
+import { useAppStore } from '@/core/appStore'
+import { textbookCatalog } from '@/core/books'
+import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
+import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core/books/history'
+import { useBookStore } from '@/core/books/store'
+import { type CatalogBook, sameId, type Textbook, textbookCover } from '@/core/books/textbook'
 import { type AppConfig, loadAppConfig } from '@/core/config/appConfig'
 import type { PageSession } from '@/core/page/pageSession'
 

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref, shallowRef } from 'vue'
-import type { Textbook } from '@/core/books'
+import type { Textbook } from '@/core/books/textbook'
 import { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
-import type { HomeDataService } from '../shared'
+import type { HomeDataService } from '../shared/homeDataService'
 import type { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
 

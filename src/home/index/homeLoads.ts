@@ -5,9 +5,10 @@ import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import { type HomeEntryQuery, HomeDataService, type LatestHomework, type MorningStatistic, type PoemChallenge, type PoetrySummary, type ReferenceBookCard, type ShareTexts } from '../shared'
-import { settle } from '../shared/settle'
 import type { HomeAudience } from '../shared/homeAudience'
+import { HomeDataService } from '../shared/homeDataService'
+import { settle } from '../shared/settle'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, PoetrySummary, ReferenceBookCard, ShareTexts } from '../shared/types'
 import type { createHomeBook } from './homeBook'
 
 interface HomeState {

@@ -1,4 +1,4 @@
-import type { Textbook } from '@/core/books'
+import type { Textbook } from '@/core/books/textbook'
 import type { useHome } from './useHome'
 
 type Home = Pick<ReturnType<typeof useHome>, 'toStudy' | 'toEbook' | 'navigate'>

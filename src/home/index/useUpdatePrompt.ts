@@ -21,7 +21,7 @@ export function useUpdatePrompt(wanted: () => boolean, canPrompt: () => boolean)
     if (!now) return
     const current = () => mine === turn && wanted()
     // Most showings end without a question, so this is not part of the first download.
-    const update = await import('@/core/update').catch(() => null)
+    const update = await import('@/core/update/prompt').catch(() => null)
     if (!current()) return
     cancel = update?.cancelUpdateCheck ?? cancel
     const accepted = await update?.promptAppUpdate(wanted, { canPrompt })

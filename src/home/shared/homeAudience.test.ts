@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { effectScope, nextTick } from 'vue'
-import { useDistributionStore } from '@/core/entry'
+import { useDistributionStore } from '@/core/entry/distribution'
 import { useMembershipStore } from '@/core/session/stores'
 import { useHomeAudience } from './homeAudience'
 

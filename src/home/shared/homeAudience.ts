@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
-import { useAppStore } from '@/core/app/store'
-import { isPartnerChannelMember, useDistributionStore } from '@/core/entry'
+import { useAppStore } from '@/core/appStore'
+import { isPartnerChannelMember, useDistributionStore } from '@/core/entry/distribution'
 import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 
 export type HomeAudience = ReturnType<typeof useHomeAudience>

@@ -1,4 +1,4 @@
-import type { ShareDetail } from '@/core/share'
+import type { ShareDetail } from '@/core/share/details'
 
 /** What a pupil has read in the morning programme. */
 export interface MorningStatistic { done_day?: number, read_count?: number, today_read_count?: number }

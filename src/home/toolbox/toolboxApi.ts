@@ -3,7 +3,8 @@ import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import { HomeDataService, type HomeEntryQuery } from '../shared'
+import { HomeDataService } from '../shared/homeDataService'
+import type { HomeEntryQuery } from '../shared/types'
 
 /** One of the learning apps. */
 export interface ToolboxRow {

@@ -1,5 +1,5 @@
 import { urlBases } from '@/core/config/settings'
-import type { PageShareSpec } from '@/core/share'
+import type { PageShareSpec } from '@/core/share/builder'
 
 /** The card that brings other families to the toolbox. */
 export const toolboxShare: PageShareSpec = {

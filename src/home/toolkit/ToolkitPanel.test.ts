@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ExternalOpener } from '@/core/external'
+import { ExternalOpener } from '@/core/external/opener'
 import { appRouter } from '@/core/router/router'
 import ToolkitPanel from './ToolkitPanel.vue'
 

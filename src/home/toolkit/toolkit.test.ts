@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { dialogs } from '@/platform/dialogs'
-import type { OfferedTool } from '../shared'
+import type { OfferedTool } from '../shared/types'
 import { toolkitSteps } from './toolkitApps'
 import { useToolkit } from './useToolkit'
 

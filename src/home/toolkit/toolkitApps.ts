@@ -1,5 +1,5 @@
 import { miniPrograms, partnerHiddenTools, urlBases } from '@/core/config/settings'
-import type { OfferedTool } from '../shared'
+import type { OfferedTool } from '../shared/types'
 
 interface ToolkitApp {
   name: string

@@ -4,7 +4,8 @@ import { analytics } from '@/core/services'
 import { showErrorToast } from '@/core/ui/showErrorToast'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { withinTime } from '@/platform/timeLimit'
-import { HomeDataService, type OfferedTool } from '../shared'
+import { HomeDataService } from '../shared/homeDataService'
+import type { OfferedTool } from '../shared/types'
 
 interface ToolkitProps { channel: string, pmwq: boolean, active: boolean }
 

@@ -1,5 +1,5 @@
 import { miniPrograms } from '@/core/config/settings'
-import { WeChatBridge } from '@/core/external'
+import { WeChatBridge } from '@/core/external/bridge'
 
 /** Our mini program for teachers. */
 export const TeacherAppOpener = {

@@ -1,10 +1,10 @@
 import type { ApiClient } from '@/core/api/client'
-import { querySubscription } from '@/core/learning'
+import { querySubscription } from '@/core/learning/subscription'
 import { createPointsApi } from '@/core/points/api'
-import { fetchProfile, fetchStudySummary } from '@/core/profile'
+import { fetchProfile, fetchStudySummary } from '@/core/profile/lookups'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import type { ShareDetail } from '@/core/share'
+import type { ShareDetail } from '@/core/share/details'
 
 /** Something for pupils or their parents, and where to get it. */
 export interface WelfareTask {

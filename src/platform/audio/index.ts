@@ -1,9 +1,6 @@
 import { BackgroundPlayer } from './backgroundPlayer'
 import { AudioPlayer } from './player'
 
-export type { BackgroundPlayer } from './backgroundPlayer'
-export type { AudioFailure, AudioPlayer } from './player'
-
 /** A player of its own, which belongs to the caller until `destroy`. */
 export const createAudioContext = (): AudioPlayer => new AudioPlayer()
 

@@ -4,8 +4,10 @@ import { PageSession } from '@/core/page/pageSession'
 import { beginAgain, type PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { type Catalog, type CatalogCache, catalogCache } from '@/study/services'
-import { loadContent, studyPages } from '../textbook'
+import { catalogCache } from '@/study/lessons'
+import type { Catalog, CatalogCache } from '@/study/lessons/catalogCache'
+import { studyPages } from '../textbook/actions'
+import { loadContent } from '../textbook/loadContent'
 
 /** A unit's further reading: texts that are no chapters, and their new words. */
 export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalogCache) {

@@ -1,4 +1,4 @@
-import type { BookChapters } from '@/core/learning'
+import type { BookChapters } from '@/core/learning/chapters'
 
 /** An entry of a textbook's chapter list. */
 export interface ChapterItem {

@@ -1,5 +1,6 @@
 import { ApiError } from '@/core/api/errors'
-import type { ArticleStars, LearningService } from '@/core/learning'
+import type { LearningService } from '@/core/learning/service'
+import type { ArticleStars } from '@/core/learning/stars'
 import type { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { useLoadingToast } from '@/core/ui/useLoadingToast'

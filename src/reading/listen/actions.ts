@@ -1,4 +1,6 @@
-import { DefaultTextbooks, readBookHistory, sameId } from '@/core/books'
+import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
+import { readBookHistory } from '@/core/books/history'
+import { sameId } from '@/core/books/textbook'
 import type { NavigationOptions } from '@/core/router/router'
 import type { PageMove } from '@/platform/pages'
 import type { ListeningAction } from './choices'

@@ -1,4 +1,5 @@
-import type { ReaderEntry, ReadingRankRow } from '@/study/services'
+import type { ReaderEntry } from '@/study/lessons/article'
+import type { ReadingRankRow } from '@/study/lessons/articleService'
 import type { ListeningContext } from './context'
 import type { createLoader } from './loading'
 import type { Playback } from './playback'

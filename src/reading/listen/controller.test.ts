@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { TaskCompletionResult } from '@/core/points'
-import { BackgroundAudioOwner } from '@/study/audio'
+import type { TaskCompletionResult } from '@/core/points/service'
+import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
-import type { ReadingRankRow, TextbookArticle } from '@/study/services'
+import type { TextbookArticle } from '@/study/lessons/article'
+import type { ReadingRankRow } from '@/study/lessons/articleService'
 import { ListeningController } from './controller'
 
 const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]

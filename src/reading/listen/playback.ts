@@ -1,5 +1,6 @@
-import { pollUntil, type PlayerEvent } from '@/study/audio'
-import { timingAt } from '@/study/text'
+import type { PlayerEvent } from '@/study/audio/owner'
+import { pollUntil } from '@/study/audio/poll'
+import { timingAt } from '@/study/text/timing'
 import type { ListeningContext } from './context'
 import { atStart } from './state'
 

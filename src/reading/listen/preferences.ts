@@ -1,4 +1,4 @@
-import { createFontSize } from '@/study/text'
+import { createFontSize } from '@/study/text/fontSize'
 import { listeningSpeeds, loopModeLabels, loopModes } from './choices'
 import { type ListeningContext, tell } from './context'
 

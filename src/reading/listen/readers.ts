@@ -1,6 +1,7 @@
 import { featuredReaderDescription } from '@/core/config/settings'
-import { defaultAvatar } from '@/core/profile'
-import type { ReaderEntry, ReadingRankRow, TextbookArticle } from '@/study/services'
+import { defaultAvatar } from '@/core/profile/avatar'
+import type { ReaderEntry, TextbookArticle } from '@/study/lessons/article'
+import type { ReadingRankRow } from '@/study/lessons/articleService'
 
 const STANDARD = '标准示范朗读'
 

@@ -1,4 +1,4 @@
-import { formatClock } from '@/study/text'
+import { formatClock } from '@/study/text/timing'
 import { loopModes, sleepTimerMinutes } from './choices'
 import type { ListeningContext } from './context'
 

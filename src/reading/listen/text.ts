@@ -1,8 +1,11 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { BookChapters } from '@/core/learning'
-import type { TaskCompletionResult } from '@/core/points'
-import { type ArticleCatalogEntry, type ReaderEntry, type ReadingRankRow, type TextbookArticle, tokenizeArticle } from '@/study/services'
-import { indexTimings, type PinyinRow, type TimedText } from '@/study/text'
+import type { BookChapters } from '@/core/learning/chapters'
+import type { TaskCompletionResult } from '@/core/points/service'
+import type { ArticleCatalogEntry, ReaderEntry, TextbookArticle } from '@/study/lessons/article'
+import type { ReadingRankRow } from '@/study/lessons/articleService'
+import { tokenizeArticle } from '@/study/lessons/paragraphs'
+import type { PinyinRow } from '@/study/text/cells'
+import { indexTimings, type TimedText } from '@/study/text/timing'
 import { type PlaylistNode, toUnits } from './playlist'
 
 export interface ListeningBook extends BookChapters { chapter: PlaylistNode[] }

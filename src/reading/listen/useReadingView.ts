@@ -1,5 +1,5 @@
 import { nextTick, watch } from 'vue'
-import { useSectionTabs } from '@/study/text'
+import { useSectionTabs } from '@/study/text/useSectionTabs'
 import type { ListeningController } from './controller'
 
 /** So far below the top of the screen the line that is being read comes to rest. */

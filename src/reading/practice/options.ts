@@ -1,6 +1,8 @@
 import type { UserRecord } from '@/core/session/user'
-import type { ReadingRecordContext, ReadingService } from '@/study/services'
-import type { AssessmentResult, SpeechEngineFactory } from '@/study/speech'
+import type { ReadingService } from '@/study/lessons/readingService'
+import type { ReadingRecordContext } from '@/study/lessons/readRecord'
+import type { AssessmentResult } from '@/study/speech/result'
+import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeMode } from './modes'
 
 export type PracticeService = Pick<ReadingService, 'article' | 'sections' | 'store' | 'pk' | 'summer' | 'statistic'>

@@ -1,4 +1,5 @@
-import { type AudioPlayer, createAudioContext } from '@/platform/audio'
+import { createAudioContext } from '@/platform/audio'
+import type { AudioPlayer } from '@/platform/audio/player'
 
 /** Plays the pupil's recordings, one at a time. */
 export function createRecordingPlayer(failed: (message: string) => void = () => {}) {

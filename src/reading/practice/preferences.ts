@@ -1,4 +1,4 @@
-import { createFontSize, storedChoice } from '@/study/text'
+import { createFontSize, storedChoice } from '@/study/text/fontSize'
 import type { PracticeContext } from './context'
 import type { SectionSelection } from './options'
 

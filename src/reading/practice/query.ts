@@ -1,5 +1,5 @@
 import type { PageQuery } from '@/platform/query'
-import { uniquePositiveIds } from '@/study/services'
+import { uniquePositiveIds } from '@/study/lessons/ids'
 import type { PracticeMode } from './modes'
 
 /** What the address of a practice page says; texts that it doesn't say are empty. */

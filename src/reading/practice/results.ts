@@ -1,4 +1,4 @@
-import type { AssessmentResult } from '@/study/speech'
+import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext } from './context'
 import { homeworkEvent } from './handingIn'
 import { completePlans } from './plans'

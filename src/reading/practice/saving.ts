@@ -1,6 +1,7 @@
 import type { UserRecord } from '@/core/session/user'
-import { buildReadRecord, scoreStars } from '@/study/services'
-import type { AssessmentResult } from '@/study/speech'
+import { scoreStars } from '@/study/lessons/limits'
+import { buildReadRecord } from '@/study/lessons/readRecord'
+import type { AssessmentResult } from '@/study/speech/result'
 import { memberOf, type PracticeContext } from './context'
 
 /** Where a recording that begins now belongs in the object storage. */

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
-import type { HomeworkConfig } from '@/study/services'
-import type { SpeechEngineConfig } from '@/study/speech'
+import type { HomeworkConfig } from '@/study/lessons/readingService'
+import type { SpeechEngineConfig } from '@/study/speech/engine'
 import type { PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
 

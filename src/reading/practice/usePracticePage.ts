@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { beginAgain } from '@/core/page/usePage'
 import { useMembershipStore } from '@/core/session/stores'
-import { usePageShare } from '@/core/share'
+import { usePageShare } from '@/core/share/usePageShare'
 import type { PracticeMode } from './modes'
 import type { PracticeOptions } from './options'
 import type { ReadingPractice } from './practice'

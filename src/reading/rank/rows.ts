@@ -1,4 +1,4 @@
-import { defaultAvatar, normalizeAvatar } from '@/core/profile'
+import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
 
 /** A place on a leaderboard. */
 export interface ReadingRankRow {

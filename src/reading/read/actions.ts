@@ -1,10 +1,10 @@
+import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import checkIcon from '@/artwork/icons/check.svg?raw'
 import fontIcon from '@/artwork/icons/font-size.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
-import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import replayIcon from '@/artwork/icons/replay.svg?raw'
 import rankIcon from '@/artwork/icons/trophy.svg?raw'
-import type { ReadingPractice } from '../practice'
+import type { ReadingPractice } from '../practice/practice'
 import type { PracticeActions } from '../practice/view/actions'
 import classTag from './class.svg'
 

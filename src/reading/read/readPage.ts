@@ -1,7 +1,9 @@
 import { goBack, navigate } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
-import { ReadingPractice, usePracticePage } from '../practice'
-import { planCompletion, readService } from '@/study/services'
+import { readService } from '@/study/lessons'
+import { planCompletion } from '@/study/plans'
+import { ReadingPractice } from '../practice/practice'
+import { usePracticePage } from '../practice/usePracticePage'
 
 const CLASS_RANK = 'pkgHomework/pages/classRank/index'
 

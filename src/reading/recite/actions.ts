@@ -2,7 +2,7 @@ import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import checkIcon from '@/artwork/icons/check.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
 import replayIcon from '@/artwork/icons/replay.svg?raw'
-import type { ReadingPractice } from '../practice'
+import type { ReadingPractice } from '../practice/practice'
 import type { PracticeActions } from '../practice/view/actions'
 
 export function chooseActions(practice: ReadingPractice, reciteAgain: () => unknown): PracticeActions {

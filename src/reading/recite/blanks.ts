@@ -1,4 +1,4 @@
-import { oneSpaced } from '@/study/services'
+import { oneSpaced } from '@/study/lessons/paragraphs'
 import type { ReciteHintType } from './hintModes'
 
 /** A character, or a word, of a text that is recited. */

@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { showModal } from '@/platform/dialogs'
-import { usePracticePage } from '../practice'
-import { reciteService } from '@/study/services'
+import { reciteService } from '@/study/lessons'
+import { usePracticePage } from '../practice/usePracticePage'
 import { RecitePractice } from './recitePractice'
 
 /** The page on which a pupil recites a text. */

@@ -1,5 +1,5 @@
-import { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from '@/study/services'
-import type { AssessmentResult } from '@/study/speech'
+import { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from '@/study/lessons/readRecord'
+import type { AssessmentResult } from '@/study/speech/result'
 
 export interface ReciteRecordPayload extends Omit<ReadRecordPayload, 'type' | 'group' | 'memberid' | 'reftext'> {
   type: 'reciteV2'

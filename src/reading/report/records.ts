@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
-import type { TextbookArticle } from '@/study/services'
-import type { AssessedWord } from '@/study/speech'
+import type { TextbookArticle } from '@/study/lessons/article'
+import type { AssessedWord } from '@/study/speech/result'
 
 export type ReportKind = 'read' | 'recite'
 

@@ -1,18 +1,16 @@
 import { pointsService } from '@/core/points'
 import { navigate } from '@/core/router/router'
 import { analytics, api, storage } from '@/core/services'
-import { reportLinkCopier } from '@/core/share'
+import { reportLinkCopier } from '@/core/share/instances'
 import { showToast } from '@/platform/dialogs'
-import { catalogCache } from '@/study/services'
+import { catalogCache } from '@/study/lessons'
 import type { ReportTools } from './model/context'
-import { PointsClaimApi } from './pointsClaimApi'
 import { ReadingApi } from './readingApi'
 
 /** The mistake book's mark for what was misread. */
 const READ_ALOUD = 1
 
 export const readingApi = new ReadingApi(api)
-export const pointsClaimApi = new PointsClaimApi(api)
 
 export const reportTools: ReportTools = {
   api: readingApi,

@@ -1,5 +1,5 @@
 import { useMembershipStore } from '@/core/session/stores'
-import { usePageShare } from '@/core/share'
+import { usePageShare } from '@/core/share/usePageShare'
 import { createSharedReport } from './model/sharedReport'
 import type { ReportKind } from './records'
 import { useReportView } from './reportView'

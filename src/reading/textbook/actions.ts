@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '@/study/services'
+import type { CatalogEntry } from '@/study/lessons/catalogCache'
 
 const PRIMARY_SCHOOL = 1
 

@@ -1,4 +1,5 @@
-import type { CatalogEntry, TextbookArticle } from '@/study/services'
+import type { TextbookArticle } from '@/study/lessons/article'
+import type { CatalogEntry } from '@/study/lessons/catalogCache'
 
 /** What the lesson teaches to write and to recognise, and its words. A lesson may lack any of them. */
 export interface NewWordTables {

@@ -1,15 +1,15 @@
 import { reactive } from 'vue'
-import { showChoice, showToast } from '@/platform/dialogs'
-import { openInBrowser } from '@/platform/device'
 import { ensureBootstrap } from '@/core/app/bootstrap'
-import { useAppStore } from '@/core/app/store'
+import { useAppStore } from '@/core/appStore'
 import { webPages } from '@/core/config/settings'
 import { recordConsent, releaseConsent, waitForConsent } from '@/core/consent/consent'
 import { messageOf } from '@/core/messageOf'
 import { isLoginOpen } from '@/core/router/login'
-import { appRouter, type NavigationResult } from '@/core/router/router'
 import { isPageGone, recoverMissingPage } from '@/core/router/recover'
+import { appRouter, type NavigationResult } from '@/core/router/router'
 import { decodeQuery } from '@/core/router/url'
+import { openInBrowser } from '@/platform/device'
+import { showChoice, showToast } from '@/platform/dialogs'
 
 const QUESTION = {
   title: '服务协议与隐私政策',

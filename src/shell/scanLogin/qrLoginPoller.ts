@@ -1,4 +1,4 @@
-import type { LoginQr, QrStatus } from '@/core/login'
+import type { LoginQr, QrStatus } from '@/core/login/loginService'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { createLoginService, openLoginTarget } from '@/core/login'
+import { createLoginService } from '@/core/login'
+import { openLoginTarget } from '@/core/login/openTarget'
 import { appRouter } from '@/core/router/router'
 import { auth } from '@/core/services'
 import { QrLoginPoller, type QrLoginState } from './qrLoginPoller'

@@ -1,4 +1,4 @@
-import type { BackgroundPlayer } from '@/platform/audio'
+import type { BackgroundPlayer } from '@/platform/audio/backgroundPlayer'
 
 export interface PlayerEvent {
   type: 'play' | 'pause' | 'stop' | 'ended' | 'time' | 'canplay' | 'error'

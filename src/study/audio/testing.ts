@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
-import type { BackgroundPlayer } from '@/platform/audio'
+import type { BackgroundPlayer } from '@/platform/audio/backgroundPlayer'
 
 type Event = Parameters<BackgroundPlayer['on']>[0]
 

@@ -1,10 +1,6 @@
 import { MicrophonePermission } from './permission'
 import { createMicrophoneRuntime } from './runtime'
 
-export { RecordPermissionError, RecordPermissionMessages, recordPermissionMessages } from './error'
-export { MicrophonePermission, type MicrophoneRuntime } from './permission'
-export { createMicrophoneRuntime } from './runtime'
-
 /** Pages ask this one before they prepare a reading. */
 export const microphonePermission = new MicrophonePermission(createMicrophoneRuntime().runtime)
 

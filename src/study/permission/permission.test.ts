@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitApp } from '@/platform/appEvents'
 import type { Page } from '@/platform/page'
-import { createMicrophoneRuntime, MicrophonePermission } from '.'
+import { MicrophonePermission } from './permission'
+import { createMicrophoneRuntime } from './runtime'
 import type { MicrophoneDevice } from './runtime'
 
 const reading = { route: 'reading' } as Page

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { AudioPlayer } from '@/platform/audio'
+import type { AudioPlayer } from '@/platform/audio/player'
 import { createSilentPlayer, type SilentPlayer } from '../audio/testing'
 import { createPlayBar } from './playBar'
 

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
-import { type AudioPlayer, createAudioContext } from '@/platform/audio'
+import { createAudioContext } from '@/platform/audio'
+import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
-import { pollUntil } from '../audio'
-import { formatClock } from '../text'
+import { pollUntil } from '../audio/poll'
+import { formatClock } from '../text/timing'
 
 export interface PlayBarOptions {
   /** A hidden bar plays, too, but says nothing. */

@@ -1,5 +1,5 @@
-import { api, reporter } from '@/core/services'
 import { speechServiceHost } from '@/core/config/settings'
+import { api, reporter } from '@/core/services'
 import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
 import { openSocket } from '@/platform/socket'
@@ -9,16 +9,6 @@ import { speechAddress, SPEECH_SUBPROTOCOL } from './protocol'
 import { SpeechRecorder } from './recorder'
 import { readRecording, removeRecordingFile } from './recordingFile'
 import { requestSpeechToken } from './token'
-
-export { type SpeechEngineConfig, SpeechEngine } from './engine'
-export { SpeechEngineError } from './errors'
-export { checkMp3Header } from './mp3Header'
-export { type SpeechEvaluationPayload, type SpeechItem, speechItems, type SpeechPhoneme } from './payload'
-export { type RecorderHooks, SpeechRecorder } from './recorder'
-export { discardRecording, readRecording, RecordingReadError, removeRecordingFile } from './recordingFile'
-export type { AssessedWord, AssessmentResult } from './result'
-export { type AssessmentEvents, AssessmentRunner, type SpeechEngineFactory } from './runner'
-export { speechStatusCode, speechStatusMessages, statusCodeText } from './status'
 
 export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
   return new SpeechEngine(config, {

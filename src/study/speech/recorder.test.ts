@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitApp } from '@/platform/appEvents'
 import { keepFile, resolveLocalFile } from '@/platform/files'
-import type { RecordingOutcome } from '@/platform/recorder'
-import { readRecording, SpeechRecorder } from '.'
+import type { RecordingOutcome } from '@/platform/recorder/recording'
+import { SpeechRecorder } from './recorder'
+import { readRecording } from './recordingFile'
 
 const mp3 = [0xFF, 0xF3, 0x88, 0xC4, 0, 0]
 const fileOf = (bytes: number[]) => keepFile(new Blob([new Uint8Array(bytes)]))

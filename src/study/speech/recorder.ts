@@ -1,5 +1,5 @@
 import { onApp } from '@/platform/appEvents'
-import { startRecording } from '@/platform/recorder'
+import { startRecording } from '@/platform/recorder/recording'
 import { removeRecordingFile, verifyRecording } from './recordingFile'
 import { activeRecording, type ActiveRecording, occupyRecording, type RecorderHooks, releaseRecording, requestRecordingStop, takeHooks } from './recordingSlot'
 

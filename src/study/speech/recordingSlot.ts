@@ -1,4 +1,4 @@
-import type { PlatformRecording } from '@/platform/recorder'
+import type { PlatformRecording } from '@/platform/recorder/recording'
 
 export interface RecorderHooks {
   /** The microphone is recording. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { AssessmentRunner, type SpeechEngineConfig } from '.'
+import type { SpeechEngineConfig } from './engine'
+import { AssessmentRunner } from './runner'
 
 let engineConfig: SpeechEngineConfig
 const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), reportTimeout: vi.fn(() => false), destroyRecord: vi.fn() }

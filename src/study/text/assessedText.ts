@@ -1,4 +1,4 @@
-import type { AssessedWord } from '../speech'
+import type { AssessedWord } from '../speech/result'
 import { escapeRichText } from './richText'
 
 type Rating = 'error' | 'warn' | 'normal' | 'excellent'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AssessedWord } from '@/study/speech'
+import type { AssessedWord } from '@/study/speech/result'
 import { colorRows } from './coloredRows'
 
 const row = (text: string) => [...text].map(character => ({ text: character, py: '' }))

@@ -1,5 +1,6 @@
-import type { AssessedWord } from '@/study/speech'
-import { type PinyinRow, ratingColors } from '@/study/text'
+import type { AssessedWord } from '@/study/speech/result'
+import { ratingColors } from '@/study/text/assessedText'
+import type { PinyinRow } from '@/study/text/cells'
 
 const GOOD = 80
 const EXCELLENT = 85

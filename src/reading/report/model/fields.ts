@@ -1,4 +1,4 @@
-import type { TextbookArticle } from '@/study/services'
+import type { TextbookArticle } from '@/study/lessons/article'
 import type { ReadReport, ReciteReport } from '../records'
 
 // What the pupil's own report and the one that others see take from an answer in the same way.

@@ -1,4 +1,5 @@
-import { reportCommentColors, toneName } from '@/study/text'
+import { reportCommentColors } from '@/study/text/assessedText'
+import { toneName } from '@/study/text/tones'
 import type { PoemRhythm, ScoredWord } from '../records'
 
 interface Segment { text: string, color: string }

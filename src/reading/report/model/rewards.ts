@@ -1,5 +1,5 @@
 import { urlBases } from '@/core/config/settings'
-import type { TaskCompletionResult } from '@/core/points'
+import type { TaskCompletionResult } from '@/core/points/service'
 import { identityOf, type ReportContext } from './context'
 import { reportKinds } from './kinds'
 

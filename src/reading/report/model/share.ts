@@ -1,5 +1,5 @@
 import { urlBases } from '@/core/config/settings'
-import type { PageShareSpec } from '@/core/share'
+import type { PageShareSpec } from '@/core/share/builder'
 import type { ReportKind } from '../records'
 import { reportKinds } from './kinds'
 

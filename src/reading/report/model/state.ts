@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { TaskCompletionResult } from '@/core/points'
-import { type AssessedTextAnalysis, renderAssessedText } from '@/study/text'
+import type { TaskCompletionResult } from '@/core/points/service'
+import { type AssessedTextAnalysis, renderAssessedText } from '@/study/text/assessedText'
 import type { ReadingProgress, ReportKind, ReportOwnerCard } from '../records'
 import { reportKinds } from './kinds'
 import type { PoemNote } from './poemNote'

@@ -1,5 +1,5 @@
 import type { ViewToken } from '@/core/page/pageSession'
-import { uniquePositiveIds } from '@/study/services'
+import { uniquePositiveIds } from '@/study/lessons/ids'
 import type { ReadReport } from '../records'
 import type { ReportContext } from './context'
 import { pickWeakWords } from './weakWords'

@@ -1,5 +1,6 @@
-import type { Catalog, ChapterCatalog, TextbookArticle } from '@/study/services'
-import { toneOf } from '@/study/text'
+import type { TextbookArticle } from '@/study/lessons/article'
+import type { Catalog, ChapterCatalog } from '@/study/lessons/catalogCache'
+import { toneOf } from '@/study/text/tones'
 import type { ScoredWord } from '../records'
 
 /** A character to be practised again. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { createRewardClaim, rewardAction } from '@/components/rewards/rewardClaim'
 import { encouragementPicture, surpassedShare } from './encouragement'
-import { createRewardClaim, rewardAction } from './rewardClaim'
 
 test.each([[84, 0, '80.99%'], [84, .002, '81%'], [85, .999, '90.98%'], [99, 0, '95.99%'], [99, .999, '99.99%'], [100, 0, '100%']])('a score of %i with the chance %f surpasses %s', (score, chance, share) => {
   expect(surpassedShare(score, () => chance)).toBe(share)

@@ -1,0 +1,67 @@
+import { reactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import { pointsService } from '@/core/points'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { pointsClaimApi } from '.'
+import { giftProgress, type RewardData } from './giftProgress'
+
+interface GiftCardParts {
+  user(): UserRecord | null
+  claims?: Pick<typeof pointsClaimApi, 'claim'>
+  points?: Pick<typeof pointsService, 'updatePoints'>
+  go?: typeof navigate
+  toast?: typeof showToast
+}
+
+/** What a pupil had before a claim, and what came in. */
+interface Gain { before: number, gained: number }
+
+export const pointsTasks = '/pkgRewards/pages/mirelTasks/index'
+
+/** A reward that brings the pupil nearer to the wished gift, to be claimed once. */
+export function createGiftCard({ user, claims = pointsClaimApi, points = pointsService, go = navigate, toast = showToast }: GiftCardParts) {
+  const session = new PageSession(user)
+  const state = reactive({ usable: 0, isClaimed: false, isBusy: false })
+  let isRunning = false
+
+  return {
+    state,
+    begin(data: RewardData): void {
+      session.reset()
+      Object.assign(state, { usable: giftProgress(data).total, isClaimed: false, isBusy: false })
+    },
+    activate(active: boolean): void {
+      if (active) return session.show()
+      session.hide()
+      state.isBusy = false
+    },
+    dispose: () => session.dispose(),
+
+    /** Claims the reward; afterwards it leads to where more can be earned. */
+    async tap({ record_id, un_gain_point }: RewardData): Promise<Gain | undefined> {
+      const claimer = user()
+      if (!session.visible || !claimer || !record_id || isRunning) return
+      if (state.isClaimed) return void go('navigateTo', { url: pointsTasks })
+      const token = session.capture()
+      isRunning = state.isBusy = true
+      try {
+        const { total_usable_point } = await claims.claim(claimer, record_id)
+        if (!session.valid(token)) return
+        const before = state.usable
+        Object.assign(state, { usable: Number(total_usable_point) || 0, isClaimed: true })
+        points.updatePoints(total_usable_point)
+        return { before, gained: Number(un_gain_point) || 0 }
+      }
+      catch (error) {
+        if (session.valid(token)) toast({ title: messageOf(error, '领取失败，请重试') })
+      }
+      finally {
+        isRunning = false
+        if (session.valid(token)) state.isBusy = false
+      }
+    },
+  }
+}

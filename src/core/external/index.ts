@@ -1,5 +1,0 @@
-export { type MiniProgramRequest, WeChatBridge } from './bridge'
-export { showFollowAccountModal, showServiceChatError, showWeChatError } from './dialogs'
-export { ExternalOpener } from './opener'
-export { WeChatCancelledError } from './operation'
-export { CustomerGroupResolver, validateGroupLink } from './studyGroups'

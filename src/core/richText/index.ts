@@ -1,2 +1,0 @@
-export { fixRichTextImages } from './fixImages'
-export { default as RichText } from './RichText.vue'

@@ -1,7 +1,0 @@
-export type { PageShareSpec } from './builder'
-export { fetchShareDetail, type ShareDetail } from './details'
-export { miniProgramLinks, reportLinkCopier, setShareAppVisible, shareBuilder, shareParams, shareService } from './instances'
-export { ClipboardRuntime } from './links'
-export type { PageShare } from './params'
-export { checkWeChatAvailable, isCancellation } from './runtime'
-export { pageShareKey, type ShareEvent, usePageShare } from './usePageShare'

@@ -1,1 +1,0 @@
-export { cancelUpdateCheck, promptAppUpdate } from './prompt'

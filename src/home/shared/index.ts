@@ -1,3 +1,0 @@
-export { HomeDataService } from './homeDataService'
-export { formatLearnerCount } from './learnerCount'
-export type * from './types'

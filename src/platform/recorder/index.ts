@@ -1,2 +1,0 @@
-export { keepMicrophoneOpen, openMicrophone } from './microphone'
-export { type PlatformRecording, type RecordingOutcome, startRecording } from './recording'

@@ -1,8 +1,0 @@
-export { freshAssessmentMarker, freshReportMarker } from './freshAssessment'
-export type { PracticeMode } from './modes'
-export type { HomeworkSubmission, LevelTaskSubmission, PracticeOptions, PracticeProfile, PracticeService, RecitePlanDay, SectionSelection } from './options'
-export { ReadingPractice } from './practice'
-export type { PracticeModal, PracticePhase, PracticeState } from './state'
-export { useAssessmentOverlay } from './useAssessmentOverlay'
-export { type PracticePage, usePracticePage } from './usePracticePage'
-export { usePracticeTools } from './usePracticeTools'

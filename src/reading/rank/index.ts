@@ -1,5 +1,0 @@
-export { avatarOrDefault } from '@/core/profile'
-export { default as AvatarFrame } from './AvatarFrame.vue'
-export { default as RankIdentity } from './RankIdentity.vue'
-export { default as RankPodium } from './RankPodium.vue'
-export { hasCustomAvatar, isGameRankType, type ReadingRankRow, wholeScore } from './rows'

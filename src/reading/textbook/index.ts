@@ -1,6 +1,0 @@
-export { studyPages } from './actions'
-export { default as CatalogArticle } from './CatalogArticle.vue'
-export { default as CatalogView } from './CatalogView.vue'
-export { default as CatalogWords } from './CatalogWords.vue'
-export { loadContent } from './loadContent'
-export type { NewWordTables } from './catalog'

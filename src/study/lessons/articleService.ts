@@ -1,0 +1,75 @@
+import type { ApiClient } from '@/core/api/client'
+import type { ApiResponse } from '@/core/api/errors'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { createSharedLoads } from '@/core/api/sharedLoads'
+import { avatarOrDefault } from '@/core/profile/avatar'
+import type { UserRecord } from '@/core/session/user'
+import type { TextbookArticle } from './article'
+import type { CatalogCache } from './catalogCache'
+
+type Id = number | string
+
+/** A pupil's best reading of a text. */
+export interface ReadingRankRow {
+  userid: number
+  nickname: string
+  avatar: string
+  /** Flowers that the pupil received. */
+  user_flower?: number
+  level?: number
+  /** Paragraphs that were read; none for the whole text. */
+  read_sections?: number[]
+  score: number
+  audio_url: string
+}
+
+const TOP = 10
+
+/** One text, with all that is known and counted about it. */
+export class ArticleService {
+  private share = createSharedLoads()
+
+  constructor(private client: Pick<ApiClient, 'request'>, private catalogs: Pick<CatalogCache, 'chapter'>) {}
+
+  /** In the group "textbook" the id is a chapter's. */
+  async article(id: number, group: string): Promise<TextbookArticle> {
+    if (!Number.isSafeInteger(id) || id <= 0) throw new Error('课文链接无效，请返回重新选择')
+    return this.share(`${group}:${id}`, async () => {
+      const article = group === 'textbook' ? await this.ofChapter(id) : await this.single(id)
+      if (!Array.isArray(article?.full_text)) throw new Error('课文内容加载失败')
+      return article
+    })
+  }
+
+  async ranks(articleId: Id, userid?: Id): Promise<ReadingRankRow[]> {
+    const { data } = await this.client.request<{ list?: ReadingRankRow[] } | null>('/api/product/yw/read/rank', { article_id: articleId, from: 'textbook', level: 3, userid })
+    return (data?.list ?? []).slice(0, TOP).map(row => ({ ...row, avatar: avatarOrDefault(row.avatar) }))
+  }
+
+  async video(articleId: Id): Promise<{ video_url?: string } | null> {
+    return (await this.client.request<{ video_url?: string } | null>('/api/product/yw/article/video/url', { article_id: articleId })).data
+  }
+
+  /** The pupil has listened to the text. */
+  async record({ id, title }: Pick<TextbookArticle, 'id' | 'title'>, bookId: Id, { userid, nickname, name }: UserRecord): Promise<void> {
+    const entry = { userid, username: nickname || name, action: 'listen', book_id: bookId, article_id: id, title }
+    // The counter counts even if the study record could not be kept.
+    await this.client.request('/api/product/yw/learning/store', entry).catch(() => {})
+    await this.statistic(userid, { listen_count: 1 })
+  }
+
+  /** Adds to the pupil's counters. */
+  statistic(userid: Id, counters: Record<string, number>): Promise<ApiResponse> {
+    return this.client.request('/api/product/user/statistic', { userid, ...counters })
+  }
+
+  private async ofChapter(id: number): Promise<TextbookArticle | undefined> {
+    const { catalogs } = await this.catalogs.chapter(id)
+    return catalogs.find(({ type }) => type === 'articles')?.data as TextbookArticle | undefined
+  }
+
+  private async single(id: number): Promise<TextbookArticle | null> {
+    const { data } = await this.client.request('/api/product/yw/article/item/get', { id })
+    return decodeResponsePayload(data)
+  }
+}
