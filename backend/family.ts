@@ -4,7 +4,7 @@ import type { WebSocket } from 'ws'
 import type { Account } from './accounts.ts'
 import type { World } from './world.ts'
 
-// One file in families/ for each family of calls. It reads as a table: path, and what answers it.
+// One file for each family of calls, in the folder of its subject. It reads as a table: path, and what answers it.
 
 export type Params = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 

@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
+import { join, sep } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
@@ -31,10 +32,12 @@ const LARGEST_BODY = 64 * 1024 * 1024
 /** Posters and shared cards take in pictures, also where the app was opened under another name of this machine. */
 const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-allow-origin', '*')
 
+/** Every file in the subjects' folders that exports a `family` takes part. */
 async function loadFamilies(): Promise<Family[]> {
-  const folder = new URL('./families/', import.meta.url)
-  const files = readdirSync(fileURLToPath(folder)).filter(name => name.endsWith('.ts') && !name.endsWith('.test.ts')).sort()
-  const modules = await Promise.all(files.map(name => import(new URL(name, folder).href)))
+  const here = fileURLToPath(new URL('.', import.meta.url))
+  const files = readdirSync(here, { recursive: true, encoding: 'utf8' })
+    .filter(name => name.includes(sep) && name.endsWith('.ts') && !/(?:\.test|\btesting)\.ts$/.test(name)).sort()
+  const modules = await Promise.all(files.map(name => import(pathToFileURL(join(here, name)).href)))
   return modules.map(module => module.family).filter(Boolean)
 }
 

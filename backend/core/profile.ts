@@ -1,0 +1,62 @@
+import { readFileSync } from 'node:fs'
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily } from '../family.ts'
+import type { World } from '../world.ts'
+import { likesReceived } from '../reading/likes.ts'
+import { flowersOf, publicCard } from '../reading/report.ts'
+import { ids } from '../reading/store.ts'
+import { statisticsOf, studiesOf } from './statistics.ts'
+
+const followPage = readFileSync(new URL('./follow.html', import.meta.url))
+
+const followers = ({ store }: World) => store.collection<boolean>('followers')
+const follows = (userid: number, world: World) => !!followers(world).get(userid)
+
+function people(world: World) {
+  return world.accounts.list().map(({ userid, nickname }) => ({ id: userid, name: nickname, following: follows(userid, world) }))
+}
+
+function publicCards({ params, world }: Call) {
+  return ids(params.userids).map(userid => publicCard(userid, world)).filter(({ nickname }) => nickname)
+}
+
+function summary({ params, world }: Call) {
+  const days = statisticsOf(world, Number(params.userid))
+  const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
+  const today = days[asDateTime(Date.now()).slice(0, 10)]
+  return {
+    study_days: Object.values(days).filter(studiesOf).length,
+    listen_count: total('listen_count'),
+    read_count: total('read_count'),
+    recite_count: total('recite_count'),
+    download_count: total('download_count'),
+    online_duration: total('online_duration'),
+    today_online_duration: today?.online_duration ?? 0,
+    today_record_count: studiesOf(today),
+  }
+}
+
+/** Our own people, who may choose the name under which they share. */
+const insiders = ({ accounts }: World) => ({ insider_unionid_list: [{ value: accounts.findByName('内部用户')?.unionid }] })
+
+/** What is known of a pupil beyond the account: counters, the card that others see, and whether the family follows our official account. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/user/info/get': ({ user, world }) => ({ ...user, like_count: likesReceived(world, user.userid), user_flower: flowersOf(world, user.userid) }),
+    '/api/product/subscribe/query': ({ user, world }) => ({ is_subscribe: follows(user.userid, world) }),
+    '/api/product/user/statistic/summary': summary,
+    '/api/product/yw/users/info': publicCards,
+  },
+  files: { '/qz-config/common/user-config.json': insiders },
+  http(app, world) {
+    // The other company's side: there people follow the official account.
+    app.get('/phone/official-account', (_, reply) => reply.type('text/html; charset=utf-8').send(followPage))
+    app.get('/phone/official-account/followers', () => people(world))
+    app.post('/phone/official-account/followers', (request) => {
+      const { account, following } = (request.body ?? {}) as { account?: number, following?: boolean }
+      const user = world.accounts.find(Number(account))
+      if (user) followers(world).put(user.userid, !!following)
+      return people(world)
+    })
+  },
+})

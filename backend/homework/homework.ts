@@ -1,0 +1,72 @@
+import type { Account } from '../accounts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type ReadingKind, totals } from '../reading/record.ts'
+import { ownReading } from '../reading/store.ts'
+
+export interface Homework {
+  id: number
+  behavior: ReadingKind
+  title: string
+  /** The article to read. */
+  chapter_id: number
+  group: string
+  /** The pass mark. */
+  submit_score: number
+  /** The paragraphs that the teacher chose; none means the whole text. */
+  sections: number[]
+  config: { recite_mode?: number }
+  /** The pupils of the class, with their numbers in it. */
+  members: Record<number, number>
+}
+
+export interface HomeworkSubmission { id: number, homeworkId: number, recordId: number, userid: number, score: number, duration: number, at: number }
+
+const members = { 100001: 7001 }
+const CLASS = 6001
+
+export const homeworks: Homework[] = [
+  { id: 8101, behavior: 'read', title: '朗读《静夜思》', chapter_id: 500101, group: 'textbook', submit_score: 80, sections: [], config: {}, members },
+  { id: 8102, behavior: 'recite', title: '背诵《月亮跟我走》第2、3段', chapter_id: 500104, group: 'textbook', submit_score: 80, sections: [2, 3], config: { recite_mode: 3 }, members },
+]
+
+function homework({ params, user }: Call) {
+  const found = homeworks.find(({ id }) => id === Number(params.homework_id))
+  if (!found || !found.members[user.userid]) throw new Refusal(404, '没有找到这份作业')
+  return found
+}
+
+function submit(call: Call) {
+  const { behavior, chapter_id, submit_score, id: homeworkId } = homework(call)
+  const record = ownReading(call, call.params.record_id)
+  if (!record.complete || record.kind !== behavior || record.articleId !== chapter_id) throw new Refusal(400, '这条记录不能用于这份作业')
+  // The record knows its score; what the caller says of it doesn't count.
+  const { score, duration } = totals(record)
+  if (score < submit_score) throw new Refusal(503, '分数未达标')
+
+  const submissions = call.world.store.collection<HomeworkSubmission>('homework')
+  const key = `${homeworkId}-${record.id}`
+  const { id } = submissions.get(key)
+    ?? submissions.put(key, { id: submissions.list().length + 1, homeworkId, recordId: record.id, userid: record.userid, score, duration, at: Date.now() })
+  return { record_id: id }
+}
+
+/** What the home page shows of the pupil's class; nothing for those without one. */
+function latest({ user }: Call<Account | null>) {
+  const given = homeworks.filter(({ members }) => user && members[user.userid])
+  const newest = given.at(-1)
+  return newest ? { is_student: true, homework: { class_id: CLASS, notice: '老师布置了新练习', title: newest.title } } : null
+}
+
+/** Homework of the class: what is to be read, and handing it in. */
+export const family = defineFamily({
+  anyone: {
+    '/api/teach/latest/homework': latest,
+  },
+  signedIn: {
+    '/api/teach/homework/sections': (call) => {
+      const { sections, config } = homework(call)
+      return { sections, config }
+    },
+    '/api/teach/homework/submit/yw': submit,
+  },
+})

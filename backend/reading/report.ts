@@ -1,0 +1,83 @@
+import { withAddresses } from '../content/addresses.ts'
+import { article, findText } from '../content/articles.ts'
+import type { World } from '../world.ts'
+import { classmateCard, findClassmate } from './classmates.ts'
+import { likesOf } from './likes.ts'
+import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts'
+import { allReadings } from './store.ts'
+import { statisticsOf, studiesOf } from '../core/statistics.ts'
+
+function textOf({ articleId, title }: ReadingRecord, world: World) {
+  const found = findText(articleId)
+  return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, full_text: [], text_py: [], reading_level: [] }
+}
+
+/** The score from which a reading earns a red flower. */
+const FLOWER_FROM = { read: 90, recite: 80 }
+
+export const flowersOf = (world: World, userid: number) =>
+  allReadings(world).filter(record => record.userid === userid && record.complete && totals(record).score >= FLOWER_FROM[record.kind]).length
+
+/** What others see of a pupil. */
+export function publicCard(userid: number, world: World) {
+  if (findClassmate(userid)) return classmateCard(userid, world.origin)
+  const { nickname = '', avatar = '', avatar_frame_img = '', honor_title_img = '' } = world.accounts.find(userid) ?? {}
+  return { userid, nickname, avatar, avatar_frame_img, honor_title_img, user_flower: flowersOf(world, userid) }
+}
+
+function studied(userid: number, world: World) {
+  const days = Object.values(statisticsOf(world, userid))
+  const count = (name: string) => days.reduce((sum, counters) => sum + (counters[name] ?? 0), 0)
+  return { study_days: days.filter(studiesOf).length, read_count: count('read_count'), recite_count: count('recite_count') }
+}
+
+const reader = ({ userid }: ReadingRecord, world: World) => ({ ...publicCard(userid, world), summary: findClassmate(userid)?.summary ?? studied(userid, world) })
+
+export const address = (sound: string | undefined, { origin }: World) => sound ? origin + sound : ''
+
+function rhythm(record: ReadingRecord) {
+  const tones = wordsOf(record).map(({ toneScore }) => toneScore).filter(score => typeof score === 'number')
+  return tones.length ? { tone: Math.round(mean(tones)), sense: totals(record).fluency } : undefined
+}
+
+export function readReport(record: ReadingRecord, viewer: number, world: World) {
+  const { score, accuracy, fluency, completion } = totals(record)
+  const chapter = textOf(record, world)
+  return {
+    _id: record.id,
+    SuggestedScore: score,
+    PronAccuracy: accuracy,
+    PronFluency: fluency,
+    PronCompletion: completion,
+    progress: progress(record, allReadings(world)),
+    chapter_id: record.articleId,
+    chapter_name: record.title,
+    group: record.group,
+    audio_url: address(record.sound, world),
+    read_sections: record.paragraphs,
+    ...likesOf(world, record.id, viewer),
+    level_info: chapter.reading_level.find(({ level }: { level: number }) => level === record.level) ?? { level: record.level, title: '', desc: '' },
+    chapter,
+    wordscore: wordsOf(record),
+    rhythm: rhythm(record),
+    user: reader(record, world),
+  }
+}
+
+export function reciteReport(record: ReadingRecord, viewer: number, world: World) {
+  return {
+    _id: record.id,
+    recite_record: {
+      ...totals(record),
+      art_id: record.articleId,
+      title: record.title,
+      group: record.group,
+      audio_url: address(record.sound, world),
+      read_sections: record.paragraphs,
+      ...likesOf(world, record.id, viewer),
+      sections: record.sections.map(({ words, sound }) => ({ wordscore: words, audio_url: address(sound, world) })),
+    },
+    recite_user: reader(record, world),
+    article: textOf(record, world),
+  }
+}

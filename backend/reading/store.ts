@@ -1,0 +1,96 @@
+import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
+import { joinRecordings } from '../speech/recording.ts'
+import { type Call, type Params, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+import { classmatesReading } from './classmates.ts'
+import { noteStudy } from '../study/textbook-stars.ts'
+import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection } from './record.ts'
+
+const collection = ({ store }: World) => store.collection<ReadingRecord>('readings')
+export const allReadings = (world: World) => collection(world).list()
+
+export function findReading(world: World, id: unknown) {
+  const record = collection(world).get(String(id)) ?? classmatesReading(Number(id))
+  if (!record) throw new Refusal(404, '记录不存在或已失效')
+  return record
+}
+
+/** Whoever hands in a record must have made it. */
+export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: unknown) {
+  const record = findReading(world, id)
+  if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
+  return record
+}
+
+/** The score that lights a text's star. */
+const STAR_FROM = 80
+
+const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Number(value) || 0))
+
+/** Ids as the app sends them: a list, or a text with commas. */
+export const ids = (value: unknown): number[] =>
+  [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)
+
+function section({ scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+  return {
+    index: between(params.sentence_index, Infinity),
+    score: between(scoreinfo.SuggestedScore, 100),
+    accuracy: between(scoreinfo.PronAccuracy, 100),
+    fluency: between(scoreinfo.PronFluency, 1),
+    completion: between(scoreinfo.PronCompletion, 1),
+    duration: between(params.duration, Infinity),
+    words: Array.isArray(wordscore) ? wordscore : [],
+    sound,
+  }
+}
+
+function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord {
+  const [articleId] = ids([params.chapter_id])
+  if (!articleId) throw new Refusal(400, '课文信息已失效，请返回重试')
+  const { id: last } = world.store.collection<{ id: number }>('counters').get('reading') ?? { id: 0 }
+  world.store.collection('counters').put('reading', { id: last + 1 })
+  return {
+    id: last + 1,
+    kind,
+    userid: user.userid,
+    articleId,
+    title: String(params.chapter_name ?? ''),
+    // Recitations name no group; they come from a textbook.
+    group: String(params.group ?? 'primary-textbook'),
+    level: between(params.level, 3) || 1,
+    paragraphs: ids(params.read_sections),
+    sections: [],
+    complete: false,
+    at: Date.now(),
+  }
+}
+
+/**
+ * The app names a key in the object storage for a recording that it never uploads, because the service has it already.
+ * The key ends in the user's own folder; under any other, somebody's recording could be replaced.
+ */
+function keepUnderKey({ blobs }: World, userid: number, key: unknown, sound: string) {
+  if (new RegExp(`^(?:read|recite)/.+/${userid}/\\d+/\\d+\\.mp3$`).test(String(key))) blobs.put(String(key), blobs.get(sound)!.bytes, 'audio/mpeg')
+}
+
+function wholeSound(world: World, { userid, sections, complete }: ReadingRecord) {
+  const sounds = sections.flatMap(({ sound }) => sound ?? [])
+  if (!complete || sounds.length < 2) return sounds[0]
+  return keepRecording(world, userid, joinRecordings(sounds.map(sound => world.blobs.get(sound)!.bytes)))
+}
+
+/** Adds one assessed section to the pupil's record, which the first section begins. */
+export function storeSection(kind: ReadingKind, call: Call) {
+  const { params, user, world } = call
+  const record = params.record_id ? ownReading(call, params.record_id) : begin(kind, call)
+  if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
+
+  const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
+  if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
+
+  const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
+  collection(world).put(added.id, { ...added, sound: wholeSound(world, added) })
+  const { score, duration } = totals(added)
+  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= STAR_FROM)
+  return { record_id: added.id, score, duration }
+}

@@ -1,0 +1,127 @@
+import { fileURLToPath } from 'node:url'
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { COVERS, gifts } from './gifts.ts'
+import { allowance, claim, complete, earned, emptyAccount, give, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
+import { type PointsTask, tasks } from './tasks.ts'
+import type { World } from '../world.ts'
+
+const ALREADY_DONE = 667
+const PAGE = 20
+const YEAR = 365 * 24 * 60 * 60 * 1000
+
+const accountOf = (world: World, userid: number) => world.store.collection<PointsAccount>('points').get(userid) ?? emptyAccount()
+const keep = (world: World, userid: number, account: PointsAccount) => world.store.collection<PointsAccount>('points').put(userid, account)
+
+function taskOf(slug: unknown): PointsTask {
+  const task = tasks.find(known => known.slug === slug)
+  if (!task) throw new Refusal(404, '没有这个任务')
+  return task
+}
+
+function giftOf(id: unknown, world: World) {
+  const gift = gifts.find(known => known.id === Number(id))
+  return gift && { ...gift, cover: world.origin + gift.cover }
+}
+
+function balance({ user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  return {
+    info: { total_usable_point: usable(account), total_un_gain_point: pending(account) },
+    wish_goods: giftOf(account.wish, world) ?? {},
+  }
+}
+
+/** Completing earns the reward; usable it becomes when the pupil claims it. */
+function completeTask({ params, user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  const done = complete(account, taskOf(params.task_slug), Date.now())
+  if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
+  keep(world, user.userid, account)
+  return {
+    record_id: done.id,
+    can_gain_point: allowance(account, Date.now()),
+    un_gain_point: done.reward,
+    total_usable_point: usable(account),
+    total_gain_point: earned(account),
+    gift_goods: giftOf(account.wish, world),
+  }
+}
+
+function claimReward({ params, user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  const result = claim(account, params.record_id ? Number(params.record_id) : undefined, Date.now())
+  if (!result) throw new Refusal(404, '没有这份奖励')
+  keep(world, user.userid, account)
+  return {
+    gain_status: Number(result.refused),
+    gain_points: result.gained,
+    total_usable_point: usable(account),
+    un_gain_point: pending(account),
+  }
+}
+
+function taskList({ user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map(({ reward, ...task }, index) => {
+    const [waiting] = unclaimed(account, task.slug)
+    const done = isDone(account, { ...task, reward }, Date.now())
+    return { id: `${freq}-${index + 1}`, ...task, vip_point_num: reward, task_status: waiting ? 3 : done ? 2 : 1, record_id: waiting?.id }
+  })
+  return { daily_task_list: rows('daily'), novice_task_list: rows('once') }
+}
+
+function taskItem({ params, user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  const task = taskOf(params.task_slug)
+  const waiting = unclaimed(account, task.slug).map(({ id }) => id)
+  const done = isDone(account, task, Date.now())
+  return {
+    detail: { slug: task.slug, times: 1, vip_point_num: task.reward, is_expired: 0 },
+    status: { usable_point: usable(account), un_receive_ids: waiting, done_status: waiting.length ? 3 : done ? 2 : 1, done_times: Number(done) },
+  }
+}
+
+function records({ params, user, world }: Call) {
+  const account = accountOf(world, user.userid)
+  const start = (Math.max(1, Number(params.page) || 1) - 1) * PAGE
+  const list = [...account.movements].reverse().slice(start, start + PAGE).map(({ id, title, at, points, held }) => ({
+    id,
+    title,
+    type: 1,
+    is_add: Number(points > 0),
+    gain_point: Math.max(0, points),
+    deduct_point: Math.max(0, -points),
+    un_gain_point: held,
+    valid_at: asDateTime(at),
+    expired_at: asDateTime(at + YEAR).slice(0, 10),
+  }))
+  return { list, summary: { total_usable_point: usable(account) } }
+}
+
+function setWish({ params, user, world }: Call): void {
+  if (!giftOf(params.goods_id, world)) throw new Refusal(404, '这件礼物已经下架了')
+  keep(world, user.userid, { ...accountOf(world, user.userid), wish: Number(params.goods_id) })
+}
+
+/** Mirel, the points: earned with tasks, claimed up to a daily limit, saved up for a gift. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/user/point/info': balance,
+    '/api/product/user/point/task/complete': completeTask,
+    '/api/product/user/point/convert/usable': claimReward,
+    '/api/product/user/point/task/list': taskList,
+    '/api/product/user/point/task/item': taskItem,
+    '/api/product/user/point/record/list': records,
+    '/api/product/user/point/set/wish': setWish,
+    '/api/product/user/point/goods/recomend': ({ world }) => ({ goods_recommend_list: gifts.slice(0, 3).map(({ id }) => giftOf(id, world)) }),
+  },
+  folders: { [COVERS]: fileURLToPath(new URL('../assets/gifts', import.meta.url)) },
+  controls: {
+    'give-points': ({ userid, points }, world) => {
+      const account = accountOf(world, userid)
+      give(account, Number(points), Date.now())
+      keep(world, userid, account)
+    },
+  },
+})

@@ -1,0 +1,71 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { toDataURL } from 'qrcode'
+import { type Call, defineFamily } from '../family.ts'
+import type { Account } from '../accounts.ts'
+import type { World } from '../world.ts'
+
+interface Scene { expires: number, /** Set once somebody has confirmed. */ userid?: number }
+
+const LIFETIME = 5 * 60
+
+const scenesOf = (world: World) => world.store.collection<Scene>('login-scenes')
+
+/** What the picture shows. It can't be turned back, so whoever photographs it is not handed the session. */
+const ticketOf = (scene: unknown) => createHash('sha256').update(String(scene)).digest('hex').slice(0, 32)
+
+const linkOf = (world: World, ticket: string) => `${world.origin}/phone/scan?ticket=${ticket}`
+
+function openScene(world: World, ticket: unknown): Scene | null {
+  const scene = scenesOf(world).get(String(ticket))
+  return scene && scene.expires > Date.now() ? scene : null
+}
+
+async function createCode({ world }: Call<Account | null>) {
+  const scenes = scenesOf(world)
+  for (const [ticket, { expires }] of scenes.entries()) {
+    if (expires < Date.now()) scenes.delete(ticket)
+  }
+  const scene = randomBytes(16).toString('hex')
+  const ticket = ticketOf(scene)
+  scenes.put(ticket, { expires: Date.now() + LIFETIME * 1000 })
+  const qrcode_image = await toDataURL(linkOf(world, ticket), { margin: 0, width: 480 })
+  return { qrcode_image, scene, ttl: LIFETIME }
+}
+
+function checkCode({ params, world }: Call<Account | null>) {
+  const ticket = ticketOf(params.scene)
+  const scene = openScene(world, ticket)
+  if (!scene) return { login_status: 'expired' }
+  if (!scene.userid) return { login_status: 'waiting' }
+  scenesOf(world).delete(ticket)
+  return { login_status: 'success', userinfo: world.accounts.openSession(scene.userid) }
+}
+
+export const family = defineFamily({
+  anyone: {
+    '/api/product/wx/tmp/qrcode/gen': createCode,
+    '/api/product/wx/qrcode/login': checkCode,
+  },
+  http(app, world) {
+    app.get('/phone/scan', async (request, reply) => {
+      // Who has no camera opens the address alone: that scans the code shown last.
+      const newest = scenesOf(world).entries().at(-1)?.[0]
+      if (newest && !(request.query as { ticket?: string }).ticket) return reply.redirect(linkOf(world, newest))
+      return reply.type('text/html; charset=utf-8').send(readFileSync(new URL('./pages/scan.html', import.meta.url)))
+    })
+    app.post('/phone/scan/confirm', async (request, reply) => {
+      const { ticket, account } = (request.body ?? {}) as { ticket?: string, account?: number }
+      const scene = openScene(world, ticket)
+      const user = world.accounts.find(Number(account))
+      if (!scene || scene.userid || !user) return reply.code(410).send({ error: '二维码已过期' })
+      scenesOf(world).put(String(ticket), { ...scene, userid: user.userid })
+      return { confirmed: true }
+    })
+  },
+  controls: {
+    'expire-scans': (_, world) => {
+      for (const [ticket, scene] of scenesOf(world).entries()) scenesOf(world).put(ticket, { ...scene, expires: 0 })
+    },
+  },
+})

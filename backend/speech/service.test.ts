@@ -1,0 +1,73 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { SpeechOrder } from './order.ts'
+import { orderReadings, readAloud } from './testing.ts'
+import { createSpeechTokens } from './tokens.ts'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+const file = (name: string) => readFileSync(new URL(`../speech/fixtures/${name}.mp3`, import.meta.url))
+const twoLines = file('two-lines')
+let server: TestServer
+let session: string
+
+beforeAll(async () => {
+  server = await startTestServer()
+  session = (await server.signIn()).token
+})
+afterAll(() => server.close())
+
+const newToken = async () => (await server.call('/api/product/zy/tk/create', {}, session)).data.token as string
+const read = async (refText = '床前明月光疑是地上霜', recording = twoLines) => readAloud(server, await newToken(), recording, refText)
+
+test('a recording is scored and can be played', async () => {
+  const [{ header, payload }] = await read()
+  expect(header.name).toBe('EvaluationResult')
+  expect(payload!.overall).toBeGreaterThan(80)
+
+  const whole = await fetch(payload!.audioUrl)
+  expect(Buffer.from(await whole.arrayBuffer()).equals(twoLines)).toBe(true)
+  const part = await fetch(payload!.audioUrl, { headers: { range: 'bytes=100-199' } })
+  expect(part.status).toBe(206)
+  expect(Buffer.from(await part.arrayBuffer()).equals(twoLines.subarray(100, 200))).toBe(true)
+})
+
+test('silence is refused', async () => {
+  expect(await read('床前明月光', file('silence'))).toMatchObject([{ header: { name: 'EvaluationError', status: 23104 } }])
+})
+
+test('a token opens one assessment, and only signed-in users get one', async () => {
+  const token = await newToken()
+  await readAloud(server, token, twoLines, '床')
+  for (const spent of [token, 'made up', '']) {
+    expect(await readAloud(server, spent, twoLines, '床')).toMatchObject([{ header: { name: 'EvaluationError', status: 11015 } }])
+  }
+  expect(await server.call('/api/product/zy/tk/create')).toMatchObject({ code: 601 })
+})
+
+test('a token ends after a minute', () => {
+  let now = 0
+  const tokens = createSpeechTokens(() => now)
+  const token = tokens.create(7)
+  now = 60_000
+  expect(tokens.take(token)).toBeUndefined()
+})
+
+test('a test sets the scores of the next reading only', async () => {
+  await orderReadings(server, { items: [90, 0, 60], overall: 75, integrity: 4 })
+  const [{ payload }] = await read('明月光')
+  expect(payload).toMatchObject({ overall: 75, accuracy: 75, integrity: 4 })
+  expect(payload!.sentenceInfo[0].characters).toMatchObject([{ overall: 90 }, { overall: 0, type: 'delete' }, { overall: 60 }])
+  expect((await read())[0].payload!.overall).not.toBe(75)
+})
+
+test.each<[string, SpeechOrder, string[]]>([
+  ['an error', { error: 23111 }, ['EvaluationError']],
+  ['a warning', { warning: 20001 }, ['EvaluationWarning', 'EvaluationResult']],
+  ['a connection lost at the start', { drop: 'open' }, []],
+  ['a connection lost with the sound', { drop: 'sound' }, []],
+  ['a connection lost before the result', { drop: 'result' }, []],
+])('a test asks for %s', async (_, order, names) => {
+  await orderReadings(server, order)
+  expect((await read()).map(answer => answer.header.name)).toEqual(names)
+})

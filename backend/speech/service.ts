@@ -1,0 +1,48 @@
+import { speechStatus } from './assessment.ts'
+import { converse, refuse } from './conversation.ts'
+import { keepRecording, RECORDINGS } from './keptRecordings.ts'
+import type { SpeechOrder } from './order.ts'
+import { createSpeechTokens } from './tokens.ts'
+import { sendObject } from '../storage/objects.ts'
+import { defineFamily, type SocketEndpoint } from '../family.ts'
+import type { World } from '../world.ts'
+
+// Browsers can't set headers on a socket, so the client offers its one-time token as a second subprotocol.
+const PROTOCOL = 'vxbl-speech'
+const TOKEN = 'token.'
+const MODES = ['chapter', 'word', 'phoneme']
+
+const tokens = createSpeechTokens()
+const ordersOf = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
+
+function tokenOf(protocols = '') {
+  const offered = protocols.split(',').map(name => name.trim()).find(name => name.startsWith(TOKEN))
+  return Buffer.from(offered?.slice(TOKEN.length) ?? '', 'base64url').toString()
+}
+
+const assessment: SocketEndpoint = {
+  protocol: offered => offered.includes(PROTOCOL) ? PROTOCOL : undefined,
+  open(socket, { headers }, world) {
+    const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
+    if (!userid) return refuse(socket, speechStatus.tokenSpent)
+    converse(socket, ordersOf(world).shift() ?? {}, recording => world.origin + keepRecording(world, userid, recording))
+  },
+}
+
+/** The speech service, which scores a recording, and the tokens that open it. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/zy/tk/create': ({ user }) => ({ token: tokens.create(user.userid) }),
+  },
+  sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
+  http(app, world) {
+    app.get(`${RECORDINGS}*`, (request, reply) => {
+      const recording = world.blobs.get(request.url.split('?')[0]!)
+      return recording ? sendObject(request, reply, recording) : reply.callNotFound()
+    })
+  },
+  controls: {
+    /** How the next readings end, in order; what was set before and not used is forgotten. */
+    readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
+  },
+})

@@ -1,0 +1,34 @@
+// What the scripts share that draw pictures as PNG. Chinese letters need a Chinese font (fonts-noto-cjk).
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { Resvg } from '@resvg/resvg-js'
+
+const at = path => new URL(path, import.meta.url)
+
+export const colours = {
+  green: { soft: '#dcf5ee', mid: '#a9e6d6', deep: '#007a60' },
+  sun: { soft: '#fff0c7', mid: '#ffdf8f', deep: '#8a5200' },
+  sky: { soft: '#dcf0fc', mid: '#aedcf7', deep: '#1f6391' },
+  grape: { soft: '#eae3fc', mid: '#cbbcf5', deep: '#5b3fb0' },
+  coral: { soft: '#ffe6e0', mid: '#ffc5b8', deep: '#a8402f' },
+}
+
+/** A drawing of the app, as `mascot/hello`. */
+export const artwork = name => readFileSync(at(`../../src/artwork/${name}.svg`), 'utf8')
+
+/** A drawing that only these scripts need, as `covers/grade-1`. */
+export const drawing = name => readFileSync(at(`drawings/${name}.svg`), 'utf8')
+
+/** What a drawing consists of, to be put into another one. */
+export const inside = svg => svg.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
+
+export const mascot = (mood, x, y, scale) => `<g transform="translate(${x} ${y}) scale(${scale})">${inside(artwork(`mascot/${mood}`))}</g>`
+
+export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'bold' } = {}) =>
+  `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
+
+/** Paths count from the back end's folder. */
+export function savePng(svg, width, path) {
+  const file = at(`../../backend/${path}.png`)
+  mkdirSync(new URL('.', file), { recursive: true })
+  writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width } }).render().asPng())
+}

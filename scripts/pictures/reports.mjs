@@ -1,0 +1,106 @@
+// Draws the pictures of the score reports as PNG: the look of the three levels, the buttons of shared reports,
+// the pictures that cheer up whoever scored less than hoped, and what diligent classmates wear on the leaderboards:
+//
+//   node scripts/pictures/reports.mjs
+//
+// The results are committed.
+import { colours, mascot, savePng, text } from './drawing.mjs'
+import { scenes, star } from './scenes.mjs'
+
+function save(path, width, height, drawing) {
+  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`, width, `content/files/yw-static/images/${path}`)
+}
+
+/** Shown at half this size. */
+function encouragement(path, scene, colour, mood, title, hint) {
+  const { behind, front, place, clip, isAloft } = scenes[scene](colours[colour])
+  const bell = mascot(mood, ...place)
+  save(`report/${path}`, 600, 680, `
+    <clipPath id="card"><rect width="600" height="680" rx="56"/></clipPath><clipPath id="scene"><rect width="600" height="500"/></clipPath>
+    <g clip-path="url(#card)"><rect width="600" height="680" fill="#fff"/>
+    <g clip-path="url(#scene)">${behind}<g${clip ? ` clip-path="url(#${clip})"` : ''}>${isAloft ? bell.replace(/<ellipse[^>]*cy="222"[^>]*>/, '') : bell}</g>${front}</g></g>
+    ${text(300, 580, title.length > 8 ? 52 : 60, colours[colour].deep, title)}${text(300, 638, 32, '#555d66', hint, { weight: 'normal' })}`)
+}
+
+encouragement('primary/1_m_1', 'sunrise', 'sun', 'hello', '读得真不错！', '再读一遍，八十分等着你')
+encouragement('primary/1_m_2', 'music', 'grape', 'reading', '越读越好听', '声音像小溪一样流起来了')
+encouragement('primary/1_m_3', 'mountain', 'sky', 'cheering', '快到山顶啦！', '把不熟的字再练一练')
+encouragement('primary/1_m_4', 'rocket', 'green', 'cheering', '准备起飞！', '下一次一定飞得更高')
+encouragement('primary/1_m_5', 'balloons', 'coral', 'hello', '有模有样！', '读给爸爸妈妈听听吧')
+encouragement('primary/1_p_1', 'rainbow', 'sky', 'hello', '慢慢来，不着急', '一个字一个字读清楚')
+encouragement('primary/1_p_2', 'music', 'sun', 'listening', '先听一听范读', '听熟了，读起来就顺')
+encouragement('primary/1_p_3', 'sprout', 'green', 'hello', '每读一遍都在长大', '小芽也要浇几次水')
+encouragement('primary/1_p_4', 'books', 'coral', 'reading', '再试一次吧', '这些字马上就和你熟了')
+encouragement('primary/1_p_5', 'sunrise', 'grape', 'thinking', '差一点点就好', '看看是哪几个字在捣乱')
+
+encouragement('middle/2_m_1', 'mountain', 'green', 'cheering', '基础很稳', '把细节再打磨一遍')
+encouragement('middle/2_m_2', 'night', 'sky', 'reading', '已经读出味道了', '停顿再从容一点')
+encouragement('middle/2_m_3', 'rocket', 'grape', 'hello', '离优秀只差一步', '留意标出来的几个字')
+encouragement('middle/2_m_4', 'books', 'sun', 'cheering', '渐入佳境', '趁热打铁，再来一遍')
+encouragement('middle/2_p_1', 'night', 'grape', 'listening', '先听，再开口', '跟着范读找找节奏')
+encouragement('middle/2_p_2', 'books', 'sky', 'reading', '把字音先读准', '其余的会跟着好起来')
+encouragement('middle/2_p_3', 'sprout', 'coral', 'hello', '日日不断，必有长进', '明天再读，就会不一样')
+encouragement('middle/2_p_4', 'rainbow', 'green', 'thinking', '放慢一点试试', '读完一句，歇一口气')
+
+/** Behind the head of a report. The sky is darkest on the left, where white words stand on it. */
+function level(number, [night, day], far, middle, near) {
+  const cloud = (x, y, scale) => `<path transform="translate(${x} ${y}) scale(${scale})" d="M-40 16a15 15 0 0 1 3-29A24 24 0 0 1 8-22a18 18 0 0 1 26 12 13.5 13.5 0 0 1 4 26Z"/>`
+  save(`level-${number}-shadow`, 750, 720, `
+    <linearGradient id="sky" y2=".35"><stop offset=".3" stop-color="${night}"/><stop offset="1" stop-color="${day}"/></linearGradient>
+    <rect width="750" height="720" fill="url(#sky)"/>
+    <g fill="#fff" opacity=".14">${cloud(96, 150, 1.4)}${cloud(420, 96, 1)}${cloud(690, 210, 1.3)}</g>
+    ${star(500, 220, .6, '#ffc53d', -12)}${star(614, 120, .45, '#ffc53d', 14)}
+    <path d="M0 440c110-90 230-100 360-24 130-76 270-66 390 16v288H0Z" fill="${far}"/>
+    <path d="M0 520c180-70 330-46 470 0 110-32 200-32 280-8v208H0Z" fill="${middle}"/>
+    <path d="M0 610c220-50 520-50 750 0v110H0Z" fill="${near}"/>`)
+}
+
+level(1, ['#1f6d9c', '#4aa3d6'], '#2f80b0', '#4393c3', '#5da8d6')
+level(2, ['#ab6100', '#eda61f'], '#c27c08', '#dc991d', '#f2b93c')
+level(3, ['#5a41aa', '#8f74dc'], '#6c53bb', '#8069cb', '#9580da')
+
+/** The star beside the reader. */
+function levelStar(number, fill, rim, mark) {
+  save(`level-${number}-star`, 160, 160, `
+    ${star(80, 84, 4.1, rim)}${star(80, 82, 3.5, fill)}
+    <path d="m52 62 8-18" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".7"/>${mark}`)
+}
+
+const rank = (number, colour) => text(80, 108, 56, colour, number)
+levelStar(1, '#e2a36b', '#a9683a', rank(1, '#7a4521'))
+levelStar(2, '#ffc53d', '#e08a12', rank(2, '#8a5200'))
+levelStar(3, '#b9a5f2', '#7e63d2', '<path d="m50 72 16 12 14-22 14 22 16-12-6 38H56Z" fill="#ffc53d" stroke="#e08a12" stroke-width="5" stroke-linejoin="round"/>')
+
+/** The two ways on from a shared report, of which the first is the next step. */
+function button(path, { fill, edge, ink }, mood, title, hint) {
+  save(path, 660, 220, `
+    <rect y="12" width="660" height="208" rx="110" fill="${edge}"/><rect width="660" height="208" rx="104" fill="${fill}"/>
+    <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot(mood, 22, 10, .76)}
+    ${text(418, 98, 68, ink, title)}${text(418, 160, 46, ink, hint, { weight: 'normal' })}`)
+}
+
+button('challenge', { fill: '#00906f', edge: '#007a60', ink: '#fff' }, 'cheering', '我来挑战', '同一篇，比一比')
+button('tifen', { fill: '#dcf5ee', edge: '#b9e8dc', ink: '#007a60' }, 'reading', '我要提分', '回首页，接着练')
+
+/** Lies around an avatar, which is a little smaller. */
+function frame(name, ring, ornaments) {
+  save(`costumes/${name}`, 256, 256, `<circle cx="128" cy="128" r="106" fill="none" stroke="${ring}" stroke-width="12"/>${ornaments}`)
+}
+
+/** Repeats an ornament along the ring, turned to its outside. */
+const around = (angles, ornament) => angles.map(angle => `<g transform="rotate(${angle} 128 128) translate(128 26)">${ornament}</g>`).join('')
+
+const leaves = '<path d="M0 12c-24 2-34-8-36-24 20-2 34 6 36 24ZM0 12c24 2 34-8 36-24-20-2-34 6-36 24Z" fill="#00ba93"/>'
+const blossom = `<g fill="#ff9c86">${[0, 72, 144, 216, 288].map(turn => `<circle r="11" cy="-12" transform="rotate(${turn})"/>`).join('')}</g><circle r="8" fill="#ffc53d"/>`
+frame('frame-garland', '#7fd6c0', around([-62, -31, 31, 62], leaves) + around([-46, 0, 46], blossom))
+frame('frame-stars', '#9b82e6', around([-50, 50], star(0, 0, .9)) + around([0], star(0, 2, 1.3)) + around([-26, 26], '<circle r="6" fill="#fff"/>'))
+
+/** A ribbon below an avatar. */
+function honour(name, { fill, edge, ink }, words) {
+  save(`costumes/${name}`, 360, 96, `
+    <path d="M6 30h70v58H6l20-29ZM354 30h-70v58h70l-20-29Z" fill="${edge}"/><rect x="40" y="6" width="280" height="72" rx="20" fill="${fill}"/>
+    ${text(180, 60, 50, ink, words)}`)
+}
+
+honour('title-reader', { fill: '#ff7f6b', edge: '#d9553f', ink: '#fff' }, '朗读之星')
+honour('title-poet', { fill: '#ffc53d', edge: '#e08a12', ink: '#7a4700' }, '小诗人')
