@@ -46,6 +46,23 @@ test.each([
   expect(lists.flatMap(entry => entry.characters ?? entry).map(entry => entry.refText)).toEqual(expected)
 })
 
+test('a single character is answered in full, however it was recorded', async () => {
+  const [heard, silent] = await Promise.all([twoLines, silence].map(recording => read('思(si1)', { recording })))
+  const character = heard.sentenceInfo![0].characters[0]
+  expect(character).toMatchObject({ refText: '思', phonemes: [{ phoneme: 's', irphone: 0 }, { phoneme: 'i', irphone: 1 }], toneRef: 1 })
+  expect(character.audioInfo).toBeUndefined()
+  expect(silent).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId: 90007 } }] }] })
+})
+
+test('a word of several characters has scores of its own, and tells what its weakest character lacks', async () => {
+  const order = { items: [90, 61], phonemes: { final: 40 }, heardTone: 2 }
+  const word = await assess({ mode: 'word', refText: '明月', looseness: 9 }, twoLines, order)
+  expect(word).toMatchObject({
+    refText: '明月', overall: 76, phn: 76, toneScore: 76, toneRef: 4, toneSoundLike: 2,
+    phonemes: [{ phoneme: 'y', score: 61 }, { phoneme: 'ue', score: 40 }],
+  })
+})
+
 test.each([
   ['silence', '床前明月光', silence, speechStatus.inaudible],
   ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],

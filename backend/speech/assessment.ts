@@ -3,7 +3,7 @@ import { evaluation, withOrder } from './evaluation.ts'
 import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
-import { isAudible, scoreReading } from './scores.ts'
+import { audioTip, isAudible, scoreReading } from './scores.ts'
 import { hearSyllables } from './syllables.ts'
 
 /** What the client says before it sends the sound. */
@@ -24,9 +24,12 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
 
   const heard = hearSyllables(await decodeRecording(recording))
+  const expected = sentences.flat()
   const isOrdered = order.overall !== undefined || order.items
-  if (!isOrdered && !isAudible(heard)) throw new SpeechRefusal(speechStatus.inaudible)
+  // Who reads a single word is always answered: what was wrong with the sound stands beside the scores.
+  const isWord = mode === 'word' || expected.length === 1
+  if (!isOrdered && !isWord && !isAudible(heard)) throw new SpeechRefusal(speechStatus.inaudible)
 
-  const scores = withOrder(scoreReading(sentences.flat(), heard, looseness), order)
-  return { taskId: randomUUID(), waveTime: Math.round(heard.seconds * 1000), ...evaluation(mode, sentences, scores) }
+  const measured = { ...scoreReading(expected, heard, looseness), tip: isWord && !isOrdered ? audioTip(heard) : undefined }
+  return { taskId: randomUUID(), waveTime: Math.round(heard.seconds * 1000), ...evaluation(mode, sentences, withOrder(measured, order)) }
 }

@@ -8,20 +8,34 @@ const average = (values: number[]) => values.reduce((sum, value) => sum + value,
 export function withOrder(measured: ReadingScore, order: SpeechOrder): ReadingScore {
   const all = order.overall ?? (order.items && Math.round(average(order.items)))
   const part = (name: 'accuracy' | 'fluency' | 'integrity') => order[name] ?? all ?? measured[name]
-  const exactly = (score: number): ItemScore => ({ phn: score, tone: score, overall: score, missing: score === 0 })
+  const exactly = (score: number): ItemScore => ({ phn: score, initial: score, final: score, tone: score, overall: score, missing: score === 0 })
   return {
     overall: all ?? measured.overall,
     accuracy: part('accuracy'),
     fluency: part('fluency'),
     integrity: part('integrity'),
-    items: all === undefined ? measured.items : measured.items.map((_, i) => exactly(order.items?.[i] ?? all)),
+    items: measured.items.map((item, i) => ({
+      ...all === undefined ? item : exactly(order.items?.[i] ?? all),
+      ...order.phonemes,
+      ...order.heardTone !== undefined && { soundsLike: order.heardTone },
+    })),
+    tip: order.tip ?? measured.tip,
   }
 }
 
 /** Below this nobody would have understood the character. */
 const UNRECOGNISED = 50
+const [INITIAL, FINAL] = [0, 1]
 
-function item({ text, marked, digits, tone }: Expected, score: ItemScore) {
+function phonemes({ initial, final }: Expected, score: ItemScore) {
+  return [
+    ...initial ? [{ phoneme: initial, irphone: INITIAL, score: score.initial }] : [],
+    ...final ? [{ phoneme: final, irphone: FINAL, score: score.final }] : [],
+  ]
+}
+
+function item(expected: Expected, score: ItemScore, tip?: number) {
+  const { text, marked, digits, tone } = expected
   const recognised = !score.missing && score.overall >= UNRECOGNISED
   return {
     refText: text,
@@ -29,23 +43,47 @@ function item({ text, marked, digits, tone }: Expected, score: ItemScore) {
     phn: score.phn,
     overall: score.overall,
     ...!recognised && { type: score.missing ? 'delete' : 'replace' },
-    ...digits && { pinyin: digits.slice(0, -1), rawPinyin: marked, tonePinyin: digits, toneRef: tone, toneScore: score.tone, toneSoundLike: score.soundsLike },
+    ...digits && {
+      pinyin: digits.slice(0, -1),
+      rawPinyin: marked,
+      tonePinyin: digits,
+      toneRef: tone,
+      toneScore: score.tone,
+      toneSoundLike: score.soundsLike,
+      phonemes: phonemes(expected, score),
+    },
+    ...tip && { audioInfo: { tipId: tip } },
   }
 }
 
 type Item = ReturnType<typeof item>
 interface Items { sentenceInfo?: { refText: string, characters: Item[] }[], characters?: Item[], syllables?: Item[] }
 
+const textOf = (items: Item[]) => items.map(({ refText }) => refText).join('')
+
+/** A word's own scores. What it says about initial, final and tone is that of the character that needs it most. */
+function wholeWord(characters: Item[]) {
+  const toned = characters.filter(({ toneScore }) => toneScore !== undefined)
+  const spelled = characters.filter(({ phonemes }) => phonemes?.length === 2)
+  const weakest = spelled.find(({ overall }) => overall === Math.min(...spelled.map(({ overall }) => overall)))
+  return {
+    refText: textOf(characters),
+    phn: Math.round(average(characters.map(({ phn }) => phn))),
+    ...toned.length && { toneScore: Math.round(average(toned.map(({ toneScore }) => toneScore!))) },
+    ...weakest && { phonemes: weakest.phonemes, toneRef: weakest.toneRef, toneSoundLike: weakest.toneSoundLike },
+  }
+}
+
 function itemsFor(mode: string, sentences: Item[][]): Items {
   if (mode === 'phoneme') return { syllables: sentences.flat() }
-  if (mode === 'word') return { characters: sentences.flat() }
-  return { sentenceInfo: sentences.map(characters => ({ refText: characters.map(({ refText }) => refText).join(''), characters })) }
+  if (mode === 'word') return { ...wholeWord(sentences.flat()), characters: sentences.flat() }
+  return { sentenceInfo: sentences.map(characters => ({ refText: textOf(characters), characters })) }
 }
 
 /** The scores as the service tells them. */
-export function evaluation(mode: string, sentences: Expected[][], { items, ...scores }: ReadingScore) {
+export function evaluation(mode: string, sentences: Expected[][], { items, tip, ...scores }: ReadingScore) {
   let at = 0
-  const told = sentences.map(sentence => sentence.map(expected => item(expected, items[at++])))
+  const told = sentences.map(sentence => sentence.map(expected => item(expected, items[at++], tip)))
   const recognised = told.flat().map(({ hypothesis }) => hypothesis).filter(heard => heard !== '*')
   return { ...scores, hypothesis: recognised.join(mode === 'phoneme' ? ' ' : ''), ...itemsFor(mode, told) }
 }

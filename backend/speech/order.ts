@@ -7,6 +7,12 @@ export interface SpeechOrder {
   integrity?: number
   /** The scores of the characters in order; 0 is one that was left out. */
   items?: number[]
+  /** The scores of every initial and every final. */
+  phonemes?: { initial?: number, final?: number }
+  /** The tone in which every character was heard. */
+  heardTone?: number
+  /** What was wrong with the recording, as `audioTips` has it. */
+  tip?: number
   /** Status of a warning before the result. */
   warning?: number
   /** Status of an error in place of the result. */

@@ -7,6 +7,9 @@ export interface Expected {
   /** With its tone as a mark (hǎo) and as a digit (hao3); missing where nothing is known of the sound. */
   marked?: string
   digits?: string
+  /** As schools divide a syllable: y and w are initials, too. */
+  initial?: string
+  final?: string
   /** 1 to 4, and 0 for the neutral tone. */
   tone?: number
 }
@@ -15,8 +18,10 @@ const SENTENCE_END = /(?<=[。！？；!?;\n])/
 // A character may carry its reading, as in 好(hao3). Marks are read by nobody.
 const READABLE = /(\p{Script=Han})(?:\(([a-zü]+[1-5])\))?|(?:(?!\p{Script=Han})[\p{Letter}\p{Number}])+/gu
 
-const syllable = (text: string, digits: string): Expected =>
-  ({ text, digits, marked: convert(digits.replace('v', 'ü').replace('5', '0')), tone: Number(digits.at(-1)) % 5 })
+function syllable(text: string, digits: string, marked = convert(digits.replace('v', 'ü').replace('5', '0'))): Expected {
+  const [, initial, final, tone] = /^([zcs]h|[^aeiouv](?=.*[aeiouv]))?(.*)(\d)$/.exec(digits)!
+  return { text, digits, marked, initial, final: final!.replace('v', 'ü'), tone: Number(tone) % 5 }
+}
 
 function sentence(text: string): Expected[] {
   const found = [...text.matchAll(READABLE)]
@@ -26,7 +31,7 @@ function sentence(text: string): Expected[] {
     if (!character) return { text: all }
     const known = readings.shift()
     if (given) return syllable(character, given)
-    return known?.isZh ? { text: character, marked: known.pinyin, digits: toneDigits(known.pinyin), tone: known.num } : { text: character }
+    return known?.isZh ? syllable(character, toneDigits(known.pinyin), known.pinyin) : { text: character }
   })
 }
 

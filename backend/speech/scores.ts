@@ -6,6 +6,8 @@ export interface ItemScore {
   /** How it was said, and how well its tone was met. */
   phn: number
   tone: number
+  initial: number
+  final: number
   overall: number
   missing: boolean
   soundsLike?: number
@@ -17,10 +19,13 @@ export interface ReadingScore {
   fluency: number
   integrity: number
   items: ItemScore[]
+  /** What was wrong with the recording itself, as one of `audioTips`. */
+  tip?: number
 }
 
 /** Vowels softer than that, in decibels below full scale, can't be judged. */
 const AUDIBLE = -50
+const TOO_SOFT = -45
 const COMFORTABLE = -32
 /** Two syllables that melt into their neighbours were still read; three in a row were left out. */
 const MELTED = 2
@@ -33,6 +38,15 @@ const over = (value: number, limit: number) => Math.max(0, value - limit)
 const score = (value: number) => Math.round(Math.min(100, Math.max(0, value)))
 
 export const isAudible = ({ loudness, syllables }: Heard) => loudness > AUDIBLE && syllables.length > 0
+
+/** What the app tells who has read a single word and can't be judged by it. */
+export const audioTips = { soft: 90003, unclear: 90005, silent: 90007 } as const
+
+export function audioTip({ loudness, syllables }: Heard) {
+  if (loudness < AUDIBLE) return audioTips.silent
+  if (!syllables.length) return audioTips.unclear
+  return loudness < TOO_SOFT ? audioTips.soft : undefined
+}
 
 function pronunciation({ level, clarity }: Syllable, loudness: number) {
   const soft = Math.min(25, 3 * over(-6, level)) + 2 * over(COMFORTABLE, loudness)
@@ -50,11 +64,11 @@ function scoreItem(expected: Expected, syllable: Syllable, loudness: number, str
   const phn = score(100 - strictness * pronunciation(syllable, loudness))
   const tone = score(96 - strictness * Math.min(60, 14 * off))
   const soundsLike = off > 1 ? syllable.tones!.indexOf(Math.min(...syllable.tones!)) + 1 : expected.tone
-  return { phn, tone, overall: score(0.75 * phn + 0.25 * tone), missing: false, soundsLike }
+  return { phn, tone, initial: phn, final: phn, overall: score(0.75 * phn + 0.25 * tone), missing: false, soundsLike }
 }
 
-const left: ItemScore = { phn: 0, tone: 0, overall: 0, missing: true }
-const melted: ItemScore = { phn: MELTED_SCORE, tone: MELTED_SCORE, overall: MELTED_SCORE, missing: false }
+const left: ItemScore = { phn: 0, tone: 0, initial: 0, final: 0, overall: 0, missing: true }
+const melted: ItemScore = { phn: MELTED_SCORE, tone: MELTED_SCORE, initial: MELTED_SCORE, final: MELTED_SCORE, overall: MELTED_SCORE, missing: false }
 
 /** The length of the run of unheard items around each item. */
 function gaps(found: (Syllable | undefined)[]) {

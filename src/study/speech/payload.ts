@@ -17,13 +17,17 @@ export interface SpeechItem {
   toneSoundLike?: number | string
   toneConfidence?: number
   phonemes?: SpeechPhoneme[]
+  /** What was wrong with the recording of a single word: 90003 too soft, 90005 not clear, 90007 nobody heard. */
   audioInfo?: { tipId?: number | string }
 }
 
 /** `irphone` is 0 for an initial and 1 for a final. */
 export interface SpeechPhoneme { phoneme: string, irphone: 0 | 1, score: number }
 
-/** Result of one recording. Scores run from 0 to 100; a single word's details may stand here instead of in its item. */
+/**
+ * Result of one recording. Scores run from 0 to 100.
+ * In mode "word" the word's own text and scores stand here; `phonemes` and tones are then those of its weakest character.
+ */
 export interface SpeechEvaluationPayload extends SpeechItem {
   overall: number
   accuracy?: number
