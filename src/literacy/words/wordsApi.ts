@@ -2,14 +2,17 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { parseWordIds } from '@/study/text/queryLists'
+import type { WordItem } from './wordItem'
 
 type Client = Pick<ApiClient, 'request'>
+
+interface FoundWords { title?: string, words?: WordItem[], [field: string]: unknown }
 
 /** Looks words up. */
 export class WordsApi {
   constructor(protected client: Client) {}
 
-  async query<Words = Record<string, unknown>>(params: { word_ids: unknown, [field: string]: unknown }): Promise<Words> {
+  async query<Words = FoundWords>(params: { word_ids: unknown, [field: string]: unknown }): Promise<Words> {
     const { data } = await this.client.request('/api/product/yw/words/get', { ...params, word_ids: parseWordIds(params.word_ids) })
     if (!data) throw new Error('请求失败')
     return decodeResponsePayload<Words>(data)
@@ -17,7 +20,8 @@ export class WordsApi {
 }
 
 /** Makes one group of several words and tells its id. */
-export async function storeWordGroup(ids: readonly number[], client: Client = api): Promise<number | undefined> {
+export async function storeWordGroup(ids: readonly (number | string)[], client: Client = api): Promise<number | undefined> {
   const { data } = await client.request<{ id?: number } | null>('/api/product/yw/word/group/store', { ids })
   return data?.id
 }
+
