@@ -106,3 +106,20 @@ export function unitReading(id: number) {
   const entries = textsOf(row).map(text => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
   return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id, ...table }))] }
 }
+
+const wordLessonOf = (id: number, title: string, book: Book, of: Text[]) => ({ id, title, book_id: book.book_id, tables: wordTables(of) })
+export type WordLesson = ReturnType<typeof wordLessonOf>
+
+/** What a lesson, or a unit's further reading, teaches in new words. Its word table, its chapter and its article all lead here. */
+export function wordLesson(id: number): WordLesson | undefined {
+  const place = places.get(id)
+  if (place?.row.texts) return wordLessonOf(id, place.row.name ?? '', place.book, textsOf(place.row))
+  const found = findText(id) ?? findText(id - WORDS_AFTER_ARTICLE)
+  return found && wordLessonOf(found.text.id + WORDS_AFTER_ARTICLE, found.text.title[0], found.book, [found.text])
+}
+
+/** The word tables of one lesson under an id of their own. */
+export function wordCatalog(id: number) {
+  const found = findText(id - WORDS_AFTER_ARTICLE)
+  return found && { id, title: found.text.title[0], book_id: found.book.book_id, catalogs_arr: words([found.text]).map(table => ({ id, ...table })) }
+}

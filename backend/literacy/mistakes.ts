@@ -1,18 +1,84 @@
-import { defineFamily } from '../family.ts'
+import { asDateTime } from '../accounts.ts'
+import { wordWithId } from '../content/vocabulary.ts'
+import { lessonsWithWords } from '../content/wordChapters.ts'
+import { defineFamily, type Params } from '../family.ts'
 import { ids } from '../reading/store.ts'
+import type { World } from '../world.ts'
 
-/** A word that a pupil got wrong. The kind tells where: 1 reading aloud, 2 writing, 4 in a game. */
-export interface Mistake { wordId: number, kind: number, at: number }
+/** One time that a pupil got a word wrong. */
+interface Mistake { wordId: number, kind: number, at: number }
 
-/** The mistake book: each word stands in it once for each kind. */
+const KINDS = new Map([[1, '跟读'], [2, '听写'], [4, '消消乐']])
+const DAY = 24 * 60 * 60 * 1000
+const SEEDED = 100001
+
+const dateOf = ({ at }: Mistake) => asDateTime(at).slice(0, 10)
+/** A word stands in the book once for each day on which it went wrong. */
+const entryId = (mistake: Mistake) => `${dateOf(mistake)}-${mistake.wordId}`
+
+/** A well-filled book: 20 characters on each of the last six days. */
+function seeded(now: number): Mistake[] {
+  const characters = [...new Set(lessonsWithWords.flatMap(({ tables }) => [...tables.level_one, ...tables.level_two]).map(({ id }) => id))].slice(0, 120)
+  const kinds = [...KINDS.keys()]
+  return characters.flatMap((wordId, i) => {
+    const at = now - Math.floor(i / 20) * DAY
+    const first = { wordId, kind: kinds[i % 3], at }
+    return i % 5 ? [first] : [first, { ...first, kind: kinds[(i + 1) % 3] }]
+  })
+}
+
+const books = ({ store }: World) => store.collection<Mistake[]>('mistakes')
+const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === SEEDED ? seeded(Date.now()) : [])
+
+function note(world: World, userid: number, { word_ids, word_id, error_type }: Params) {
+  const kind = Number(error_type)
+  const added = ids(word_ids ?? word_id).map(wordId => ({ wordId, kind, at: Date.now() }))
+  const repeated = new Set(added.map(entryId))
+  const others = bookOf(world, userid).filter(old => old.kind !== kind || !repeated.has(entryId(old)))
+  books(world).put(userid, [...others, ...added])
+}
+
+function entry(mistakes: Mistake[]) {
+  const [{ wordId }] = mistakes
+  const kinds = new Set(mistakes.map(({ kind }) => kind))
+  return {
+    id: entryId(mistakes[0]),
+    word_id: wordId,
+    word: wordWithId(wordId)!.value,
+    error_types: [...KINDS].filter(([value]) => kinds.has(value)).map(([value, name]) => ({ value, name })),
+  }
+}
+
+/** The items with the same key together, in the order in which the keys first came. */
+function grouped<T>(items: T[], keyOf: (item: T) => string): [string, T[]][] {
+  const groups = new Map<string, T[]>()
+  for (const item of items) groups.set(keyOf(item), [...groups.get(keyOf(item)) ?? [], item])
+  return [...groups]
+}
+
+/** One page of the book, the latest day first. */
+function page(mistakes: Mistake[], { page, per_page }: Params) {
+  const known = mistakes.filter(({ wordId, kind }) => wordWithId(wordId) && KINDS.has(kind)).sort((one, other) => other.at - one.at)
+  const entries = grouped(known, entryId).map(([, mistakes]) => mistakes)
+  const size = Math.min(100, Math.max(1, Math.floor(Number(per_page)) || 50))
+  const current = Math.max(1, Math.floor(Number(page)) || 1)
+  const shown = entries.slice((current - 1) * size, current * size)
+  return {
+    current_page: current,
+    last_page: Math.max(1, Math.ceil(entries.length / size)),
+    total: entries.length,
+    list: grouped(shown, ([first]) => dateOf(first)).map(([date, words]) => ({ date, words: words.map(entry) })),
+  }
+}
+
+/** The book of words that a pupil got wrong. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/word/mistake/store': ({ params, user, world }) => {
-      const books = world.store.collection<Mistake[]>('mistakes')
-      const kind = Number(params.error_type)
-      const added = ids(params.word_ids ?? params.word_id).map(wordId => ({ wordId, kind, at: Date.now() }))
-      const known = (books.get(user.userid) ?? []).filter(old => !added.some(({ wordId }) => wordId === old.wordId && old.kind === kind))
-      books.put(user.userid, [...known, ...added])
+    '/api/product/yw/word/mistake/store': ({ params, user, world }) => note(world, user.userid, params),
+    '/api/product/yw/word/mistake/query': ({ params, user, world }) => page(bookOf(world, user.userid), params),
+    '/api/product/yw/word/mistake/delete': ({ params, user, world }) => {
+      const removed = new Set([params.ids ?? []].flat().map(String))
+      books(world).put(user.userid, bookOf(world, user.userid).filter(mistake => !removed.has(entryId(mistake))))
     },
   },
 })

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { withAddresses } from '../content/addresses.ts'
-import { article, findText, lesson, unitReading } from '../content/articles.ts'
+import { article, findText, lesson, unitReading, wordCatalog } from '../content/articles.ts'
 import { stages } from '../content/books.ts'
 import { bookChapters } from '../content/chapters.ts'
 import { defineFamily, Refusal } from '../family.ts'
@@ -29,7 +29,7 @@ export const family = defineFamily({
     '/api/product/yw/chapters/get': ({ params, world }) => found(bookChapters(Number(params.book_id)), world, '没有找到这本教材'),
     '/api/product/yw/article/catalog/get': ({ params, world }) => found(lesson(Number(params.chapter_id)), world),
     '/api/product/yw/article/catalog/get/v2': ({ params, world }) => found(lesson(Number(params.article_id)), world),
-    '/api/product/yw/catalog/get': ({ params, world }) => found(unitReading(Number(params.catalog_id)), world, '没有找到这组阅读'),
+    '/api/product/yw/catalog/get': ({ params, world }) => found(unitReading(Number(params.catalog_id)) ?? wordCatalog(Number(params.catalog_id)), world),
     '/api/product/yw/article/item/get': ({ params, world }) => found(articleOf(params.id), world),
     '/api/product/yw/article/video/url': ({ params, world }) => {
       const video = findText(Number(params.article_id))?.text.video

@@ -1,0 +1,30 @@
+import { wordLesson } from './articles.ts'
+import { allRows, books, type Row, textsOf } from './books.ts'
+
+/** A lesson with new words as the word chapters show it. */
+function entry(row: Row) {
+  const [text] = textsOf(row)
+  const { id, title, tables } = wordLesson(text.id)!
+  return {
+    id,
+    name: title,
+    article_id: text.id,
+    words: [...tables.level_one, ...tables.level_two].map(({ value }) => value),
+    phrases: tables.level_three.map(({ value }) => value),
+  }
+}
+
+const lessonsIn = (rows: Row[]) => allRows(rows).filter(row => row.text && textsOf(row)[0].words).map(entry)
+
+/** The units of a textbook with the new words of each lesson. Lessons outside all units come last, in a unit of their own. */
+export function wordChapters(bookId: number) {
+  const book = books.find(other => other.book_id === bookId)
+  if (!book) return
+  const units = book.chapters.filter(row => row.children).map(({ id, name, children }) => ({ id, name, children: lessonsIn(children!) }))
+  const others = { id: bookId, name: '更多课文', children: lessonsIn(book.chapters.filter(row => !row.children)) }
+  return [...units, others].filter(unit => unit.children.length)
+}
+
+/** The lessons of all books that teach new words, each once. */
+export const lessonsWithWords = [...new Set(books.flatMap(book => allRows(book.chapters)).filter(row => row.text).flatMap(textsOf))]
+  .filter(text => text.words).map(text => wordLesson(text.id)!)

@@ -1,0 +1,98 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+const BOOK = 132948
+const LESSON = 600101
+const [THINK, MOON, FRONT] = ['思', '月', '前'].map(character => character.codePointAt(0)!)
+
+const yw = (path: string, params: object, token = '') => server.call(`/api/product/yw/${path}`, params, token)
+const values = (words: { value: string }[]) => words.map(word => word.value).join('')
+
+test('a guest opens the new words of a lesson, and finds them in its book', async () => {
+  const { data } = await yw('new/words/get', { catalog_id: LESSON })
+  expect(data).toMatchObject({ title: '静夜思', book_id: BOOK })
+  expect(Object.values(data.new_words as object).map(values)).toEqual(['思前光低故', '床疑霜举望', '明月故乡'])
+
+  const { word_chapter } = (await yw('book/word/chapters/get', { book_id: BOOK })).data
+  const lessons = word_chapter.flatMap((unit: { children: { id: number }[] }) => unit.children)
+  expect(lessons).toContainEqual(expect.objectContaining({ id: LESSON, article_id: 500101, phrases: ['明月', '故乡'] }))
+  expect((await yw('catalog/get', { catalog_id: LESSON })).data.catalogs_arr[0]).toMatchObject({ type: 'new_words' })
+  expect((await yw('catalog/get', { catalog_id: 699999 })).code).toBe(404)
+})
+
+test('words come in the order asked for, each once, with the lesson that teaches them all', async () => {
+  const { token } = await server.signIn()
+  const get = async (params: object) => (await yw('words/get', params, token)).data
+  expect(await get({ word_ids: [FRONT, THINK, FRONT, 7] })).toMatchObject({ catalog_id: LESSON, title: '静夜思', words: [{ value: '前' }, { value: '思', py: 'sī' }] })
+  expect(await get({ word_ids: [MOON, THINK] })).not.toHaveProperty('catalog_id')
+  expect(values((await get({ catalog_id: LESSON, word_ids: '' })).words)).toBe('思前光低故床疑霜举望')
+  expect(values((await yw('words/multi/get', { word_ids: `${MOON},${THINK}` })).data)).toBe('月思')
+})
+
+test('a group can be read by others and wins over the lesson', async () => {
+  const [owner, friend] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const { id } = (await yw('word/group/store', { ids: [MOON, THINK] }, owner.token)).data
+  expect(values((await yw('words/get', { catalog_id: LESSON, word_group_id: String(id), word_ids: [] }, friend.token)).data.words)).toBe('月思')
+  expect(values((await yw('words/details/by/group', { word_group_id: id }, friend.token)).data.list)).toBe('月思')
+  expect((await yw('words/get', { word_group_id: 999 }, friend.token)).code).toBe(404)
+  expect((await yw('word/group/store', { ids: [7] }, owner.token)).code).toBe(400)
+})
+
+test('stars are lit by studying, by a good reading and by a dictation, for the pupil alone', async () => {
+  const [pupil, friend] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const stars = async ({ token }: { token: string }) => (await yw('word/learning/query', { book_id: BOOK }, token)).data
+  const words = [{ id: THINK, overall: 79, audio: 'cos/yw-static/mp3/syllables/si1.mp3', read_audio: 'private/vxbl/1.mp3' }]
+
+  await yw('word/learning/store', { userid: friend.userid, catalog_id: LESSON, action: 'study' }, pupil.token)
+  const reading = { catalog_id: LESSON, title: '静夜思', duration: 2, words }
+  await yw('word/read/record/store', { ...reading, score: 79 }, pupil.token)
+  const dictation = await yw('word/write/record/store', { catalog_id: LESSON, type: 1, words }, pupil.token)
+  expect(await stars(pupil)).toEqual({ [LESSON]: ['study', 'write'] })
+  const { record_id } = (await yw('word/read/record/store', { ...reading, score: 80 }, pupil.token)).data
+  expect(await stars(pupil)).toEqual({ [LESSON]: ['study', 'write', 'read'] })
+  expect(await stars(friend)).toEqual({})
+
+  const seen = (await yw('word/read/record/detail', { record_id }, friend.token)).data
+  expect(seen).toMatchObject({ userid: pupil.userid, score: 80, words: [{ score: 79, audio: expect.stringMatching(/^http.+\/cos\/yw-static/), read_audio: expect.stringMatching(/^http.+\/cos\/private/) }] })
+  expect((await yw('word/write/record/detail', dictation.data, friend.token)).data).toMatchObject({ catalog_id: LESSON, word_group_id: '', words })
+  expect((await yw('word/write/record/store', { words: [] }, pupil.token)).code).toBe(400)
+})
+
+test('a word stands in the mistake book once for each day, with everything that went wrong, until it is removed', async () => {
+  const { token } = await server.signIn('无班学生')
+  const book = async (page = 1) => (await yw('word/mistake/query', { page, per_page: 50 }, token)).data
+  expect(await book()).toMatchObject({ list: [], last_page: 1 })
+
+  await yw('word/mistake/store', { word_ids: `${THINK},${MOON}`, error_type: 1 }, token)
+  await yw('word/mistake/store', { word_id: THINK, error_type: 4 }, token)
+  await yw('word/mistake/store', { word_id: THINK, error_type: 4 }, token)
+  const { list: [{ words }] } = await book()
+  expect(words).toHaveLength(2)
+  const think = words.find((entry: { word: string }) => entry.word === '思')
+  expect(think.error_types).toEqual([{ value: 1, name: '跟读' }, { value: 4, name: '消消乐' }])
+
+  await yw('word/mistake/delete', { ids: [think.id] }, token)
+  expect((await book()).list[0].words).toMatchObject([{ word: '月' }])
+})
+
+test('the filled mistake book has 120 entries on 6 days', async () => {
+  const { token } = await server.signIn('班级学生')
+  const pages = await Promise.all([1, 2, 3].map(async page => (await yw('word/mistake/query', { page, per_page: 50 }, token)).data))
+  const groups = pages.flatMap(page => page.list)
+  expect(pages[0].last_page).toBe(3)
+  expect(new Set(groups.map(group => group.date)).size).toBe(6)
+  expect(groups.flatMap(group => group.words)).toHaveLength(120)
+})
+
+test('the strokes of a character come in writing order', async () => {
+  const glyph = async (character: string) => await (await fetch(`${server.url}/qz-config/vxbl/words/fontdata/${encodeURIComponent(character)}.json`)).json() as { medians: number[][][] }
+  expect((await glyph('思')).medians).toHaveLength(9)
+  // The fifth stroke of 盖 is the upright one.
+  const [[left, top], , ...rest] = (await glyph('盖')).medians[4]!
+  expect(top! - rest.at(-1)![1]!).toBeGreaterThan(5 * Math.abs(left! - rest.at(-1)![0]!))
+})

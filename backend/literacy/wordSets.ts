@@ -1,0 +1,61 @@
+import { type WordLesson, wordLesson } from '../content/articles.ts'
+import { type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
+import { lessonsWithWords } from '../content/wordChapters.ts'
+import { type Params, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+import { ids } from '../reading/store.ts'
+
+/** Words that somebody put together to practise or to share. */
+interface WordGroup { id: number, userid: number, wordIds: number[] }
+
+const MOST_WORDS = 1000
+
+const groups = ({ store }: World) => store.collection<WordGroup>('word-groups')
+
+export function storeGroup(world: World, userid: number, wanted: unknown) {
+  const wordIds = ids(wanted).filter(wordWithId).slice(0, MOST_WORDS)
+  if (!wordIds.length) throw new Refusal(400, '请先选择字词')
+  const id = groups(world).list().length + 1
+  groups(world).put(id, { id, userid, wordIds })
+  return { id }
+}
+
+function wordsOfGroup(world: World, id: unknown) {
+  const group = groups(world).get(String(id))
+  if (!group) throw new Refusal(404, '这组字词不存在或已失效')
+  return group.wordIds
+}
+
+const idsOf = (lesson: WordLesson) => new Set(wordsOf(lesson.tables).map(word => word.id))
+const teaches = (lesson: WordLesson, wordIds: number[]) => {
+  const taught = idsOf(lesson)
+  return wordIds.every(id => taught.has(id))
+}
+
+/** The words with these ids in their order. A lesson gives them its own readings. */
+function wordsIn(lesson: WordLesson | undefined, wordIds: number[]): Word[] {
+  const own = new Map(lesson ? wordsOf(lesson.tables).map(word => [word.id, word]) : [])
+  return wordIds.flatMap(id => own.get(id) ?? wordWithId(id) ?? [])
+}
+
+function wordSet(wanted: number[], asked?: WordLesson) {
+  const wordIds = wanted.filter(wordWithId)
+  const home = [asked, ...lessonsWithWords].find(lesson => lesson && wordIds.length && teaches(lesson, wordIds))
+  return {
+    title: home?.title ?? '字词练习',
+    ...home && { catalog_id: home.id, book_id: home.book_id },
+    words: wordsIn(home ?? asked, wordIds).map(wordItem),
+  }
+}
+
+export const wordsWithIds = (wanted: unknown) => wordSet(ids(wanted))
+export const wordsInGroup = (world: World, id: unknown) => wordSet(wordsOfGroup(world, id))
+
+/** What a practice is about: a group, else certain words, else the characters of a lesson. */
+export function practiceWords({ word_group_id, word_ids, catalog_id, article_id }: Params, world: World) {
+  const lesson = wordLesson(Number(catalog_id) || Number(article_id))
+  const wanted = word_group_id ? wordsOfGroup(world, word_group_id) : ids(word_ids)
+  if (wanted.length) return wordSet(wanted, lesson)
+  if (!lesson) throw new Refusal(404, '没有找到这一课的生字')
+  return wordSet([...lesson.tables.level_one, ...lesson.tables.level_two].map(({ id }) => id), lesson)
+}
