@@ -1,0 +1,48 @@
+import { api } from '@/core/services'
+import { articleService, wordsApi } from '@/study/services'
+import type { WordItem } from '../words/wordItem'
+
+/** Errors are counted online only; on paper the pupil checks alone. */
+interface Checked { error_count: number, value: string }
+
+export interface DictatedCharacter extends Checked { py: string }
+
+export interface DictatedWord extends Checked {
+  id: number | string
+  /** Syllables online, their text as it came on paper. */
+  py: string | string[]
+  words: DictatedCharacter[]
+}
+
+/** A finished dictation. */
+export interface DictationRecord {
+  userid: number | string
+  /** 0 for words that no single lesson gave. */
+  catalog_id: number
+  title: string
+  /** Seconds. */
+  duration: number
+  /** 1 was written on the screen, 2 on paper. */
+  type: 1 | 2
+  error_count: number
+  words: DictatedWord[]
+  word_group_id?: string
+}
+
+interface WordList { title?: string, words?: WordItem[] }
+
+const WRITING = 2
+
+export const dictationApi = {
+  query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
+  store: async (record: DictationRecord) =>
+    (await api.request<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', { ...record })).data,
+  /** Counts one more dictation of the pupil. */
+  statistic: (userid: number | string) => articleService.statistic(userid, { write_count: 1 }),
+}
+
+export const onlineDictationApi = {
+  ...dictationApi,
+  /** Puts a character into the mistake book. */
+  mistake: (word_id: number | string) => api.request('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
+}
