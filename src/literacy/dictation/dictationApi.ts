@@ -1,5 +1,6 @@
 import { api } from '@/core/services'
-import { articleService, wordsApi } from '@/study/services'
+import { articleService } from '@/study/lessons'
+import { wordsApi } from '../words'
 import type { WordItem } from '../words/wordItem'
 
 /** Errors are counted online only; on paper the pupil checks alone. */
