@@ -11,7 +11,7 @@ import type { DictationRecord, onlineDictationApi } from '../dictation/dictation
 import { createHandingIn, type HandingInParts } from '../dictation/handingIn'
 import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
-import type { WordCharacter, WordItem } from '../words/wordItem'
+import type { WordPart, WordItem } from '../words/wordItem'
 
 const START = 1
 const EXAMPLE = 2
@@ -21,7 +21,7 @@ const PANEL_CLOSES = 300
 const ONLINE = 1
 
 interface OnlineWord extends WordItem {
-  words: WordCharacter[]
+  words: WordPart[]
   syllables: string[]
 }
 
