@@ -30,4 +30,5 @@ interface ImportMetaEnv {
   readonly VITE_REPORT_ACCOUNT?: string
   readonly VITE_WELFARE_ARTICLE?: string
   readonly VITE_APP_TILES?: string
+  readonly VITE_POSTER_CODE?: string
 }

@@ -130,6 +130,9 @@ export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习�
 /** What pupils get who share a good report. */
 export const welfareArticle = env.VITE_WELFARE_ARTICLE || `${urlBases.site}/inside-page/article/reading-card`
 
+/** On posters: whoever scans it gets to know the app. */
+export const posterCodePicture = env.VITE_POSTER_CODE || `${urlBases.cos}/yy-static/images/poster_code.png`
+
 interface AppTile {
   key: string
   /** The mini program; without one the tile stands for this app. */
