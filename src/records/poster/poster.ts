@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { CancelToken, saveImageToAlbum } from '@/core/poster'
+import { saveImageToAlbum } from '@/core/poster/album'
+import { CancelToken } from '@/core/poster/cancelToken'
 import type { Cancellable } from '@/core/step/awaitStep'
 import { showToast } from '@/platform/dialogs'
 import { sharePosterImage } from './share'

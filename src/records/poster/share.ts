@@ -1,4 +1,4 @@
-import { shareService } from '@/core/share'
+import { shareService } from '@/core/share/instances'
 
 /** Offers a finished poster to a chat, as long as whoever asked still wants it. */
 export async function sharePosterImage(path: string, isCurrent: () => boolean): Promise<void> {

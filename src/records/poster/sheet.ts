@@ -1,4 +1,4 @@
-import { posterExportSize } from '@/core/poster'
+import { posterExportSize } from '@/core/poster/media'
 import { createCanvas } from '@/platform/canvas'
 
 interface TextStyle { size: number, bold?: boolean, align?: CanvasTextAlign, colour?: string }

@@ -1,10 +1,10 @@
 // Draws the backgrounds of the learning posters as PNG:
 //
-//   node backend/records/draw-posters.mjs
+//   node scripts/pictures/posters.mjs
 //
 // White words stand on the upper quarter and on the lower third, so these stay dark. The results are committed.
-import { mascot, savePng } from '../drawing.mjs'
-import { star } from '../reports/scenes.mjs'
+import { mascot, savePng } from './drawing.mjs'
+import { star } from './scenes.mjs'
 
 const WIDTH = 594
 const HEIGHT = 972
