@@ -1,6 +1,7 @@
 import { watchSize } from '@/platform/canvas'
 import type { GlyphData } from './glyphs'
 import { HanziRenderTarget } from './renderTarget'
+import { StillCharacter } from './stillCharacter'
 import { StrokeWriter } from './strokeWriter'
 
 export interface HanziRenderPacket {
@@ -17,20 +18,24 @@ export interface HanziRenderPacket {
 }
 
 export interface HanziEvents {
-  /** The character stands, with all its strokes, however many of them are drawn. */
+  /** The character stands. Names all its strokes, however many are drawn. */
   loaded(strokes: readonly string[]): void
+  /** There is nothing to draw, or nowhere. */
   failure(): void
+  /** The pupil wrote the last stroke. */
   complete(): void
+  /** The pupil wrote a stroke well. */
   correct(): void
+  /** The pupil wrote something else. */
   mistake(): void
 }
 
 const SIZE_LIMIT = 5000
 
-/** Draws one packet into a canvas, as soon as the canvas has a size, until it is stopped. A stopped one tells nothing more. */
+/** Draws one packet into a canvas, as soon as the canvas has a size, until it is stopped. From then on it tells nothing more. */
 export class HanziWriterDriver {
   private target?: HanziRenderTarget
-  private writer?: StrokeWriter
+  private drawing?: StillCharacter | StrokeWriter
   private alive = true
   private deadline = setTimeout(() => this.fail(), SIZE_LIMIT)
   private forgetSize: () => void
@@ -45,7 +50,7 @@ export class HanziWriterDriver {
     this.alive = false
     clearTimeout(this.deadline)
     this.forgetSize()
-    this.writer?.end()
+    this.drawing?.end()
     this.target?.release()
   }
 
@@ -56,39 +61,34 @@ export class HanziWriterDriver {
   }
 
   private async begin(): Promise<void> {
-    const { canvas, packet } = this
+    const { canvas, packet, events } = this
     const { clientWidth, clientHeight } = canvas
     if (!clientWidth || !clientHeight) return
     clearTimeout(this.deadline)
     try {
       this.target = new HanziRenderTarget(canvas, packet.width || clientWidth, packet.height || clientHeight, packet.quiz)
-      this.writer = new StrokeWriter(this.target, packet)
-      await this.writer.show(packet.character)
+      const isStill = !packet.quiz && !packet.loop && !packet.animate
+      this.drawing = isStill ? new StillCharacter(this.target, packet) : new StrokeWriter(this.target, packet)
+      await this.drawing.show()
       if (!this.alive) return
-      this.events.loaded(packet.glyph.strokes)
-      this.play()
+      events.loaded(packet.glyph.strokes)
+      this.drawing.play({
+        correct: () => this.alive && events.correct(),
+        mistake: () => this.alive && events.mistake(),
+        complete: () => this.alive && events.complete(),
+      })
     }
     catch {
       this.fail()
     }
   }
 
-  private play(): void {
-    const { writer, packet, events } = this
-    const whileAlive = (tell: () => void) => () => {
-      if (this.alive) tell()
-    }
-    if (packet.quiz) writer?.quiz({ correct: whileAlive(events.correct), mistake: whileAlive(events.mistake), complete: whileAlive(events.complete) })
-    else if (packet.loop) writer?.loop()
-    else if (packet.animate) writer?.animate()
-  }
-
   private resize(): void {
-    const { target, writer } = this
-    if (!target || !writer) return void this.begin()
+    const { target, drawing } = this
+    if (!target || !drawing) return void this.begin()
     const isBlank = target.fit()
-    if (!target.isShown) return writer.pause()
-    if (isBlank) writer.redraw()
-    writer.resume()
+    if (!target.isShown) return drawing.pause()
+    if (isBlank) drawing.redraw()
+    drawing.resume()
   }
 }

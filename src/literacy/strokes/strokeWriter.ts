@@ -1,24 +1,23 @@
 import HanziWriter from 'hanzi-writer'
 import type { HanziEvents, HanziRenderPacket } from './hanziWriterDriver'
 import type { HanziRenderTarget } from './renderTarget'
+import { marginOf } from './stillCharacter'
 
 const BLACK = '#000000'
-// The engine's own margin is as wide on a small box as on a large one and leaves little of the character there.
-const MARGIN = 0.08
 /** Of the pupil's own line, in the units of the character. */
 const PEN_WIDTH = 32
 
-/** The stroke engine on one canvas, for one character. No other file knows what it looks like inside. */
+/** A character that writes itself or is written by the pupil. No other file knows what the stroke engine looks like inside. */
 export class StrokeWriter {
   private writer: HanziWriter
 
-  constructor(target: HanziRenderTarget, { glyph, stroke, quiz }: HanziRenderPacket) {
-    const { width, height, canvas } = target
+  constructor(target: HanziRenderTarget, private packet: HanziRenderPacket) {
+    const { glyph, stroke, quiz } = packet
     const drawn = stroke < 0 ? glyph : { ...glyph, strokes: glyph.strokes.slice(0, stroke + 1) }
-    this.writer = new HanziWriter(canvas, {
-      width,
-      height,
-      padding: Math.min(width, height) * MARGIN,
+    this.writer = new HanziWriter(target.canvas, {
+      width: target.width,
+      height: target.height,
+      padding: marginOf(target),
       strokeColor: BLACK,
       highlightColor: BLACK,
       drawingColor: BLACK,
@@ -34,16 +33,23 @@ export class StrokeWriter {
     })
   }
 
-  /** Draws the character, or an empty box for a quiz. */
-  show = (character: string): Promise<void> => this.writer.setCharacter(character)
+  show(): Promise<void> {
+    return this.writer.setCharacter(this.packet.character)
+  }
 
-  animate = () => void this.writer.animateCharacter()
-  loop = () => void this.writer.loopCharacterAnimation()
-  pause = () => void this.writer.pauseAnimation()
-  resume = () => void this.writer.resumeAnimation()
+  play({ correct, mistake, complete }: Pick<HanziEvents, 'correct' | 'mistake' | 'complete'>): void {
+    const { quiz, loop } = this.packet
+    if (quiz) void this.writer.quiz({ onCorrectStroke: correct, onMistake: mistake, onComplete: complete })
+    else if (loop) void this.writer.loopCharacterAnimation()
+    else void this.writer.animateCharacter()
+  }
 
-  quiz({ correct, mistake, complete }: Pick<HanziEvents, 'correct' | 'mistake' | 'complete'>): void {
-    void this.writer.quiz({ onCorrectStroke: correct, onMistake: mistake, onComplete: complete })
+  pause(): void {
+    void this.writer.pauseAnimation()
+  }
+
+  resume(): void {
+    void this.writer.resumeAnimation()
   }
 
   /** Draws what the canvas showed before it got another size. */
