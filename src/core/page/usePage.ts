@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
@@ -13,7 +13,7 @@ export interface PageModel {
   ready?(): unknown
   /** Runs on every showing, once the app has started. */
   show?(): unknown
-  /** The start of the app or `show` failed while the page is in view. Without it a toast says so. */
+  /** The start of the app or `show` failed while the page is in view. Without it a toast says "加载失败，请重试". */
   fail?(): void
   hide?(): void
   dispose?(): void
@@ -21,11 +21,41 @@ export interface PageModel {
   identityChanged?(): unknown
 }
 
+export interface PageStart {
+  /** Why the page couldn't begin; empty when it could. */
+  readonly failure: string
+  /** Begins again, for the button under a page that couldn't, or whose content didn't come. */
+  retry(): Promise<void>
+}
+
+const FAILURE = '加载失败，请重试'
+
 /** Creates the model of a screen and ties it to the life of its page. */
-export function usePage<Model extends PageModel>(create: () => Model): Model {
+export function usePage<Model extends PageModel>(create: () => Model): Model & PageStart {
   const model = create()
   const membership = useMembershipStore()
+  const failure = shallowRef('')
   let showing = 0
+
+  async function begin(): Promise<void> {
+    const current = ++showing
+    failure.value = ''
+    try {
+      await ensureBootstrap()
+      if (current === showing) await model.show?.()
+    }
+    catch {
+      if (current !== showing) return
+      failure.value = FAILURE
+      if (model.fail) model.fail()
+      else showToast({ title: FAILURE })
+    }
+  }
+
+  function hide(): void {
+    showing++
+    model.hide?.()
+  }
 
   usePageEvents({
     load(query) {
@@ -33,20 +63,8 @@ export function usePage<Model extends PageModel>(create: () => Model): Model {
       if (useSessionStore().userInfo) void model.prepare?.()
     },
     ready: () => model.ready?.(),
-    async show() {
-      const current = ++showing
-      try {
-        await ensureBootstrap()
-        if (current === showing) await model.show?.()
-      }
-      catch {
-        if (current === showing) fail(model)
-      }
-    },
-    hide() {
-      showing++
-      model.hide?.()
-    },
+    show: () => void begin(),
+    hide,
   })
 
   watch(() => membership.serverUser?.userid, () => model.identityChanged?.(), { flush: 'sync' })
@@ -54,7 +72,17 @@ export function usePage<Model extends PageModel>(create: () => Model): Model {
     showing++
     model.dispose?.()
   })
-  return model
+
+  return Object.defineProperties(model, {
+    failure: { get: () => failure.value },
+    retry: {
+      value() {
+        // To a model that is in view already, another showing means nothing.
+        hide()
+        return begin()
+      },
+    },
+  }) as Model & PageStart
 }
 
 /** For the button under a page that couldn't begin. */
@@ -64,11 +92,7 @@ export async function beginAgain(model: PageModel): Promise<void> {
     await model.show?.()
   }
   catch {
-    fail(model)
+    if (model.fail) model.fail()
+    else showToast({ title: FAILURE })
   }
-}
-
-function fail(model: PageModel): void {
-  if (model.fail) model.fail()
-  else showToast({ title: '加载失败，请重试' })
 }

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
 import { PageSession } from '@/core/page/pageSession'
-import { beginAgain, type PageModel } from '@/core/page/usePage'
+import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { catalogCache } from '@/study/lessons'
@@ -24,7 +24,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
 
   const go = (url: string, params: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
 
-  const page = {
+  return {
     state,
 
     load(query: Record<string, string>): void {
@@ -46,15 +46,6 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
 
     dispose: () => session.dispose(),
 
-    fail(): void {
-      state.error = '加载失败，请重试'
-    },
-
-    retry(): Promise<void> {
-      state.error = ''
-      return beginAgain(page)
-    },
-
     open: (action: 'listen' | 'read' | 'recite', articleId?: number | null) =>
       go(studyPages[action], { id: articleId, group: 'extra', book_id: action === 'listen' ? state.bookId : undefined }),
 
@@ -68,5 +59,4 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
 
     share: () => ({ title: `《${state.content?.title ?? ''}》学习 - Voxbell`, path: '/pkgReading/pages/article/index', params: { id: state.id } }),
   } satisfies PageModel & Record<string, unknown>
-  return page
 }

@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import { learningService } from '@/core/learning'
-import { beginAgain } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
@@ -14,7 +13,6 @@ const PAGE = '/pkgReading/pages/newDetail/index'
 
 /** The page on which a pupil listens to a text. */
 export function createListenPage() {
-  const failure = shallowRef('')
   const video = shallowRef<{ pause(): void } | null>(null)
   let isReady = false
   const user = () => isReady ? useMembershipStore().effectiveUser : null
@@ -33,16 +31,14 @@ export function createListenPage() {
     }),
   })
 
-  const page = {
+  return {
     controller,
-    failure,
     /** The lesson's film, while it is on the page. */
     video,
 
     load: (query: Record<string, string>) => controller.load(query),
     prepare: () => controller.prepare(),
     show(): Promise<void> {
-      failure.value = ''
       isReady = true
       return controller.show()
     },
@@ -50,15 +46,6 @@ export function createListenPage() {
     dispose: () => controller.dispose(),
     identityChanged(): void {
       if (isReady) controller.identityChanged()
-    },
-
-    fail(): void {
-      failure.value = '加载失败，请重试'
-    },
-    async retry(): Promise<void> {
-      if (!failure.value) return void controller.retry()
-      failure.value = ''
-      return beginAgain(page)
     },
 
     share() {
@@ -71,5 +58,4 @@ export function createListenPage() {
       }
     },
   }
-  return page
 }

@@ -4,7 +4,7 @@ import { textbookCatalog } from '@/core/books'
 import { readBookHistory } from '@/core/books/history'
 import { sameId } from '@/core/books/textbook'
 import { PageSession } from '@/core/page/pageSession'
-import { beginAgain, type PageModel } from '@/core/page/usePage'
+import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { analytics } from '@/core/services'
@@ -61,7 +61,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
 
   const go = (url: string, params: QueryValues) => session.visible && state.content ? navigate('navigateTo', { url, params }) : undefined
 
-  const page = {
+  return {
     state,
     article,
     /** Some lessons have no text, only words. */
@@ -90,15 +90,6 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     },
 
     dispose: () => session.dispose(),
-
-    fail(): void {
-      state.error = '加载失败，请重试'
-    },
-
-    retry(): Promise<void> {
-      state.error = ''
-      return beginAgain(page)
-    },
 
     /** `type` names a part of the text that the next page begins with. */
     open(action: ChapterAction, type?: string) {
@@ -132,7 +123,6 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
       }
     },
   } satisfies PageModel & Record<string, unknown>
-  return page
 }
 
 export type TextbookChapterModel = ReturnType<typeof createTextbookChapter>

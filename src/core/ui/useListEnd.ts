@@ -1,0 +1,17 @@
+import { watch } from 'vue'
+
+/** The next page is asked for so many pixels before the end comes into view. */
+const AHEAD = 200
+
+/**
+ * Asks for more when the end of a scrolled list comes near. What is returned belongs on the list's scroll event.
+ * A page may be shorter than the screen, which then can't be scrolled; so the end is looked for after every change of `length`, too.
+ */
+export function useListEnd(list: () => HTMLElement | null | undefined, length: () => number, more: () => void): () => void {
+  function moreAtEnd(): void {
+    const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = list() ?? {}
+    if (scrollHeight - scrollTop - clientHeight < AHEAD) more()
+  }
+  watch(length, count => count && moreAtEnd(), { flush: 'post' })
+  return moreAtEnd
+}
