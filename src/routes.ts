@@ -1,11 +1,11 @@
 import type { PageOptions, PageRoute } from '@/platform/pageRoutes'
 
-export type Subsystem = 'shell' | 'reading' | 'home' | 'literacy' | 'records' | 'programmes' | 'homework' | 'games' | 'libraries' | 'rewards'
+export type Subject = 'shell' | 'reading' | 'home' | 'literacy' | 'records' | 'programmes' | 'homework' | 'games' | 'libraries' | 'rewards'
 
-export interface ScreenRoute extends PageRoute { subsystem: Subsystem }
+export interface ScreenRoute extends PageRoute { subject: Subject }
 
-// Every screen in order, by package; the subsystem's screens.ts says which view stands behind a path.
-const packages: [name: string, subsystem: Subsystem, pages: string][] = [
+// Every screen in order, by package; the subject's screens.ts says which view stands behind a path.
+const packages: [name: string, subject: Subject, pages: string][] = [
   ['pages', 'shell', 'appBoot appLogin appScanLogin'],
   ['pages', 'home', 'index user ulka'],
   ['pages', 'shell', 'redirect'],
@@ -14,7 +14,8 @@ const packages: [name: string, subsystem: Subsystem, pages: string][] = [
   // Paths of earlier versions: they lead to today's page.
   ['pages', 'shell', 'list webview score scoreShare newDetail newRead share textbook recite reciteScore reciteScoreShare article rank distributor likeRecord textbook_reading books welfare welfareDetail vacationPlans'],
   ['pkgCommon', 'shell', 'webview share inside-page'],
-  ['pkgReading', 'reading', 'list score scoreShare newDetail newRead textbook recite reciteScore reciteScoreShare article rank likeRecord textbook_reading books'],
+  ['pkgReading', 'reading', 'list score scoreShare newDetail newRead textbook recite reciteScore reciteScoreShare article rank likeRecord'],
+  ['pkgReading', 'libraries', 'textbook_reading books'],
   ['pkgMember', 'rewards', 'distributor welfare welfareDetail'],
   ['pkgStudy', 'records', 'vacationPlans winterVacationPlan summerVacationPlan learningReport'],
   ['pkgStudy', 'home', 'feedback'],
@@ -86,5 +87,5 @@ function pathOf(name: string, page: string): string {
   return page === 'learningReport' ? `${name}/pages/learningReport/learningReport` : `${name}/pages/${page}/index`
 }
 
-export const routes: ScreenRoute[] = packages.flatMap(([name, subsystem, pages]) =>
-  pages.split(' ').map(page => ({ path: pathOf(name, page), subsystem, options: options[`${name}/${page}`] ?? {} })))
+export const routes: ScreenRoute[] = packages.flatMap(([name, subject, pages]) =>
+  pages.split(' ').map(page => ({ path: pathOf(name, page), subject, options: options[`${name}/${page}`] ?? {} })))

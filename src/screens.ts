@@ -6,7 +6,7 @@ import BootPage from './shell/boot/BootPage.vue'
 
 export type Screens = Record<string, () => Promise<{ default: Component }>>
 
-const subsystems = import.meta.glob<{ screens: Screens }>('./*/screens.ts')
+const subjects = import.meta.glob<{ screens: Screens }>('./*/screens.ts')
 
 // Every ordinary start needs these two: fetching them one after the other would only cost time.
 const atOnce: Record<string, Component> = { 'pages/appBoot/index': BootPage, 'pages/index/index': HomePage }
@@ -14,8 +14,8 @@ const atOnce: Record<string, Component> = { 'pages/appBoot/index': BootPage, 'pa
 /** Finds the view behind a path; a screen that isn't built yet says so. */
 export async function loadView(route: PageRoute): Promise<Component> {
   if (atOnce[route.path]) return atOnce[route.path]!
-  const { subsystem } = route as ScreenRoute
-  const screens = await subsystems[`./${subsystem}/screens.ts`]?.()
+  const { subject } = route as ScreenRoute
+  const screens = await subjects[`./${subject}/screens.ts`]?.()
   const load = screens?.screens[route.path] ?? (() => import('./shell/unbuilt/UnbuiltPage.vue'))
   return (await load()).default
 }
