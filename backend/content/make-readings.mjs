@@ -3,25 +3,14 @@
 //
 //   npx tsx backend/content/make-readings.mjs            texts that nobody has read yet
 //   npx tsx backend/content/make-readings.mjs chun-xiao  these texts, anew
-import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { fileURLToPath } from 'node:url'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { toneDigits } from './pinyin.ts'
 import { cells, isHanzi, texts } from './texts.ts'
-
-const here = file => fileURLToPath(new URL(file, import.meta.url))
-const readers = JSON.parse(readFileSync(here('readers.json'), 'utf8'))
+import { here, readers, record } from './voice.mjs'
 
 const CLAUSE = /[，、；：]/
 const SENTENCE = /[。！？]/
 const LONG = 600
-
-function run(program, args, input) {
-  const { status, stdout, stderr } = spawnSync(program, args, { input, encoding: 'utf8', maxBuffer: 1 << 26 })
-  if (status !== 0) throw new Error(`${program}: ${stderr}`)
-  return stdout
-}
 
 // Alone, the three narrow vowels are written with a letter in front.
 const alone = { i: 'yi', u: 'wu', v: 'yu' }
@@ -71,22 +60,8 @@ function read(text, reader) {
   const [opening, paragraphs] = [heading(text), body(text)]
   const isLong = text.paragraphs.map(([words]) => words).join('').length > LONG
   const speed = text.kind === 'prose' ? reader.prose : reader.verse
-  const wav = `${tmpdir()}/voxbell-${process.pid}.wav`
-  const { spoken, length } = JSON.parse(run('python3', [here('speak.py')], JSON.stringify({
-    voice: reader.voice,
-    pitch: reader.pitch,
-    range: reader.range,
-    speed: isLong ? Math.round(speed * 1.1) : speed,
-    file: wav,
-    phrases: [...opening, ...paragraphs.flat()].map(({ say, rest }) => ({ say: say.join(' '), rest })),
-  })))
-
-  const folder = here(`files/yw-static/readings/${text.name}`)
-  mkdirSync(folder, { recursive: true })
-  // A little room around the voice and less of the synthesiser's edge.
-  const polish = 'highpass=f=80,treble=g=-3:f=5000,aecho=0.9:0.9:19|37:0.14|0.08,volume=3dB,alimiter=limit=0.85:level=0'
-  run('ffmpeg', ['-v', 'error', '-y', '-i', wav, '-af', polish, '-ac', '1', '-ar', '22050', '-b:a', '24k', '-map_metadata', '-1', `${folder}/${reader.name}.mp3`])
-  rmSync(wav)
+  const phrases = [...opening, ...paragraphs.flat()].map(({ say, rest }) => ({ say: say.join(' '), rest }))
+  const { spoken, length } = record(`readings/${text.name}/${reader.name}.mp3`, reader, isLong ? Math.round(speed * 1.1) : speed, phrases)
 
   const times = spoken.slice(opening.length)
   return { length, starts: paragraphs.map(paragraph => paragraph.flatMap(phrase => timing(phrase, times.shift()))) }

@@ -7,3 +7,13 @@ export function toneDigits(syllable: string) {
   const tone = MARKS.findIndex(mark => parts.includes(mark)) + 1
   return parts.replace('u\u0308', 'v').replace(/\p{Mark}/gu, '') + (tone || 5)
 }
+
+/** ha with tone 3 becomes hǎ. The mark stands on a, o or e; else on the last vowel. */
+export const toneMark = (letters: string, tone: number) =>
+  letters.replace(/[aoe]|(?<![aoe].*)[iuü](?!.*[aoeiuü])/, vowel => vowel + MARKS[tone - 1]).normalize('NFC')
+
+/** hǎ becomes ha and 3. */
+export function splitTone(syllable: string): [letters: string, tone: number] {
+  const digits = toneDigits(syllable)
+  return [digits.slice(0, -1).replace('v', 'ü'), Number(digits.at(-1))]
+}

@@ -32,6 +32,8 @@ const shapeOf = (character: string) => {
   return { radical, structure, strokes: order.length, stroke_order: order }
 }
 
+export const strokeNames = [...new Set(Object.values(shapes).flatMap(({ strokes }) => strokes.split(' ')))]
+
 /** The explanation tabs that have something to say. */
 function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], sentences = [], allusion, source = '' }: Meaning, paraphrases: unknown[]) {
   const all = [

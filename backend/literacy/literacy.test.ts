@@ -96,3 +96,19 @@ test('the strokes of a character come in writing order', async () => {
   const [[left, top], , ...rest] = (await glyph('盖')).medians[4]!
   expect(top! - rest.at(-1)![1]!).toBeGreaterThan(5 * Math.abs(left! - rest.at(-1)![0]!))
 })
+
+test('every letter of the pinyin tables opens its phoneme, and words are spelled step by step', async () => {
+  const { alphabet } = await (await fetch(`${server.url}/qz-config/vxbl/alphabet.json`)).json() as { alphabet: { name: string, num: number, list?: object[], vowel?: { num: number }[] }[] }
+  expect(alphabet.map(({ name, num }) => name + num)).toEqual(['声母表23', '韵母表24', '整体认读16'])
+  expect(alphabet[1].vowel!.map(({ num }) => num)).toEqual([6, 9, 5, 4])
+
+  const letters = alphabet.flatMap(group => [group, ...group.vowel ?? []] as { list?: { id: number, zm: string }[] }[]).flatMap(group => group.list ?? [])
+  const { data } = await yw('phonemes/ids', { name: '拼音', ids: letters.map(({ id }) => String(id)) })
+  expect(data.symbol).toEqual(letters.map(({ zm }) => zm))
+
+  const words = async (symbol: string) => (await yw('phonemes/words', { id: letters.find(({ zm }) => zm === symbol)!.id })).data[0].words
+  expect(await words('a')).toHaveLength(23)
+  expect(await words('er')).toEqual([])
+  expect((await words('g')).find(({ symbol }: { symbol: string }) => symbol === 'guā')).toMatchObject({ title1: 'g', title2: 'u', title3: 'ā', words: ['瓜'] })
+  expect((await words('q')).find(({ symbol }: { symbol: string }) => symbol === 'quán')).toMatchObject({ title1: 'q', title2: 'ü', title3: 'án' })
+})
