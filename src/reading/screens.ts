@@ -7,8 +7,8 @@ export const screens = {
   'pkgReading/pages/recite/index': () => import('./recite/RecitePage.vue'),
   'pkgReading/pages/likeRecord/index': () => import('./likes/LikeRecordPage.vue'),
   'pkgReading/pages/rank/index': () => import('./rank/RankPage.vue'),
-  'pkgReading/pages/score/index': () => import('./score/ScorePage.vue'),
-  'pkgReading/pages/scoreShare/index': () => import('./scoreShare/ScoreSharePage.vue'),
-  'pkgReading/pages/reciteScore/index': () => import('./reciteScore/ReciteScorePage.vue'),
-  'pkgReading/pages/reciteScoreShare/index': () => import('./reciteScoreShare/ReciteScoreSharePage.vue'),
+  'pkgReading/pages/score/index': () => import('./report/ScorePage.vue'),
+  'pkgReading/pages/scoreShare/index': () => import('./report/ScoreSharePage.vue'),
+  'pkgReading/pages/reciteScore/index': () => import('./report/ReciteScorePage.vue'),
+  'pkgReading/pages/reciteScoreShare/index': () => import('./report/ReciteScoreSharePage.vue'),
 }

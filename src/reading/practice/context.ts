@@ -34,7 +34,6 @@ export const newReading = () => ({
   previous: null as { index: number, time: number, stars: number, recording: string, completedId: number, words: AssessedWord[] } | null,
   /** The pupil is being asked for the microphone. */
   isAsking: false,
-  isSaving: false,
   isReporting: false,
   /** Why the recording failed while nobody saw the page; told to whoever comes back. */
   untold: '',

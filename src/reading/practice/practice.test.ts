@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { freshAssessmentMarker } from './freshAssessment'
+import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'
 
 const QUIET = '请认真朗读哦~'

@@ -5,16 +5,14 @@ import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import type { PageQuery } from '@/platform/query'
 import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
+import { createReport } from './finishing'
 import { createLoader } from './loading'
 import { practiceModes } from './modes'
 import type { PracticeOptions } from './options'
 import { createPlayback } from './playback'
 import { createPreferences } from './preferences'
 import { readPracticeQuery } from './query'
-import { createRecorder } from './recording'
-import { createReport } from './report'
-import { receiveResult } from './results'
-import { shareCard } from './share'
+import { createRounds } from './rounds'
 import { atStart, createPracticeState } from './state'
 import { createPracticeText } from './text'
 
@@ -32,7 +30,7 @@ export class ReadingPractice {
   private playback
   private loader
   private preferences
-  private recorder
+  private rounds
   private lastUser?: number | string
 
   constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast }) {
@@ -44,10 +42,10 @@ export class ReadingPractice {
     this.playback = createPlayback(this.context)
     this.loader = createLoader(this.context)
     this.preferences = createPreferences(this.context)
-    this.recorder = createRecorder(this.context, {
+    this.rounds = createRounds(this.context, {
       playback: this.playback,
       reset: () => this.reset(),
-      received: result => receiveResult(this.context, result, { ...this.recorder, createReport: () => this.createReport() }),
+      createReport: () => this.createReport(),
     })
   }
 
@@ -107,20 +105,20 @@ export class ReadingPractice {
     Object.assign(state, { visible: false, modal: '', memory: false })
     switch (state.phase) {
       // What was read so far is stored, but nothing opens over the page that came in front.
-      case 'recording': return this.recorder.end()
+      case 'recording': return this.rounds.end()
       case 'assessing': return
       case 'preparing':
       case 'countdown':
         // The system's question for the microphone may hide the app for a moment: no reason to give up.
         if (!reading.isAsking) this.reset()
         return
-      default: this.recorder.release()
+      default: this.rounds.release()
     }
   }
 
   dispose(): void {
     this.context.session.dispose()
-    this.recorder.release()
+    this.rounds.release()
   }
 
   /** Nothing of one pupil's reading is left for the next. */
@@ -139,11 +137,20 @@ export class ReadingPractice {
   select(order?: number): void { this.context.text.toggle(order) }
   level(level: number): void { this.preferences.chooseLevel(level) }
   font(size: number): void { this.preferences.font.choose(size) }
-  start(): Promise<void> { return this.recorder.start() }
-  finish(): void { this.recorder.finish() }
-  next(again = false): Promise<void> { return this.recorder.next(again) }
+  start(): Promise<void> { return this.rounds.start() }
+  finish(): void { this.rounds.finish() }
+  next(again = false): Promise<void> { return this.rounds.next(again) }
   play(): void { this.playback.toggle() }
-  share() { return shareCard(this.context) }
+
+  /** What a share of the page says and opens. */
+  share() {
+    const { options, texts, profile, state, text } = this.context
+    const title = `《${text.article?.title ?? ''}》在线`
+    const { id, group, entrance } = state
+    if (!options.profile) return { title: `${title}${texts.word} - ${texts.product}`, path: `/${texts.page}`, params: { id, group, entrance } }
+    const { shareTitle, sharePath = '' } = profile
+    return { title: shareTitle || `${title}朗读 - Voxbell`, path: sharePath, params: sharePath.includes('/reading/') ? { id, group } : {} }
+  }
 
   async createReport(): Promise<void> {
     // The page is covered by now, but whoever comes back to it finds it ready for a new reading.
@@ -152,7 +159,7 @@ export class ReadingPractice {
 
   /** Gives up the current reading. */
   reset(): void {
-    this.recorder.release()
+    this.rounds.release()
     this.context.session.reset()
     this.context.reading = newReading()
     Object.assign(this.state, atStart)

@@ -1,47 +1,81 @@
+import type { UserRecord } from '@/core/session/user'
+import { scoreStars } from '@/study/lessons/limits'
+import { buildReadRecord } from '@/study/lessons/readRecord'
 import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext } from './context'
-import { homeworkEvent } from './handingIn'
-import { completePlans } from './plans'
-import { saveSection } from './saving'
+import { completePlans, homeworkEvent } from './finishing'
 
-interface Steps {
-  fail(error: unknown): void
-  release(): void
-  createReport(): Promise<void>
+/** Where a recording that begins now belongs in the object storage. */
+export function recordingPath({ options, mode, profile, state, text }: PracticeContext, { userid }: UserRecord): string {
+  const folder = mode === 'recite' ? `recite/yw/${state.group}` : `read/soe/${profile.audioGroup ?? 'extra'}`
+  return `${folder}/${userid}/${text.article!.id}/${options.now()}.mp3`
 }
 
-/** A section has been assessed: it is stored, and after the last one the reading is brought to its end. */
-export async function receiveResult(context: PracticeContext, assessed: AssessmentResult, { fail, release, createReport }: Steps): Promise<void> {
-  const { options, profile, state, text, session, reading } = context
-  if (reading.isSaving) return
-  reading.isSaving = true
-  state.phase = 'assessing'
+/** A section has been assessed: it is stored, and plans hear of the last one. Returns what opens next by itself. */
+export async function receiveResult(context: PracticeContext, assessed: AssessmentResult, isWanted: () => boolean): Promise<'handingIn' | 'report' | undefined> {
+  const { options, profile, state, text, session } = context
   const showing = session.capture()
-  const token = session.captureOperation()
-  const isWanted = () => session.validOperation(token)
   const result = profile.averageScore ? { ...assessed, SuggestedScore: average(assessed) } : assessed
-  try {
-    const reproach = carelessness(context, result)
-    if (reproach) return fail(reproach)
-    if (state.homeworkId && memberOf(state)) options.track('homework_cn_assess', homeworkEvent(context, String(Math.trunc(result.SuggestedScore))))
-    if (!await saveSection(context, result, isWanted) || !text.isLast) return
+  refuseCareless(context, result)
+  if (state.homeworkId && memberOf(state)) options.track('homework_cn_assess', homeworkEvent(context, String(Math.trunc(result.SuggestedScore))))
+  if (!await saveSection(context, result, isWanted) || !text.isLast) return
 
-    completePlans(context, result.SuggestedScore)
-    // Nothing opens for a pupil who has left the page since.
-    if (!session.valid(showing)) return
-    if (isHomework(context)) state.modal = 'score'
-    else if (text.sections.length === 1 && !profile.manualReport) void createReport()
-  }
-  finally {
-    reading.isSaving = false
-    if (isWanted() && !session.visible) release()
-  }
+  completePlans(context, result.SuggestedScore)
+  // Nothing opens for a pupil who has left the page since.
+  if (!session.valid(showing)) return
+  if (isHomework(context)) return 'handingIn'
+  if (text.sections.length === 1 && !profile.manualReport) return 'report'
 }
 
 const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
 
-/** What to say to a pupil who hardly read; such a result isn't stored. */
-function carelessness({ texts }: PracticeContext, { SuggestedScore, PronCompletion }: AssessmentResult): string | undefined {
-  if (SuggestedScore <= 0) return texts.silent
-  return 100 * PronCompletion < 5 ? texts.incomplete : undefined
+/** The result of a pupil who hardly read isn't stored. */
+function refuseCareless({ texts }: PracticeContext, { SuggestedScore, PronCompletion }: AssessmentResult): void {
+  if (SuggestedScore <= 0) throw new Error(texts.silent)
+  if (100 * PronCompletion < 5) throw new Error(texts.incomplete)
+}
+
+/** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
+async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean): Promise<boolean> {
+  const { options, profile, texts, state, text, reading } = context
+  const body = (options.recordParams ?? buildReadRecord)({
+    article: text.article!,
+    user: reading.user!,
+    group: state.group,
+    recordId: state.recordId,
+    retry: reading.retry,
+    index: state.index,
+    sections: text.sections,
+    selected: reading.selected,
+    paragraphCount: text.paragraphs.length,
+    level: state.level,
+    duration: state.time,
+    memberId: memberOf(state),
+    audioPath: reading.audioPath,
+  }, result)
+  if (!result.tmp_audio_url) throw new Error(`未获取到录音，请重新${texts.word}`)
+  await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
+  if (!isWanted()) return false
+  const stored = await options.service.store(body)
+  if (!isWanted()) return false
+  if (!stored?.record_id) throw new Error(`${texts.word}评分失败，请重试~`)
+
+  const isComplete = (body as { isend?: unknown }).isend === 1 || (profile.finalSectionCompletesRecord && text.isLast)
+  Object.assign(reading, {
+    retry: 0,
+    previous: null,
+    // The record has changed, so what it was handed in to must get it again.
+    handedIn: {},
+    recording: result.tmp_audio_url,
+    completedId: isComplete ? stored.record_id : 0,
+  })
+  text.words = result.Words
+  Object.assign(state, {
+    phase: 'done',
+    recordId: stored.record_id,
+    score: Number(stored.score) || 0,
+    reportDuration: stored.duration,
+    stars: scoreStars(result.SuggestedScore),
+  })
+  return true
 }

@@ -1,14 +1,19 @@
 import { shallowRef } from 'vue'
 import { beginAgain } from '@/core/page/usePage'
+import { analytics, reporter } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
-import type { PracticeMode } from './modes'
+import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
+import { showToast } from '@/platform/dialogs'
+import { teachApi } from '@/study/classes'
+import { microphonePermission } from '@/study/permission'
+import { planCompletion } from '@/study/plans'
+import { createSpeechEngine } from '@/study/speech'
+import { type PracticeMode, practiceModes } from './modes'
+import { useNetworkNotice } from './networkNotice'
 import type { PracticeOptions } from './options'
+import { createRecordingPlayer } from './playback'
 import type { ReadingPractice } from './practice'
-import { useAssessmentOverlay } from './useAssessmentOverlay'
-import { usePracticeTools } from './usePracticeTools'
-
-type Options = ReturnType<typeof usePracticeTools>['options'] & Pick<PracticeOptions, 'user'>
 
 interface PageTraits<Practice> {
   mode: PracticeMode
@@ -16,7 +21,8 @@ interface PageTraits<Practice> {
   route: string
   /** How long the notice of a weak network stays. */
   noticeDuration: number
-  create(options: Options): Practice
+  /** Adds what only this page knows. */
+  create(options: ReturnType<typeof usePracticeOptions> & Pick<PracticeOptions, 'user' | 'warning'>): Practice
 }
 
 /** The model of a page on which a text is practised. For use while a page is being set up. */
@@ -24,11 +30,15 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
   const failure = shallowRef('')
   let isReady = false
 
-  const { notice, options } = usePracticeTools({ mode, page: route, noticeDuration, isShown: () => practice.state.visible })
-  const practice: Practice = create({ ...options, user: () => isReady ? useMembershipStore().effectiveUser : null })
+  const isShown = () => practice.state.visible
+  const notice = useNetworkNotice(practiceModes[mode], isShown, noticeDuration)
+  const practice: Practice = create({
+    ...usePracticeOptions(mode, route, isShown),
+    warning: () => void notice.check(),
+    user: () => isReady ? useMembershipStore().effectiveUser : null,
+  })
   const { state } = practice
-  // That the text is loading, the page itself says in its place.
-  useAssessmentOverlay({ get visible() { return state.visible }, get phase() { return state.phase }, loading: false }, mode)
+  useOverlay(practice, mode)
   usePageShare(() => practice.share())
 
   const page = {
@@ -74,3 +84,35 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
 }
 
 export type PracticePage = ReturnType<typeof usePracticePage<ReadingPractice>>
+
+/** What every practice brings along in the same way. */
+function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boolean) {
+  const player = createRecordingPlayer((title) => {
+    // Reciting, the button alone tells that the recording stopped.
+    if (mode === 'read' && isShown()) showToast({ title })
+  })
+  const origin = () => ({ userid: useMembershipStore().effectiveUser?.userid, page, scene: 'soe' as const })
+
+  return {
+    mode,
+    permission: () => microphonePermission.ensure(),
+    engine: createSpeechEngine,
+    now: Date.now,
+    submitHomework: body => teachApi.submitHomework(body),
+    submitLevelTask: body => teachApi.submitLevelTask(body),
+    vacationLegacy: (task, recordId, score) => planCompletion.completeLegacy(task, recordId, score),
+    play: player.play,
+    stopAudio: player.stop,
+    track: (event, data) => void analytics.report(event, data, { sourcePage: 'current' }),
+    report: (error, data) => void reporter.report({ ...origin(), error, data }),
+    warnEngine: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
+  } satisfies Partial<PracticeOptions>
+}
+
+/** Covers the page with what the practice is busy with. That the text is loading, the page itself says in its place. */
+function useOverlay({ state }: ReadingPractice, mode: PracticeMode): void {
+  useLoadingWatch(() => {
+    const title = { preparing: '准备中...', assessing: `正在评测${practiceModes[mode].word}结果` }[state.phase as string] ?? ''
+    return { active: state.visible, busy: !!title, title }
+  })
+}

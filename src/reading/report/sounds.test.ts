@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
-import { defineComponent, h, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { defineComponent, h, nextTick } from 'vue'
 import { createReportState } from './model/state'
 import { useReportSounds, useSharedRecording } from './sounds'
 

@@ -8,6 +8,8 @@ export interface AssessmentEvents {
   start(): void
   /** Whole seconds since the start, once a second. */
   time(seconds: number): void
+  /** The recording is over, by a stop or at its limit; `result` or `error` follows. */
+  end?(): void
   result(result: AssessmentResult): void
   /** The attempt failed; the message is meant for the pupil. */
   error(error: Error): void
@@ -89,6 +91,7 @@ export class AssessmentRunner {
     const wasRecording = this.endRecording()
     // The engine may fail at once; the wait then has to be over already.
     this.waitForEngine('result_timeout', '评测结果超时，请重新朗读')
+    this.events.end?.()
     if (wasRecording) this.engine?.stopRecord()
   }
 

@@ -1,6 +1,6 @@
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
-import { freshAssessmentMarker } from '../../practice/freshAssessment'
+import { freshAssessmentMarker } from '../../practice/finishing'
 import { ownReading, ownRecitation } from './applying'
 import { identityOf, type ReportContext } from './context'
 import { isRecordId, reportKinds } from './kinds'

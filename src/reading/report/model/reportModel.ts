@@ -1,16 +1,16 @@
 import { PageSession } from '@/core/page/pageSession'
-import { likeReport } from './like'
+import type { ReportKind } from '../records'
 import { isPoem } from './applying'
 import type { ReportContext, ReportPage, ReportTools } from './context'
 import { createShareFollowUp } from './followUp'
 import { createJourneys } from './journeys'
 import { reportKinds } from './kinds'
+import { likeReport } from './like'
 import { createReportLoader } from './loading'
 import { progressFeedback } from './progress'
 import { createRewards } from './rewards'
 import { challengeCard, reportCard, type ShareChoice } from './share'
 import { createReportState, noReport, readReportQuery } from './state'
-import type { ReportKind } from '../records'
 
 const GUIDED_FROM = 90
 

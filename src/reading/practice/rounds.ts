@@ -5,16 +5,16 @@ import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
 import type { createPlayback } from './playback'
-import { recordingPath } from './saving'
+import { receiveResult, recordingPath } from './results'
 
 interface Steps {
   playback: ReturnType<typeof createPlayback>
   reset(): void
-  received(result: AssessmentResult): Promise<void>
+  createReport(): Promise<void>
 }
 
-/** From the tap on "start" to the end of each recording, section by section. */
-export function createRecorder(context: PracticeContext, { playback, reset, received }: Steps) {
+/** From the tap on "start" to the stored result, section by section. */
+export function createRounds(context: PracticeContext, { playback, reset, createReport }: Steps) {
   const { options, mode, texts, profile, state, text, session } = context
 
   async function start(): Promise<void> {
@@ -55,11 +55,9 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
     const limit = profile.durationMs ?? assessmentDurationMs(text.article!)
     return new AssessmentRunner(options.engine, limit, userid, state.level, {
       start: () => { state.phase = 'recording' },
-      time(seconds) {
-        state.time = seconds
-        if (seconds >= limit / 1000) end()
-      },
-      result: result => void attempt(() => received(result)),
+      time: (seconds) => { state.time = seconds },
+      end: () => { state.phase = 'assessing' },
+      result: result => void receive(result),
       error: fail,
       warning: options.warnEngine,
     }, options.now)
@@ -83,16 +81,25 @@ export function createRecorder(context: PracticeContext, { playback, reset, rece
     end()
   }
 
+  /** What was read so far is assessed. */
   function end(): void {
-    if (state.phase !== 'recording') return
-    state.phase = 'assessing'
-    context.reading.runner?.stop()
+    if (state.phase === 'recording') context.reading.runner?.stop()
+  }
+
+  async function receive(result: AssessmentResult): Promise<void> {
+    await attempt(async (isWanted) => {
+      const next = await receiveResult(context, result, isWanted)
+      if (!isWanted()) return
+      if (!session.visible) release()
+      else if (next === 'handingIn') state.modal = 'score'
+      else if (next === 'report') void createReport()
+    })
   }
 
   /** Records the next section, or the same one again. */
   async function next(again = false): Promise<void> {
     const { reading } = context
-    if (state.phase !== 'done' || reading.isSaving || !reading.user || !session.visible || (!again && text.isLast)) return
+    if (state.phase !== 'done' || !reading.user || !session.visible || (!again && text.isLast)) return
     const { index, time, stars } = state
     const { recording, completedId } = reading
     reading.previous = { index, time, stars, recording, completedId, words: text.words }

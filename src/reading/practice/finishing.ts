@@ -1,0 +1,150 @@
+import { messageOf } from '@/core/messageOf'
+import { isHomework, memberOf, type PracticeContext, tell } from './context'
+
+const PASSED = 80
+
+/** The reading is complete: the plans that sent the pupil here hear of it. Nobody waits for their answers. */
+export function completePlans({ options, mode, state, text }: PracticeContext, assessed: number): void {
+  const { recordId, score } = state
+  const articleId = text.article!.id
+  const inform = (answer?: Promise<unknown>) => void answer?.catch(error => options.report(error, { article_id: articleId }))
+
+  if (mode === 'recite' && state.channel === 'roda') {
+    inform(options.completeRecitePlan?.({ book_id: state.bookId, day: state.day, article_id: articleId, score, record_id: recordId }))
+  }
+  const isTooWeak = mode === 'recite' && state.fromPlan === 'final_review' && assessed < PASSED
+  if (state.vacation && !isTooWeak) inform(options.vacationLegacy(state.vacation, recordId, assessed))
+  if (mode === 'read') inform(options.vacationV2(recordId, articleId, assessed))
+}
+
+/** How the analytics tell homework of this kind. */
+export const homeworkEvent = ({ texts }: PracticeContext, score: string | number) =>
+  ({ study_type: '课文', study_mode: `${texts.word}课文`, study_score: score, source_page: texts.page })
+
+async function handInHomework(context: PracticeContext): Promise<void> {
+  const { options, mode, state, text, reading } = context
+  if (!isHomework(context) || reading.handedIn.homework) return
+  const isWhole = !!text.article!.is_short_article || reading.selected.length === text.paragraphs.length
+  await options.submitHomework({
+    homework_id: state.homeworkId,
+    record_id: state.recordId,
+    score: state.score,
+    memberid: (mode === 'read' ? memberOf(state) : state.memberId || state.trialMemberId) || null,
+    sections: isWhole ? [] : reading.selected,
+    level: state.level,
+    duration: state.reportDuration,
+  })
+  reading.handedIn.homework = true
+  options.track('homework_cn_score', homeworkEvent(context, state.score))
+}
+
+async function completeSummerCampTask({ options, state }: PracticeContext): Promise<void> {
+  if (state.from !== 'summer_plan_default' || !state.planId) return
+  await options.service.summer({ plan_id: Number(state.planId), record_id: state.recordId, score: state.score })
+    .catch(error => options.report(error, { plan_id: state.planId }))
+}
+
+async function handInLevelTask({ options, state, reading }: PracticeContext): Promise<void> {
+  if (state.from !== 'summer_plan_homework' || !state.planId || reading.handedIn.levelTask) return
+  await options.submitLevelTask({ task_id: Number(state.planId), student_id: Number(state.studentId) || 0, record_id: state.recordId, error_items: [] })
+  reading.handedIn.levelTask = true
+}
+
+/** Gives the record to homework and plans that wait for it, each time only once. False when the pupil left meanwhile. */
+async function handIn(context: PracticeContext, isWanted: () => boolean): Promise<boolean> {
+  for (const step of [handInHomework, completeSummerCampTask, handInLevelTask]) {
+    await step(context)
+    if (!isWanted()) return false
+  }
+  return true
+}
+
+interface Marker { userId: string, recordId: string }
+
+let marker: Marker | null = null
+
+/** Tells the report that it follows right upon the reading, so that only this once it saves the weak characters. */
+export const freshAssessmentMarker = {
+  /** Returns what takes this very marker away again. */
+  leave(userId: unknown, recordId: unknown): () => void {
+    const mine = marker = { userId: String(userId), recordId: String(recordId) }
+    return () => {
+      if (marker === mine) marker = null
+    }
+  },
+  /** True, once, for the report of that record. */
+  take(userId: unknown, recordId: unknown): boolean {
+    const matches = marker?.userId === String(userId) && marker.recordId === String(recordId)
+    if (matches) marker = null
+    return matches
+  },
+}
+
+/** Hands the record in where it belongs and opens its report. True once that is open. */
+export async function createReport(context: PracticeContext): Promise<boolean> {
+  const { options, state, session, reading } = context
+  if (!session.visible || reading.isReporting || state.phase !== 'done' || !state.recordId) return false
+  if (isHomework(context) && state.score < state.submitScore) {
+    state.modal = 'score'
+    return false
+  }
+  const user = options.user()
+  if (!user) return false
+
+  const token = session.captureOperation()
+  const isWanted = () => session.visible && session.validOperation(token)
+  reading.isReporting = true
+  try {
+    if (!await handIn(context, isWanted)) return false
+    return await (state.pk ? openDuel(context, isWanted) : openScores(context, user.userid))
+  }
+  catch (error) {
+    if (session.validOperation(token)) tell(context, messageOf(error, '请求失败，请重试'))
+    return false
+  }
+  finally {
+    reading.isReporting = false
+  }
+}
+
+async function openDuel({ options, state, reading, device }: PracticeContext, isWanted: () => boolean): Promise<boolean> {
+  const { handedIn } = reading
+  handedIn.pkId ??= (await options.service.pk({
+    challenger_record_id: state.recordId,
+    sharer_record_id: state.targetRecordId,
+    record_type: state.pkRecordType,
+  }))?.pk_id
+  if (!isWanted()) return false
+  if (!handedIn.pkId) throw new Error('对决报告生成失败，请重试')
+  const { status } = await device.navigate('redirectTo', {
+    url: '/pkgLiteracy/pages/challengeReport/index',
+    params: { pkId: handedIn.pkId, isParent: state.parent ? 1 : 0 },
+  })
+  return status === 'success'
+}
+
+async function openScores(context: PracticeContext, userid: number | string): Promise<boolean> {
+  const { options, mode, texts, profile, state, reading, device } = context
+  const isFresh = !!reading.completedId && mode === 'read' && !options.profile && !state.homeworkId
+  const clearMarker = isFresh ? freshAssessmentMarker.leave(userid, state.recordId) : undefined
+  const { reportFrom = texts.reportFrom } = profile
+  const { status } = await device.navigate(state.homeworkId ? 'redirectTo' : 'navigateTo', {
+    url: profile.reportPath ?? texts.reportPath,
+    params: {
+      assessment_done: reading.completedId ? 1 : null,
+      scoreid: state.recordId,
+      ...(mode === 'recite' ? { channel: state.channel || null, from_plan: state.fromPlan || null } : { level: state.level }),
+      from: reportFrom || null,
+      ...profile.reportParams?.(),
+      entrance: state.entrance || null,
+      homework_id: state.homeworkId || null,
+      memberid: state.memberId || null,
+    },
+  })
+  if (status !== 'success') {
+    clearMarker?.()
+    return false
+  }
+  options.service.statistic(userid).catch(error => options.report(error, { scoreid: state.recordId }))
+  return true
+}
