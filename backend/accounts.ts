@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import type { Store } from './store.ts'
+import { defineCollection, type Store } from './store.ts'
 
 export interface Account {
   userid: number
@@ -42,14 +42,17 @@ export const asDateTime = (time: number) => {
   return local.toISOString().slice(0, 19).replace('T', ' ')
 }
 
+const changes = defineCollection<Partial<Account>>('accounts')
+const sessions = defineCollection<Session>('sessions')
+
 /** Who may use the service, and who is signed in. */
 export class Accounts {
   private changes
   private sessions
 
   constructor(store: Store, private now: () => number = Date.now) {
-    this.changes = store.collection<Partial<Account>>('accounts')
-    this.sessions = store.collection<Session>('sessions')
+    this.changes = changes({ store })
+    this.sessions = sessions({ store })
   }
 
   find(userid: number | string): Account | null {

@@ -23,8 +23,8 @@ const common: Record<string, Control> = {
 }
 
 export function serveControls(app: FastifyInstance, families: Family[], world: World): void {
-  const controls: Record<string, Control> = Object.assign({}, common, ...families.map(family => family.controls))
-  for (const [name, control] of Object.entries(controls)) {
+  // A name that is taken already is refused by the router.
+  for (const [name, control] of [common, ...families.map(family => family.controls ?? {})].flatMap(controls => Object.entries(controls))) {
     app.post(`/__test/${name}`, async (request, reply) => {
       if (!LOOPBACK.test(request.ip)) return reply.code(403).send({ error: 'Only from this machine' })
       return reply.send({ result: await control((request.body ?? {}) as Params, world) ?? null })

@@ -2,9 +2,12 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import Fastify from 'fastify'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { Store } from './store.ts'
+import { serveControls } from './controlDoor.ts'
+import { defineCollection, Store } from './store.ts'
 import { startTestServer, type TestServer } from './testing.ts'
+import type { World } from './world.ts'
 
 const INFO = '/api/product/user/info/get'
 let server: TestServer
@@ -72,6 +75,13 @@ test('the controls exist only when asked for', async () => {
   const plain = await startTestServer({ controls: false })
   await expect(plain.signIn()).rejects.toThrow('404')
   await plain.close()
+})
+
+test('nothing stored and no test control has two owners', () => {
+  defineCollection('gifts-given')
+  expect(() => defineCollection('gifts-given')).toThrow('gifts-given')
+  const family = { controls: { clock: () => null } }
+  expect(() => serveControls(Fastify(), [family, family], {} as World)).toThrow('clock')
 })
 
 test('sessions survive a restart', async () => {

@@ -105,3 +105,15 @@ export class Store {
     for (const collection of this.collections.values()) collection.clear()
   }
 }
+
+const names = new Set<string>()
+
+/**
+ * Names a kind of documents and gives the way to them: `things(world).get(id)`.
+ * A name is given once, so whatever reads or writes these documents is found from one place.
+ */
+export function defineCollection<T>(name: string): (world: { store: Store }) => Collection<T> {
+  if (names.has(name)) throw new Error(`Two places open the collection "${name}"`)
+  names.add(name)
+  return ({ store }) => store.collection<T>(name)
+}

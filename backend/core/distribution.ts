@@ -1,5 +1,6 @@
 import type { Account } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 const distributors = [
@@ -25,8 +26,8 @@ const distributors = [
 
 interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
 
-const bindings = ({ store }: World) => store.collection<number>('distributor-bindings')
-const invitations = ({ store }: World) => store.collection<Invitation>('invitations')
+const bindings = defineCollection<number>('distributor-bindings')
+const invitations = defineCollection<Invitation>('invitations')
 
 const accountOf = (unionid: unknown, { accounts }: World) => unionid ? accounts.list().find(account => account.unionid === unionid) : undefined
 const boundTo = (userid: number, world: World) => distributors.find(({ id }) => id === bindings(world).get(userid))

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { likesReceived } from '../reading/likes.ts'
 import { flowersOf, publicCard } from '../reading/report.ts'
@@ -9,7 +10,7 @@ import { statisticsOf, studiesOf } from './statistics.ts'
 
 const followPage = readFileSync(new URL('./follow.html', import.meta.url))
 
-const followers = ({ store }: World) => store.collection<boolean>('followers')
+const followers = defineCollection<boolean>('followers')
 const follows = (userid: number, world: World) => !!followers(world).get(userid)
 
 function people(world: World) {

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { toDataURL } from 'qrcode'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import { shares } from './shares.ts'
 import type { World } from '../world.ts'
 
@@ -11,7 +12,7 @@ interface StoredLink { path: string, query: string }
 const PICTURES = '/assets/vxbl/images/share/'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-const linksOf = (world: World) => world.store.collection<StoredLink>('links')
+const linksOf = defineCollection<StoredLink>('links')
 
 function storeLink({ path, query }: Params, world: World): string {
   const page = String(path ?? '').replace(/^\/+/, '')

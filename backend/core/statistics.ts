@@ -1,4 +1,5 @@
 import { defineFamily, type Params } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 type Counters = Record<string, number>
@@ -6,7 +7,8 @@ type Counters = Record<string, number>
 const today = () => new Date().toLocaleDateString('sv')
 
 /** Counts of what a pupil did, by day. */
-export const statisticsOf = (world: World, userid: number) => world.store.collection<Record<string, Counters>>('statistics').get(userid) ?? {}
+const statistics = defineCollection<Record<string, Counters>>('statistics')
+export const statisticsOf = (world: World, userid: number) => statistics(world).get(userid) ?? {}
 
 /** Everything counted is one study, except downloads. */
 const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_count'
@@ -19,7 +21,7 @@ function count(world: World, userid: number, params: Params): void {
   for (const [name, value] of Object.entries(params)) {
     if (/_(?:count|duration)$/.test(name) && Number(value) > 0) counters[name] = (counters[name] ?? 0) + Number(value)
   }
-  world.store.collection('statistics').put(userid, days)
+  statistics(world).put(userid, days)
 }
 
 export const family = defineFamily({

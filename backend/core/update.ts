@@ -1,4 +1,5 @@
 import { defineFamily } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 interface Release { version_code: number, version_name: string, download_link: string }
@@ -6,7 +7,7 @@ interface Release { version_code: number, version_name: string, download_link: s
 const installed: Release = { version_code: 100, version_name: '1.0.0', download_link: 'https://download.voxbell.example/voxbell.apk' }
 const APP = { trackId: 1000000001, bundleId: 'app.voxbell', trackName: 'Voxbell' }
 
-const releases = (world: World) => world.store.collection<Release>('releases')
+const releases = defineCollection<Release>('releases')
 const newest = (world: World): Release => releases(world).get('app') ?? installed
 
 /** The newest version of the app: for packages from the server, and in the stand-in for the App Store. */

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { defineFamily, type Params, Refusal } from '../family.ts'
-import type { World } from '../world.ts'
+import { defineCollection } from '../store.ts'
 
 /** An error that a pupil found in a text. */
 interface Feedback {
@@ -18,7 +18,7 @@ const TYPES = 5
 const MOST_IMAGES = 3
 const LONGEST = 200
 
-const feedback = ({ store }: World) => store.collection<Feedback>('feedback')
+const feedback = defineCollection<Feedback>('feedback')
 
 function checked({ book_name, article_title, type, image_urls, description }: Params) {
   const images: unknown = image_urls ?? []

@@ -2,6 +2,7 @@ import type { Account } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { type ReadingKind, totals } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
+import { defineCollection } from '../store.ts'
 
 export interface Homework {
   id: number
@@ -35,6 +36,8 @@ function homework({ params, user }: Call) {
   return found
 }
 
+const submissions = defineCollection<HomeworkSubmission>('homework')
+
 function submit(call: Call) {
   const { behavior, chapter_id, submit_score, id: homeworkId } = homework(call)
   const record = ownReading(call, call.params.record_id)
@@ -43,10 +46,9 @@ function submit(call: Call) {
   const { score, duration } = totals(record)
   if (score < submit_score) throw new Refusal(503, '分数未达标')
 
-  const submissions = call.world.store.collection<HomeworkSubmission>('homework')
   const key = `${homeworkId}-${record.id}`
-  const { id } = submissions.get(key)
-    ?? submissions.put(key, { id: submissions.list().length + 1, homeworkId, recordId: record.id, userid: record.userid, score, duration, at: Date.now() })
+  const { id } = submissions(call.world).get(key)
+    ?? submissions(call.world).put(key, { id: submissions(call.world).list().length + 1, homeworkId, recordId: record.id, userid: record.userid, score, duration, at: Date.now() })
   return { record_id: id }
 }
 

@@ -3,6 +3,7 @@ import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { defineFamily, type Params } from '../family.ts'
 import { ids } from '../reading/store.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 /** One time that a pupil got a word wrong. */
@@ -27,7 +28,7 @@ function seeded(now: number): Mistake[] {
   })
 }
 
-const books = ({ store }: World) => store.collection<Mistake[]>('mistakes')
+const books = defineCollection<Mistake[]>('mistakes')
 const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === SEEDED ? seeded(Date.now()) : [])
 
 function note(world: World, userid: number, { word_ids, word_id, error_type }: Params) {

@@ -1,4 +1,6 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
+import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { lightStar } from './wordStars.ts'
 
@@ -7,27 +9,29 @@ export interface WordRecord extends Params { id: number, userid: number, at: num
 
 const MOST_WORDS = 1000
 const STAR_FROM = 80
+const ON_PAPER = 2
 
-export const wordReadings = ({ store }: World) => store.collection<WordRecord>('word-readings')
-export const dictations = ({ store }: World) => store.collection<WordRecord>('dictations')
+export const wordReadings = defineCollection<WordRecord>('word-readings')
+export const dictations = defineCollection<WordRecord>('dictations')
 
 const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
 
-function keep(records: ReturnType<typeof dictations>, { params, user }: Call, told: Params) {
+function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
   const { words } = params
   if (!Array.isArray(words) || !words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
-  const id = records.list().length + 1
+  const [id, at, title, duration] = [newRecordId(world), Date.now(), String(params.title ?? ''), amount(params.duration)]
   records.put(id, {
-    title: String(params.title ?? ''),
+    title,
     catalog_id: amount(params.catalog_id),
     word_group_id: params.word_group_id ? String(params.word_group_id) : '',
-    duration: amount(params.duration),
+    duration,
     words,
     ...told,
     id,
     userid: user.userid,
-    at: Date.now(),
+    at,
   })
+  notePractice(world, { id, userid: user.userid, title, at, complete: true, duration, total: words.length, ...row })
   return { record_id: id }
 }
 
@@ -40,7 +44,8 @@ function found(records: ReturnType<typeof dictations>, id: unknown) {
 
 function storeDictation(call: Call) {
   const { params, user, world } = call
-  const answer = keep(dictations(world), call, { type: Number(params.type) === 2 ? 2 : 1, error_count: amount(params.error_count) })
+  const [type, error_count] = [Number(params.type) === ON_PAPER ? ON_PAPER : 1, amount(params.error_count)]
+  const answer = keep(dictations(world), call, { action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count }, { type, error_count })
   lightStar(world, user.userid, params.catalog_id, 'write')
   return answer
 }
@@ -48,7 +53,7 @@ function storeDictation(call: Call) {
 function storeReading(call: Call) {
   const { params, user, world } = call
   const score = amount(params.score, 100)
-  const answer = keep(wordReadings(world), call, {
+  const answer = keep(wordReadings(world), call, { action: 'word_read', from: 'word', score }, {
     article_id: params.article_id ? String(params.article_id) : '',
     score,
     tone_score: amount(params.tone_score, 100),

@@ -2,6 +2,7 @@ import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { type Params, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { ids } from '../reading/store.ts'
 
@@ -10,7 +11,7 @@ interface WordGroup { id: number, userid: number, wordIds: number[] }
 
 const MOST_WORDS = 1000
 
-const groups = ({ store }: World) => store.collection<WordGroup>('word-groups')
+const groups = defineCollection<WordGroup>('word-groups')
 
 export function storeGroup(world: World, userid: number, wanted: unknown) {
   const wordIds = ids(wanted).filter(wordWithId).slice(0, MOST_WORDS)

@@ -1,13 +1,14 @@
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 export type WordStar = 'study' | 'read' | 'write'
 /** The lit stars of each lesson. */
 type Stars = Record<number, WordStar[]>
 
-const collection = ({ store }: World) => store.collection<Stars>('word-stars')
+const collection = defineCollection<Stars>('word-stars')
 const starsOf = (world: World, userid: number) => collection(world).get(userid) ?? {}
 
 export function lightStar(world: World, userid: number, catalogId: unknown, star: WordStar): void {

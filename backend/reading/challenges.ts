@@ -1,7 +1,10 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import { findReading, ownReading } from './store.ts'
 
 export interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
+
+const challenges = defineCollection<Challenge>('challenges')
 
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function challenge(call: Call) {
@@ -10,10 +13,9 @@ function challenge(call: Call) {
   const shared = findReading(world, params.sharer_record_id)
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
 
-  const challenges = world.store.collection<Challenge>('challenges')
   const key = `${own.id}-${shared.id}`
-  const { id } = challenges.get(key)
-    ?? challenges.put(key, { id: challenges.list().length + 1, type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
+  const { id } = challenges(world).get(key)
+    ?? challenges(world).put(key, { id: challenges(world).list().length + 1, type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
   return { pk_id: id }
 }
 

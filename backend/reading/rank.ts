@@ -1,6 +1,6 @@
 import { findText } from '../content/articles.ts'
 import { defineFamily, type Params } from '../family.ts'
-import { emptyAccount, type PointsAccount, usable } from '../rewards/ledger.ts'
+import { usablePoints } from '../rewards/points.ts'
 import type { World } from '../world.ts'
 import { classmatesReadings, findClassmate } from './classmates.ts'
 import { type ReadingRecord, totals } from './record.ts'
@@ -19,8 +19,7 @@ function isEnough({ articleId, paragraphs }: ReadingRecord): boolean {
   return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH * sum(lengths)
 }
 
-const pointsOf = ({ store }: World, userid: number) =>
-  findClassmate(userid)?.points ?? usable(store.collection<PointsAccount>('points').get(userid) ?? emptyAccount())
+const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
 /** Everybody's best reading, the best first; of equals the earlier one. */
 function bestReadings(records: ReadingRecord[]) {

@@ -1,16 +1,18 @@
+import { type Call, type Params, Refusal } from '../family.ts'
 import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
-import { type Call, type Params, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
+import { newRecordId, notePractice } from '../study/practice-log.ts'
+import { noteStudy } from '../study/textbook-stars.ts'
 import type { World } from '../world.ts'
 import { classmatesReading } from './classmates.ts'
-import { noteStudy } from '../study/textbook-stars.ts'
-import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection } from './record.ts'
+import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
-const collection = ({ store }: World) => store.collection<ReadingRecord>('readings')
-export const allReadings = (world: World) => collection(world).list()
+const readings = defineCollection<ReadingRecord>('readings')
+export const allReadings = (world: World) => readings(world).list()
 
 export function findReading(world: World, id: unknown) {
-  const record = collection(world).get(String(id)) ?? classmatesReading(Number(id))
+  const record = readings(world).get(String(id)) ?? classmatesReading(Number(id))
   if (!record) throw new Refusal(404, '记录不存在或已失效')
   return record
 }
@@ -21,6 +23,9 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
   return record
 }
+
+/** Up to this score a character counts as read wrongly or left out. */
+const WRONG = 60
 
 /** The score that lights a text's star. */
 const STAR_FROM = 80
@@ -47,10 +52,8 @@ function section({ scoreinfo = {}, wordscore, ...params }: Params, sound: string
 function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord {
   const [articleId] = ids([params.chapter_id])
   if (!articleId) throw new Refusal(400, '课文信息已失效，请返回重试')
-  const { id: last } = world.store.collection<{ id: number }>('counters').get('reading') ?? { id: 0 }
-  world.store.collection('counters').put('reading', { id: last + 1 })
   return {
-    id: last + 1,
+    id: newRecordId(world),
     kind,
     userid: user.userid,
     articleId,
@@ -79,6 +82,13 @@ function wholeSound(world: World, { userid, sections, complete }: ReadingRecord)
   return keepRecording(world, userid, joinRecordings(sounds.map(sound => world.blobs.get(sound)!.bytes)))
 }
 
+function note(world: World, record: ReadingRecord): void {
+  const { id, userid, kind, title, at, complete, articleId, group, level, paragraphs } = record
+  const { score, duration } = totals(record)
+  const error_count = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).length
+  notePractice(world, { id, userid, action: kind, from: 'textbook', title, at, complete, score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+}
+
 /** Adds one assessed section to the pupil's record, which the first section begins. */
 export function storeSection(kind: ReadingKind, call: Call) {
   const { params, user, world } = call
@@ -89,7 +99,8 @@ export function storeSection(kind: ReadingKind, call: Call) {
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
   const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
-  collection(world).put(added.id, { ...added, sound: wholeSound(world, added) })
+  readings(world).put(added.id, { ...added, sound: wholeSound(world, added) })
+  note(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= STAR_FROM)
   return { record_id: added.id, score, duration }

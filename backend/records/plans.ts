@@ -1,5 +1,5 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import type { World } from '../world.ts'
+import { defineCollection } from '../store.ts'
 import { ids } from '../reading/store.ts'
 
 type Plan = 'study' | 'review' | 'class'
@@ -7,7 +7,7 @@ type Plan = 'study' | 'review' | 'class'
 /** A finished task. Readings, games and dictations all finish tasks, so the record may be of any kind, or missing. */
 interface DoneTask { userid: number, plan: Plan, task: number[], recordId: number, score: number, at: number }
 
-const doneTasks = ({ store }: World) => store.collection<DoneTask>('done-tasks')
+const doneTasks = defineCollection<DoneTask>('done-tasks')
 
 /** Doing a task again keeps the newer result. */
 function finish({ user, params, world }: Call, plan: Plan, ...parts: unknown[]) {

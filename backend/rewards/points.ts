@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import { COVERS, gifts } from './gifts.ts'
 import { allowance, claim, complete, earned, emptyAccount, give, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { type PointsTask, tasks } from './tasks.ts'
@@ -10,8 +11,11 @@ const ALREADY_DONE = 667
 const PAGE = 20
 const YEAR = 365 * 24 * 60 * 60 * 1000
 
-const accountOf = (world: World, userid: number) => world.store.collection<PointsAccount>('points').get(userid) ?? emptyAccount()
-const keep = (world: World, userid: number, account: PointsAccount) => world.store.collection<PointsAccount>('points').put(userid, account)
+const accounts = defineCollection<PointsAccount>('points')
+const accountOf = (world: World, userid: number) => accounts(world).get(userid) ?? emptyAccount()
+const keep = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
+
+export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid))
 
 function taskOf(slug: unknown): PointsTask {
   const task = tasks.find(known => known.slug === slug)

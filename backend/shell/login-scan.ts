@@ -3,13 +3,14 @@ import { readFileSync } from 'node:fs'
 import { toDataURL } from 'qrcode'
 import { type Call, defineFamily } from '../family.ts'
 import type { Account } from '../accounts.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 interface Scene { expires: number, /** Set once somebody has confirmed. */ userid?: number }
 
 const LIFETIME = 5 * 60
 
-const scenesOf = (world: World) => world.store.collection<Scene>('login-scenes')
+const scenesOf = defineCollection<Scene>('login-scenes')
 
 /** What the picture shows. It can't be turned back, so whoever photographs it is not handed the session. */
 const ticketOf = (scene: unknown) => createHash('sha256').update(String(scene)).digest('hex').slice(0, 32)

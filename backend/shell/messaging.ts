@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { seedNames } from '../accounts.ts'
 import { defineFamily } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 // The other company's side: who is signed in to the messaging app, and the codes it gives for them.
@@ -10,7 +11,7 @@ interface IssuedCode { provider: string, userid: number, expires: number }
 const CODE_LIFETIME = 5 * 60 * 1000
 const DAY = 24 * 60 * 60 * 1000
 
-const codesOf = (world: World) => world.store.collection<IssuedCode>('login-codes')
+const codesOf = defineCollection<IssuedCode>('login-codes')
 
 function issueCode(world: World, provider: string, userid: number): string {
   const codes = codesOf(world)

@@ -3,13 +3,14 @@ import { basename } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 interface WebText { title: string, content: string }
 interface Message { topic: string, text: string, contact: string, at: number }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const messages = ({ store }: World) => store.collection<Message>('messages')
+const messages = defineCollection<Message>('messages')
 
 const MORE = '<p><a href="/web/help.html">更多帮助</a></p>'
 const layout = readFileSync(here('./pages/web/layout.html'), 'utf8')

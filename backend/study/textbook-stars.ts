@@ -1,7 +1,9 @@
 import { findText } from '../content/articles.ts'
 import { articlesOf } from '../content/chapters.ts'
 import { defineFamily, Refusal } from '../family.ts'
+import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { newRecordId, notePractice } from './practice-log.ts'
 
 export type StarKind = 'listen' | 'read' | 'recite'
 
@@ -9,18 +11,9 @@ export type StarKind = 'listen' | 'read' | 'recite'
 interface Study { stars: StarKind[], at: number }
 type Studies = Record<string, Study>
 
-/** One time that a pupil listened to a text. */
-export interface Listening { id: number, userid: number, articleId: number, title: string, at: number }
-
-export const listenings = ({ store }: World) => store.collection<Listening>('listenings')
-
-function keepListening(world: World, userid: number, articleId: number, title: string): void {
-  const id = listenings(world).list().length + 1
-  listenings(world).put(id, { id, userid, articleId, title, at: Date.now() })
-}
-
-const studiesOf = (world: World, userid: number) => world.store.collection<Studies>('stars').get(userid) ?? {}
-const keep = (world: World, userid: number, studies: Studies) => world.store.collection<Studies>('stars').put(userid, studies)
+const allStudies = defineCollection<Studies>('stars')
+const studiesOf = (world: World, userid: number) => allStudies(world).get(userid) ?? {}
+const keep = (world: World, userid: number, studies: Studies) => allStudies(world).put(userid, studies)
 
 /** Notes that a text was listened to, read or recited, and lights its star if that was earned. The id may be the article's or that of its chapter. */
 export function noteStudy(world: World, userid: number, articleId: number, kind: StarKind, isEarned = true): void {
@@ -55,7 +48,17 @@ export const family = defineFamily({
     '/api/product/yw/learning/store': ({ user, params, world }) => {
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
       noteStudy(world, user.userid, Number(params.article_id), 'listen')
-      keepListening(world, user.userid, Number(params.article_id), String(params.title ?? ''))
+      notePractice(world, {
+        id: newRecordId(world),
+        userid: user.userid,
+        action: 'listen',
+        from: 'textbook',
+        title: String(params.title ?? ''),
+        at: Date.now(),
+        complete: true,
+        chapter_id: Number(params.article_id),
+        group: 'primary-textbook',
+      })
     },
   },
 })
