@@ -23,5 +23,8 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'scripts/**/*.test.ts'],
     environment: 'happy-dom',
     restoreMocks: true,
+    // Starting a whole server takes its time on a busy machine.
+    testTimeout: 20_000,
+    hookTimeout: 30_000,
   },
 })
