@@ -1,0 +1,45 @@
+import { onScopeDispose } from 'vue'
+
+const HELD = 500
+/** A resting finger trembles by so many pixels. */
+const STEADY = 10
+
+/**
+ * Listeners, for `v-bind`, that tell when something inside an element is held down, by finger or mouse. The click with which
+ * holding ends is swallowed; moving the finger, as for scrolling, is no holding.
+ */
+export function useLongPress(held: (target: Element) => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let start = { x: 0, y: 0 }
+  let isHeld = false
+
+  const end = () => clearTimeout(timer)
+  onScopeDispose(end)
+
+  return {
+    onPointerdown({ target, clientX, clientY, isPrimary, button }: PointerEvent): void {
+      end()
+      isHeld = false
+      if (!isPrimary || button) return
+      start = { x: clientX, y: clientY }
+      timer = setTimeout(() => {
+        isHeld = true
+        held(target as Element)
+      }, HELD)
+    },
+    onPointermove({ clientX, clientY }: PointerEvent): void {
+      if (Math.hypot(clientX - start.x, clientY - start.y) > STEADY) end()
+    },
+    onPointerup: end,
+    onPointercancel: end,
+    onPointerleave: end,
+    // The system's own menu would come at the same moment.
+    onContextmenu: (event: Event) => event.preventDefault(),
+    onClickCapture(event: Event): void {
+      if (!isHeld) return
+      isHeld = false
+      event.stopPropagation()
+      event.preventDefault()
+    },
+  }
+}

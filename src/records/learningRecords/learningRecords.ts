@@ -1,0 +1,336 @@
+import { computed, shallowReactive } from 'vue'
+import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import type { StudySummary } from '@/core/profile/lookups'
+import { navigate } from '@/core/router/router'
+import { analytics } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import type { PageShareSpec } from '@/core/share/builder'
+import { showToast } from '@/platform/dialogs'
+import { type ActionRecord, type ActionRecordGroup, likeSourceOf, type RecordKind, routeOfRecord } from '../actionRecord'
+import type { PosterUser } from '../poster/paintLearningPoster'
+import { type FamilyMember, type Id, learningRecordsApi } from './learningRecordsApi'
+
+export const LEARNING_RECORDS = '/pkgStudy/pages/learningRecords/index'
+
+/** There are no records before the day after this one. */
+const BEFORE_ALL = '2024-05-31'
+const MINUTE = 60_000
+const HOURS_FROM = 6000
+
+export interface ShownUser extends PosterUser { userid: Id }
+
+const minutesOf = (duration: unknown): number => Math.ceil((Number(duration) || 0) / MINUTE)
+
+/** What a pupil studied, day by day: the own records, a family member's, or those of somebody who shared them. */
+export function createLearningRecords({
+  user = () => useMembershipStore().effectiveUser,
+  api = learningRecordsApi,
+  now = () => new Date(),
+  open = navigate,
+  likeReported = (click: number) => void analytics.report('en_likes', { click, source_page: LEARNING_RECORDS.slice(1) }, { reportSourcePage: false }),
+} = {}) {
+  const state = shallowReactive({
+    visible: false,
+    /** Whose records are shown. */
+    current: null as ShownUser | null,
+    /** They were opened from somebody's card and can only be looked at. */
+    shared: false,
+    members: [] as FamilyMember[],
+    summary: {} as StudySummary,
+    date: '',
+    today: '',
+    min: BEFORE_ALL,
+    max: '',
+    /** Days on which something was studied. */
+    marks: {} as Record<string, boolean>,
+    groups: [] as ActionRecordGroup[],
+    /** How the day's records are coming along. */
+    records: 'loading' as 'loading' | 'ready' | 'failed',
+    tab: '' as RecordKind | '',
+    /** Asks the list to show this group. Always a new object, so that the same group can be asked for again. */
+    into: null as { key: RecordKind } | null,
+    /** The record under which the button for deleting it stands. */
+    deleteId: null as Id | null,
+    sharePopup: false,
+    memberPopup: false,
+  })
+  const session = new PageSession(user)
+  let query: Record<string, string> = {}
+  let wantedTab = ''
+  let areMembersKnown = false
+  let markedRange: [first: string, last: string] | null = null
+  let shownDay = ''
+  let recordsRequest = 0
+  let marksRequest = 0
+
+  // What the pupil just did holds, whatever an answer says that was on its way already.
+  const removed = new Set<Id>()
+  const liked = new Set<Id>()
+  const busy = new Set<string>()
+
+  const isSelf = computed(() => !!state.current && String(user()?.userid) === String(state.current.userid))
+
+  const summaryView = computed(() => {
+    const total = minutesOf(state.summary.online_duration)
+    return {
+      days: state.summary.study_days ?? 0,
+      total: total < HOURS_FROM ? { count: total, unit: '分' } : { count: Math.floor(total / 60), unit: '时' },
+      today: minutesOf(state.summary.today_online_duration),
+      records: state.summary.today_record_count ?? 0,
+    }
+  })
+
+  function ownCard(): ShownUser | null {
+    const own = user()
+    return own && { userid: own.userid, nickname: String(own.name || own.nickname || ''), avatar: own.avatar ?? '' }
+  }
+
+  /** The page may stay open overnight. */
+  function turnDay(): void {
+    state.today = formatDate(now())
+    state.max = formatDate(daysFrom(now(), 1))
+  }
+
+  function showUser(current: ShownUser | null, shared = false): void {
+    session.reset()
+    Object.assign(state, { current, shared, summary: {}, groups: [], marks: {}, records: 'loading', tab: '', deleteId: null, memberPopup: false })
+    shownDay = ''
+    turnDay()
+    state.date = formatDate(parseDate(query.datetime) ?? now())
+  }
+
+  function applyGroups(groups: ActionRecordGroup[]): void {
+    state.groups = groups
+      .map(group => ({
+        ...group,
+        records: group.records
+          .filter(({ id }) => !removed.has(id))
+          .map(record => liked.has(record.record_id) ? { ...record, like_count: Math.max(1, record.like_count), is_like: true } : record),
+      }))
+      .filter(({ records }) => records.length)
+  }
+
+  function chooseTab(key: string): void {
+    const group = state.groups.find(group => group.key === key) ?? state.groups[0]
+    state.tab = group?.key ?? ''
+    state.into = group ? { key: group.key } : null
+  }
+
+  async function loadSummary(userid: Id): Promise<void> {
+    const view = session.capture()
+    try {
+      const summary = await api.summary(userid)
+      if (session.valid(view)) state.summary = summary
+    }
+    catch {
+      if (session.valid(view)) showToast({ title: '加载失败请重试' })
+    }
+  }
+
+  async function loadMarks(): Promise<void> {
+    if (!state.current || !markedRange) return
+    const view = session.capture()
+    const request = ++marksRequest
+    // Without its marks the calendar still works.
+    const dates = await api.dates(state.current.userid, ...markedRange).catch(() => null)
+    if (dates && session.valid(view) && request === marksRequest) state.marks = Object.fromEntries(dates.map(date => [date, true]))
+  }
+
+  async function loadRecords(): Promise<void> {
+    const { current, date } = state
+    if (!current) return
+    const isSameDay = shownDay === date
+    if (!isSameDay) Object.assign(state, { groups: [], tab: '', into: null })
+    shownDay = date
+    Object.assign(state, { records: 'loading', deleteId: null })
+    const view = session.capture()
+    const request = ++recordsRequest
+    const isCurrent = () => session.valid(view) && request === recordsRequest
+    try {
+      const groups = await api.records(current.userid, date)
+      if (!isCurrent()) return
+      applyGroups(groups)
+      state.records = 'ready'
+      const before = state.tab
+      const isStill = isSameDay && !wantedTab && state.groups.some(({ key }) => key === before)
+      // Coming back to the page doesn't move the list.
+      if (!isStill) chooseTab(wantedTab || before)
+      wantedTab = ''
+    }
+    catch {
+      if (!isCurrent()) return
+      state.records = 'failed'
+      showToast({ title: '获取失败请重试' })
+    }
+  }
+
+  async function loadMembers(): Promise<void> {
+    if (areMembersKnown) return
+    const view = session.captureOperation()
+    const members = await api.family().catch(() => null)
+    if (!members || !session.validOperation(view)) return
+    state.members = members
+    areMembersKnown = true
+  }
+
+  async function refresh(): Promise<void> {
+    if (!state.current) return
+    await Promise.all([loadSummary(state.current.userid), loadMarks(), loadRecords()])
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    turnDay()
+    if (!user()) return
+    if (!state.current) {
+      const view = session.capture()
+      const shared = query.share_userid
+      const current = shared ? await api.user(shared) : ownCard()
+      if (!session.valid(view)) return
+      if (!current) throw new Error('用户不存在')
+      showUser(current, !!shared)
+    }
+    void loadMembers()
+    await refresh()
+  }
+
+  function hide(): void {
+    session.hide()
+    Object.assign(state, { visible: false, sharePopup: false, memberPopup: false, deleteId: null })
+  }
+
+  /** Each thing is only done once at a time, however often it is tapped. */
+  async function once(what: string, work: () => Promise<void>, done: () => void, failure: string): Promise<void> {
+    if (busy.has(what)) return
+    busy.add(what)
+    const view = session.capture()
+    try {
+      await work()
+      done()
+    }
+    catch {
+      if (session.valid(view)) showToast({ title: failure })
+    }
+    finally {
+      busy.delete(what)
+    }
+  }
+
+  const canDelete = () => session.visible && !state.shared && isSelf.value
+
+  return {
+    state,
+    isSelf,
+    summaryView,
+    show,
+    hide,
+    loadRecords,
+
+    load(received: Record<string, string>): void {
+      query = received
+      wantedTab = received.t ?? ''
+    },
+
+    fail: () => showToast({ title: '加载失败请重试' }),
+    dispose: () => session.dispose(),
+
+    identityChanged(): void {
+      const { visible } = state
+      hide()
+      showUser(null)
+      state.members = []
+      areMembersKnown = false
+      if (visible) void show().catch(() => showToast({ title: '加载失败请重试' }))
+    },
+
+    /** The calendar shows other days. */
+    rangeChanged(first: string, last: string): void {
+      markedRange = [first, last]
+      void loadMarks()
+    },
+
+    selectDate(date: string): void {
+      if (date <= state.min || date >= state.max) return
+      if (date === state.date && state.records !== 'failed') return
+      state.date = date
+      void loadRecords()
+    },
+
+    selectTab(key: string): void {
+      state.deleteId = null
+      if (state.groups.some(group => group.key === key)) chooseTab(key)
+    },
+
+    /** The pupil moved the list, which now shows this group. */
+    scrolledTo(key: RecordKind | ''): void {
+      state.deleteId = null
+      if (key) state.tab = key
+    },
+
+    selectMember(userid: Id): void {
+      const member = state.members.find(other => String(other.userid) === String(userid))
+      if (!member) return
+      showUser({ ...member })
+      void refresh()
+    },
+
+    /** Leaves the records that somebody shared. */
+    myRecords(): void {
+      if (!user()) return
+      delete query.share_userid
+      showUser(ownCard())
+      void refresh()
+    },
+
+    longPress(record: ActionRecord, kind: RecordKind): void {
+      if (canDelete() && kind !== 'listen') state.deleteId = record.record_id
+    },
+
+    async remove({ id }: ActionRecord): Promise<void> {
+      const own = user()
+      if (!canDelete() || !own) return
+      state.deleteId = null
+      const view = session.capture()
+      await once(`remove ${id}`, () => api.remove(own.userid, id), () => {
+        removed.add(id)
+        applyGroups(state.groups)
+        if (!state.groups.some(({ key }) => key === state.tab)) chooseTab('')
+        if (session.valid(view)) showToast({ title: '删除成功' })
+      }, '删除失败')
+    },
+
+    async like(record: ActionRecord): Promise<void> {
+      const own = user()
+      if (!session.visible || !own || !likeSourceOf(record) || record.like_count) return
+      await once(`like ${record.record_id}`, () => api.like(own.userid, record), () => {
+        liked.add(record.record_id)
+        applyGroups(state.groups)
+        likeReported(record.like_count)
+      }, '点赞失败')
+    },
+
+    openRecord(record: ActionRecord): void {
+      const route = routeOfRecord(record, isSelf.value)
+      if (route) void open('navigateTo', { ...route, success: () => { state.deleteId = null } })
+    },
+
+    /** The report of whoever's records are shown. */
+    openReport(): void {
+      const params = isSelf.value ? {} : { userid: state.current?.userid }
+      void open('navigateTo', { url: '/pkgStudy/pages/learningReport/learningReport', params })
+    },
+
+    goHome: () => void open('switchTab', { url: '/pages/index/index' }),
+
+    share: (): PageShareSpec => ({
+      title: '快来看看我近期的学习成果吧~',
+      path: LEARNING_RECORDS,
+      params: { share_userid: state.current?.userid, datetime: state.date },
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type LearningRecordsModel = ReturnType<typeof createLearningRecords>

@@ -1,0 +1,45 @@
+import type { ApiClient } from '@/core/api/client'
+import { fetchStudySummary, fetchUsersInfo, type PublicUserInfo, type StudySummary } from '@/core/profile/lookups'
+import { readingApi } from '@/reading/report/tools'
+import { api } from '@/core/services'
+import { type ActionRecord, type ActionRecordGroup, likeSourceOf } from '../actionRecord'
+
+export type Id = number | string
+
+export interface FamilyMember extends PublicUserInfo { role_name?: string }
+
+export class LearningRecordsApi {
+  constructor(private client: Pick<ApiClient, 'request'>, private readings: Pick<typeof readingApi, 'like'> = readingApi) {}
+
+  summary = (userid: Id): Promise<StudySummary> => fetchStudySummary(this.client, userid)
+  user = (userid: Id): Promise<PublicUserInfo | undefined> => fetchUsersInfo(this.client, userid)
+
+  async family(): Promise<FamilyMember[]> {
+    const { data } = await this.client.request<{ members?: FamilyMember[] } | null>('/api/product/family/for/inviter', {})
+    return data?.members ?? []
+  }
+
+  /** The days of the range on which something was studied. */
+  async dates(userid: Id, start_date: string, end_date: string): Promise<string[]> {
+    const { data } = await this.client.request<string[] | null>('/api/product/yw/user/learning/date/query', { userid, start_date, end_date })
+    return data ?? []
+  }
+
+  async records(userid: Id, date: string): Promise<ActionRecordGroup[]> {
+    const { data } = await this.client.request<{ list?: ActionRecordGroup[] } | null>('/api/product/yw/user/action/record/query', { userid, date })
+    return (data?.list ?? []).filter(({ records }) => records?.length).map(group => ({
+      ...group,
+      records: group.records.map(record => ({ ...record, like_count: Number(record.like_count) || 0 })),
+    }))
+  }
+
+  async remove(userid: Id, id: Id): Promise<void> {
+    await this.client.request('/api/product/yw/user/action/record/delete', { id, userid })
+  }
+
+  async like(userid: Id, record: ActionRecord): Promise<void> {
+    await this.readings.like({ userid, record_id: record.record_id, from: likeSourceOf(record) })
+  }
+}
+
+export const learningRecordsApi = new LearningRecordsApi(api)
