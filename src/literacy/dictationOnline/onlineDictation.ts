@@ -13,7 +13,7 @@ import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
 import type { WordPart, WordItem } from '../words/wordItem'
 
-const START = 1
+export const START = 1
 const EXAMPLE = 2
 /** So long the closing panel still shows the tips for the start. */
 const PANEL_CLOSES = 300

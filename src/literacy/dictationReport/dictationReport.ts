@@ -1,0 +1,170 @@
+import { computed, shallowReactive } from 'vue'
+import { urlBases } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { api } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
+
+export type DictationKind = 'Online' | 'Offline'
+
+type StoredDictation = Partial<DictationRecord> & Pick<DictationRecord, 'words'>
+
+export const dictationRecordApi = {
+  detail: async (record_id: string) => (await api.request<StoredDictation | null>('/api/product/yw/word/write/record/detail', { record_id })).data,
+}
+
+interface Parts {
+  kind: DictationKind
+  /** Somebody else looks at it. */
+  shared: boolean
+  api?: typeof dictationRecordApi
+  user(): Pick<UserRecord, 'userid'> | null
+  /** The report's own sound. */
+  play(address: string): void
+  stop(): void
+  event(name: string, data: Record<string, string>): void
+  /** Path of the page below this one. */
+  pageBelow(): string | undefined
+}
+
+/** What an address carries where a link was made without an id. */
+const UNSET = 'undefined'
+const WHOLE_NUMBER = /^(?:0|[1-9]\d*)$/
+
+/** One stored dictation: how long it took, and every word; online also what went wrong. */
+export function createDictationReport({ kind, shared, api = dictationRecordApi, user, play, stop, event, pageBelow }: Parts) {
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    /** There can't be such a record. */
+    invalid: '',
+    /** Why the record didn't come; it may be asked for again. */
+    failure: '',
+    recordId: '',
+    from: '',
+    record: null as StoredDictation | null,
+  })
+  const session = new PageSession(user)
+  let owner = user()?.userid
+  const isOnline = kind === 'Online'
+
+  const isAboveDictation = () => state.from === `dictation${kind}` && pageBelow() === `pkgLiteracy/pages/dictation${kind}/index`
+
+  async function loadRecord(): Promise<void> {
+    const { recordId } = state
+    state.failure = ''
+    state.invalid = recordId && recordId !== UNSET && (isOnline || WHOLE_NUMBER.test(recordId)) ? '' : isOnline ? '报告参数缺失' : '记录已失效'
+    if (state.invalid) return showToast({ title: state.invalid })
+    const view = session.capture()
+    state.loading = true
+    try {
+      const record = await api.detail(recordId)
+      if (!session.valid(view)) return
+      if (!Array.isArray(record?.words)) throw new Error('请求失败')
+      state.record = record
+      if (!shared) play(`${urlBases.cos}/yw-static/mp3/finished.mp3`)
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      state.failure = messageOf(error, '请求失败')
+      showToast({ title: state.failure })
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  function open(type: 'navigateTo' | 'redirectTo', url: string, params: QueryValues): void {
+    stop()
+    void navigate(type, { url, params })
+  }
+
+  function practise(type: 'navigateTo' | 'redirectTo', { catalog_id, word_group_id }: StoredDictation): void {
+    if (isOnline && word_group_id) open(type, '/pkgLiteracy/pages/dictationOnline/index', { word_group_id })
+    else open(type, '/pkgLiteracy/pages/wordList/index', { catalog_id })
+  }
+
+  const page = {
+    kind,
+    shared,
+    state,
+    duration: computed(() => `${state.record?.duration ?? 0}秒`),
+    /** Without a record only the dictation page knows what to repeat. */
+    canRepeat: computed(() => !!state.record || isAboveDictation()),
+
+    load(query: Record<string, string>): void {
+      Object.assign(state, { record: null, recordId: query.record_id ?? '', from: query.from ?? '' })
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (!state.record && !state.loading) await loadRecord()
+    },
+
+    hide(): void {
+      session.hide()
+      stop()
+      Object.assign(state, { visible: false, loading: false })
+    },
+
+    dispose(): void {
+      page.hide()
+      session.dispose()
+    },
+
+    identityChanged(): void {
+      if (user()?.userid === owner) return
+      owner = user()?.userid
+      const wasVisible = session.visible
+      page.hide()
+      state.record = null
+      if (wasVisible) void page.show()
+    },
+
+    again(): void {
+      if (isAboveDictation()) {
+        stop()
+        void goBack()
+      }
+      else if (state.record) practise('redirectTo', state.record)
+    },
+
+    /** A viewer wants to do it, too. */
+    challenge(): void {
+      if (!state.record) return
+      event('sharepage_click', { sharepage_key: 'pk' })
+      practise('navigateTo', state.record)
+    },
+
+    learn(word: DictatedWord): void {
+      const { words, catalog_id, word_group_id } = state.record ?? {}
+      if (!words?.includes(word)) return
+      open('navigateTo', '/pkgLiteracy/pages/newWord/index', {
+        catalog_id,
+        word_id: word.id,
+        word_value: word.value,
+        ...(isOnline && { word_group_id: word_group_id || '' }),
+      })
+    },
+
+    share() {
+      const { title = '', words = [], word_group_id } = state.record ?? {}
+      return {
+        title: isOnline && word_group_id
+          ? `我完成了${words.length}个字词的听写，大家快来一起练习吧~`
+          : `我完成了《${title}》${words.length}个字词听写，大家快来一起练习吧～`,
+        path: `/pkgLiteracy/pages/dictation${kind}Share/index`,
+        params: { record_id: state.recordId },
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return page
+}
+
+export type DictationReportModel = ReturnType<typeof createDictationReport>

@@ -1,0 +1,11 @@
+const dictationReport = () => import('./dictationReport/DictationReportPage.vue')
+
+export const screens = {
+  'pkgLiteracy/pages/wordSelect/index': () => import('./wordSelect/WordSelectPage.vue'),
+  'pkgLiteracy/pages/dictationOnline/index': () => import('./dictationOnline/OnlineDictationPage.vue'),
+  'pkgLiteracy/pages/dictationOffline/index': () => import('./dictationOffline/PaperDictationPage.vue'),
+  'pkgLiteracy/pages/dictationOnlineReport/index': dictationReport,
+  'pkgLiteracy/pages/dictationOnlineShare/index': dictationReport,
+  'pkgLiteracy/pages/dictationOfflineReport/index': dictationReport,
+  'pkgLiteracy/pages/dictationOfflineShare/index': dictationReport,
+}
