@@ -20,6 +20,9 @@ const PANEL_CLOSES = 300
 
 const ONLINE = 1
 
+export const PRAISE = '“写对了，你真棒！”'
+const REPROACH = '“注意笔顺，仔细书写～”'
+
 interface OnlineWord extends WordItem {
   words: WordPart[]
   syllables: string[]
@@ -228,7 +231,7 @@ export function createOnlineDictation(parts: Parts) {
     },
 
     correct(): void {
-      if (isWriting()) state.message = '“写对了，你真棒！”'
+      if (isWriting()) state.message = PRAISE
     },
 
     complete(): void {
@@ -241,7 +244,7 @@ export function createOnlineDictation(parts: Parts) {
       if (!isWriting() || !word.value) return
       // Of a longer word nobody knows which of its characters to practise.
       if (!state.error && word.value.words.length === 1) api.mistake(word.value.id).catch(() => {})
-      Object.assign(state, { error: true, message: '“注意笔顺，仔细书写～”' })
+      Object.assign(state, { error: true, message: REPROACH })
     },
 
     openExample(): void {
