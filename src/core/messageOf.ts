@@ -1,5 +1,5 @@
 /** How the platform writes down that no answer came. */
-const NO_ANSWER = /^(?:request|uploadFile):fail/
+const NO_ANSWER = /^(?:request|uploadFile|downloadFile):fail/
 
 /** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. */
 export function messageOf(error: unknown, fallback = ''): string {

@@ -1,6 +1,8 @@
 import { openInBrowser } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { downloadPackage, installPackage, storeUpdatePlugin } from '@/platform/updates'
+import { downloadFile } from '@/platform/download'
+import { removeFile } from '@/platform/files'
+import { installPackage, storeUpdatePlugin } from '@/platform/updates'
 import { useLoadingToast } from '../ui/useLoadingToast'
 import type { UpdateInfo } from './check'
 import { rememberUpdateDismissal } from './refusals'
@@ -33,12 +35,11 @@ async function installFromServer(update: UpdateInfo, isCurrent: () => boolean, s
   const indicator = useLoadingToast()
   indicator.show('正在下载更新')
   try {
-    const { statusCode, file } = await downloadPackage(update.url!, { signal, timeout: DOWNLOAD_TIMEOUT })
-      .catch(() => ({ statusCode: 0, file: null }))
+    const { path } = await downloadFile(update.url!, { signal, timeout: DOWNLOAD_TIMEOUT }).catch(() => ({ path: '' }))
     if (signal.aborted) rememberUpdateDismissal(update, 0)
-    if (!isCurrent()) return
-    if (statusCode !== 200 || !file) return fail('更新包下载失败，请稍后重试')
-    const accepted = await installPackage(file, `voxbell-${update.name || update.version}.apk`)
+    if (!isCurrent()) return removeFile(path)
+    if (!path) return fail('更新包下载失败，请稍后重试')
+    const accepted = await installPackage(path, `voxbell-${update.name || update.version}.apk`)
     if (!accepted) fail('未完成安装，可稍后重试')
   }
   catch {

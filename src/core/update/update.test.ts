@@ -2,8 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { getDeviceInfo, openInBrowser } from '@/platform/device'
 import { dialogs } from '@/platform/dialogs'
+import { downloadFile } from '@/platform/download'
 import { httpRequest } from '@/platform/http'
-import { downloadPackage, installPackage, storeUpdatePlugin } from '@/platform/updates'
+import { installPackage, storeUpdatePlugin } from '@/platform/updates'
 import { appUpdates } from '../config/settings'
 import { api } from '../services'
 import { cancelUpdateCheck, promptAppUpdate } from './prompt'
@@ -11,6 +12,7 @@ import { isNewerVersion, trustedLinkPattern } from './versions'
 
 vi.mock('@/platform/updates')
 vi.mock('@/platform/http')
+vi.mock('@/platform/download')
 vi.mock('@/platform/device', async actual => ({ ...await actual<object>(), getDeviceInfo: vi.fn(), openInBrowser: vi.fn() }))
 
 const DAY = 24 * 3_600_000
@@ -47,7 +49,7 @@ beforeEach(() => {
   offer = { version_code: '230', version_name: ' 2.3.0 ', download_link: LINK }
   request = vi.spyOn(api, 'request').mockImplementation(async () => ({ code: 200, msg: '', data: offer }) as never)
   vi.mocked(storeUpdatePlugin).mockReturnValue(plugin)
-  vi.mocked(downloadPackage).mockResolvedValue({ statusCode: 200, file: new Blob() })
+  vi.mocked(downloadFile).mockResolvedValue({ statusCode: 200, path: 'blob:package' })
   vi.mocked(installPackage).mockResolvedValue(true)
 })
 
@@ -63,15 +65,15 @@ test('"later" holds for a day and for that version only', async () => {
 
 test('"now" downloads the package and gives it to the system', async () => {
   expect(await prompt(1)).toBe(true)
-  expect(downloadPackage).toHaveBeenCalledWith(LINK, expect.anything())
+  expect(downloadFile).toHaveBeenCalledWith(LINK, expect.anything())
   expect(installPackage).toHaveBeenCalledOnce()
   expect(dialogs).toMatchObject({ loading: null, toast: null })
   expect(await prompt(1)).toBe('not asked')
 })
 
 test.each<[string, () => void]>([
-  ['更新包下载失败，请稍后重试', () => vi.mocked(downloadPackage).mockResolvedValue({ statusCode: 404, file: null })],
-  ['更新包下载失败，请稍后重试', () => vi.mocked(downloadPackage).mockRejectedValue(new Error('offline'))],
+  ['更新包下载失败，请稍后重试', () => vi.mocked(downloadFile).mockResolvedValue({ statusCode: 404, path: '' })],
+  ['更新包下载失败，请稍后重试', () => vi.mocked(downloadFile).mockRejectedValue(new Error('offline'))],
   ['未完成安装，可稍后重试', () => vi.mocked(installPackage).mockResolvedValue(false)],
   ['无法打开系统安装程序', () => vi.mocked(installPackage).mockRejectedValue(new Error('no installer'))],
 ])('a failure says "%s" and the question comes back', async (text, prepare) => {
@@ -100,7 +102,7 @@ test('a page that is left while the question is open starts nothing', async () =
   shown = false
   asked.answer(1)
   expect(await result).toBe(false)
-  expect(downloadPackage).not.toHaveBeenCalled()
+  expect(downloadFile).not.toHaveBeenCalled()
 })
 
 test('cancelling ends the running check, and the next one is its own', async () => {
