@@ -1,11 +1,13 @@
 // @vitest-environment node
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { article, lesson, unitReading } from './articles.ts'
 import { allRows, books, stages, textsOf } from './books.ts'
 import { bookChapters } from './chapters.ts'
+import { glyph } from './glyphs.ts'
 import { readingsOf } from './readings.ts'
 import { isHanzi, texts, type Line } from './texts.ts'
+import { explanationOf, shapeOf, strokeNames, wordItem, wordsOf } from './vocabulary.ts'
 import { wordTables } from './words.ts'
 
 const BYTES_A_SECOND = 3000
@@ -67,4 +69,46 @@ test('a lesson is found by its chapter and by its article', () => {
     expect(lesson(text.id)?.catalogs[0].data).toEqual(article(text))
   }
   for (const row of rows.filter(row => row.texts)) expect(unitReading(row.id!)?.catalogs_arr.length).toBeGreaterThan(1)
+})
+
+const taught = texts.flatMap(text => wordsOf(wordTables([text])))
+const items = taught.map(wordItem)
+const characters = [...new Set(taught.flatMap(word => [...word.value]))]
+
+/** Where the simple strokes go. */
+const ways: Record<string, (right: number, up: number) => boolean> = {
+  横: (right, up) => right > Math.abs(up),
+  竖: (right, up) => -up > Math.abs(right),
+  撇: right => right < 0,
+  提: (right, up) => right > 0 && up > 0,
+}
+
+test('every character has the strokes of its drawing, each going the way its name says', () => {
+  const wrong = characters.filter((character) => {
+    const { strokes, stroke_order } = shapeOf(character)
+    const { strokes: outlines, medians } = glyph(character)
+    const fits = stroke_order.every((name, i) => {
+      const [[x, y], [toX, toY]] = [medians[i][0], medians[i].at(-1)!]
+      return ways[name]?.(toX - x, toY - y) !== false
+    })
+    return !fits || strokes !== outlines.length || strokes !== stroke_order.length
+  })
+  expect(wrong).toEqual([])
+})
+
+test('every word and stroke can be heard', () => {
+  const sounds = [...items.map(item => item.audio), ...strokeNames.map(name => `/yw-static/mp3/strokes/${name}.mp3`)]
+  expect(sounds.filter(address => !existsSync(fileAt(address)))).toEqual([])
+})
+
+test('every taught word is explained, and so is every word that an explanation offers', () => {
+  expect(items.filter(item => !item.paraphrases.length || !item.tabs.some(tab => tab.name === '造句')).map(item => item.value)).toEqual([])
+  const offered = items.flatMap(item => item.tabs).flatMap(tab => [...tab.expressions ?? [], ...tab.idioms ?? []])
+  expect(offered.filter(word => !explanationOf(word)?.paraphrases.length)).toEqual([])
+})
+
+test('the Kai font can write every taught character, its radical and its pinyin', () => {
+  const font = readFileSync(new URL('../assets/fonts/characters.txt', import.meta.url), 'utf8')
+  const written = items.flatMap(item => [item.value, item.py, ...item.words.map(word => word.radical)]).join('')
+  expect([...new Set(written)].filter(character => !font.includes(character))).toEqual([])
 })

@@ -26,7 +26,7 @@ export interface Word { id: number, value: string, syllables: string[] }
 const shapes = readJson('characters.json') as Record<string, Shape>
 const meanings = readJson('dictionary.json') as Record<string, Meaning>
 
-const shapeOf = (character: string) => {
+export const shapeOf = (character: string) => {
   const { radical, structure, strokes } = shapes[character] ?? { radical: '', structure: '', strokes: '' }
   const order = strokes.split(' ').filter(Boolean)
   return { radical, structure, strokes: order.length, stroke_order: order }
