@@ -30,6 +30,7 @@ const seeds: Seed[] = [
   { userid: 100004, nickname: '五天新生', age: 5 },
   { userid: 100005, nickname: '内部用户', age: 900 },
   { userid: 100006, nickname: '渠道会员', age: 60, channel_group: 'pmwq', is_vip: true, is_paid: false },
+  { userid: 100007, nickname: '班级老师', age: 400 },
 ]
 
 export const seedNames = seeds.map(seed => seed.nickname)

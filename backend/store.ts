@@ -117,3 +117,14 @@ export function defineCollection<T>(name: string): (world: { store: Store }) => 
   names.add(name)
   return ({ store }) => store.collection<T>(name)
 }
+
+/** Documents of which some are there from the start. Once changed, a document is kept like any other. */
+export function defineSeededCollection<T>(name: string, seeds: [key: string | number, document: T][]) {
+  const kept = defineCollection<T>(name)
+  const first = new Map(seeds.map(([key, document]) => [String(key), document]))
+  return (world: { store: Store }) => ({
+    get: (key: string | number) => kept(world).get(key) ?? structuredClone(first.get(String(key))),
+    list: () => [...structuredClone(new Map([...first, ...kept(world).entries()])).values()],
+    put: (key: string | number, document: T) => kept(world).put(key, document),
+  })
+}

@@ -1,0 +1,70 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { Params } from '../family.ts'
+import { startTestServer } from '../testing.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+const AT_ONCE = { class_id: 6003, code: '481930' }
+const REVIEWED = { class_id: 6004, code: '700316' }
+
+let parent: string
+beforeEach(async () => {
+  await server.reset()
+  parent = (await server.signIn('无班学生')).token
+})
+
+const ask = (path: string, params: Params = {}, token = parent) => server.call(`/api/teach/${path}`, params, token)
+const join = ({ class_id }: Params, nickname: string) => ask('classroom/join/apply', { class_id, nickname })
+const children = async (params: Params = {}) => (await ask('students/get', params)).data
+
+test('a child joins by the code of its class, once, and under a name of its own', async () => {
+  expect((await ask('classroom/query', { code: '481930' })).data).toMatchObject({ class_id: 6003, name: '二年级（1）班', teacher_name: '林老师' })
+  expect(await ask('classroom/query', { code: '000000' })).toMatchObject({ code: 404, msg: expect.stringContaining('口令') })
+
+  expect((await join(AT_ONCE, ' 乐乐 ')).data).toEqual({ is_join_review: 0 })
+  expect((await join(AT_ONCE, '乐乐')).code).toBe(1002)
+  expect((await join(AT_ONCE, '小满')).code).toBe(1001)
+  expect((await ask('classroom/student/info', { class_id: 6003, nickname: '小满' })).data).toMatchObject({ nickname: '小满', user: { id: 200001, avatar: expect.stringContaining('pupil-1') } })
+  expect((await children()).list).toMatchObject([{ nickname: '乐乐', classrooms: [{ class_id: 6003, can_exit: 1 }] }])
+})
+
+test('a teacher decides on an application; afterwards the child may leave and come again', async () => {
+  const { data: { is_join_review, apply_record } } = await join(REVIEWED, '乐乐')
+  expect(is_join_review).toBe(1)
+  expect((await join(REVIEWED, '乐乐')).data.apply_record.id).toBe(apply_record.id)
+  const waiting = async () => (await children({ class_code: REVIEWED.code })).apply_records
+  expect(await waiting()).toEqual([{ id: apply_record.id, status: 'pending' }])
+  expect(await children()).not.toHaveProperty('apply_records')
+  expect((await children({ class_code: AT_ONCE.code })).apply_records).toEqual([])
+
+  const detail = async (token = parent) => (await ask('classroom/join/apply/record/item', { record_id: apply_record.id }, token)).data.detail
+  expect(await detail()).toMatchObject({ status: 'pending', created_at: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/) })
+  expect(await detail((await server.signIn()).token)).toBeUndefined()
+
+  const decide = (id: number, agreed: boolean) => fetch(`${server.url}/phone/classes/applications`, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ id, agreed }) })
+  await decide(apply_record.id, false)
+  expect(await waiting()).toEqual([{ id: apply_record.id, status: 'rejected' }])
+  const again = (await join(REVIEWED, '乐乐')).data.apply_record
+  await decide(again.id, true)
+  expect(await waiting()).toEqual([])
+
+  const [{ memberid, classrooms }] = (await children()).list
+  expect(classrooms).toMatchObject([{ class_id: 6004 }])
+  await ask('student/drop/out/classroom', { class_id: 6004, memberid })
+  expect((await children()).list).toMatchObject([{ classrooms: [] }])
+  expect(await waiting()).toEqual([])
+})
+
+test('only those who look after a child rename it or take it out of a class', async () => {
+  const { token } = await server.signIn()
+  const [{ memberid, classrooms }] = (await ask('students/get', {}, token)).data.list
+  expect(classrooms).toMatchObject([{ can_exit: 0 }, { can_exit: 1 }])
+  expect((await ask('student/rename', { memberid, nickname: '乐乐' })).code).toBe(404)
+  expect((await ask('student/rename', { memberid, nickname: '一二三四五六七八九十一' }, token)).code).toBe(400)
+  expect((await ask('student/rename', { memberid, nickname: '小满' }, token)).code).toBe(1001)
+  expect((await ask('student/rename', { memberid, nickname: '小语儿' }, token)).code).toBe(200)
+  expect((await ask('student/drop/out/classroom', { class_id: 6001, memberid }, token)).code).toBe(403)
+  expect((await ask('students/get', {}, token)).data.list[0]).toMatchObject({ nickname: '小语儿', classrooms: [{}, {}] })
+})

@@ -1,0 +1,123 @@
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { publicCard } from '../reading/report.ts'
+import { defineCollection } from '../store.ts'
+import type { World } from '../world.ts'
+import { addPupil, classes, classWith, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
+
+const NAME_TAKEN = 1001
+const JOINED_BEFORE = 1002
+const LONGEST_NEW_NAME = 10
+
+/** A family asks to join a class whose teacher looks first. */
+export interface Application { id: number, userid: number, classId: number, name: string, status: 'pending' | 'approved' | 'rejected', at: number }
+
+export const applications = defineCollection<Application>('class-applications')
+
+function classByCode({ params }: Call) {
+  const found = classWith({ code: String(params.code) })
+  if (!found) throw new Refusal(404, '没有找到这个班级，请核对口令')
+  return { class_id: found.id, code: found.code, name: found.name, teacher_name: found.teacher.name, teacher_avatar: '' }
+}
+
+function asStudent({ id, memberId, name, classes: ids }: Pupil) {
+  const classrooms = ids.flatMap(id => classWith({ id }) ?? []).map(({ id, roomId, name, isBinding }) => ({ id: roomId, class_id: id, name, can_exit: isBinding ? 0 : 1 }))
+  return { id, memberid: memberId, nickname: name, classrooms }
+}
+
+/** What the account still waits for or has to know. After a joining older refusals tell nothing any more. */
+function openApplications({ params, user, world }: Call) {
+  const wanted = classWith({ code: String(params.class_code) })
+  const own = applications(world).list().filter(({ userid, classId }) => userid === user.userid && classId === wanted?.id).sort((a, b) => b.id - a.id)
+  const joined = own.findIndex(({ status }) => status === 'approved')
+  return own.slice(0, joined < 0 ? undefined : joined).map(({ id, status }) => ({ id, status }))
+}
+
+function students(call: Call) {
+  const list = pupilsOf(call.world, call.user).map(asStudent)
+  return call.params.class_code ? { list, apply_records: openApplications(call) } : { list }
+}
+
+/** The child of that name in the class, whoever looks after it. */
+const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(world, wanted).find(pupil => pupil.name === name)
+
+function enter(world: World, wanted: SchoolClass, name: string, userid: number): void {
+  const child = pupilsOf(world, { userid }).find(pupil => pupil.name === name)
+  if (!child) addPupil(world, name, userid, wanted.id)
+  else if (!child.classes.includes(wanted.id)) pupils(world).put(child.id, { ...child, classes: [...child.classes, wanted.id] })
+}
+
+function nameFrom(text: unknown): string {
+  const name = String(text ?? '').trim()
+  if (!name) throw new Refusal(400, '请输入学生姓名')
+  return name
+}
+
+function join({ params, user, world }: Call) {
+  const wanted = classWith({ id: Number(params.class_id) })
+  if (!wanted) throw new Refusal(404, '没有找到这个班级')
+  const name = nameFrom(params.nickname)
+  const known = namesake(world, wanted, name)
+  if (known) throw known.accounts.includes(user.userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
+  if (!wanted.isReviewed) {
+    enter(world, wanted, name, user.userid)
+    return { is_join_review: 0 }
+  }
+  const all = applications(world).list()
+  const waiting = all.find(other => other.userid === user.userid && other.classId === wanted.id && other.name === name && other.status === 'pending')
+  const { id, status } = waiting
+    ?? applications(world).put(all.length + 1, { id: all.length + 1, userid: user.userid, classId: wanted.id, name, status: 'pending', at: Date.now() })
+  return { is_join_review: 1, apply_record: { id, status } }
+}
+
+export function decide(world: World, id: unknown, isAgreed: boolean): boolean {
+  const application = applications(world).get(String(id))
+  if (application?.status !== 'pending') return false
+  applications(world).put(application.id, { ...application, status: isAgreed ? 'approved' : 'rejected' })
+  if (isAgreed) enter(world, classWith({ id: application.classId })!, application.name, application.userid)
+  return true
+}
+
+function application({ params, user, world }: Call) {
+  const found = applications(world).get(String(params.record_id))
+  if (found?.userid !== user.userid) return {}
+  const { id, classId, name, status, at } = found
+  return { detail: { id, class_id: classId, nickname: name, status, created_at: asDateTime(at).slice(0, 16) } }
+}
+
+function whoHasTheName({ params, world }: Call) {
+  const wanted = classWith({ id: Number(params.class_id) })
+  const known = wanted && namesake(world, wanted, String(params.nickname).trim())
+  if (!known) throw new Refusal(404, '班级里没有这个学生')
+  const { userid, nickname, avatar } = publicCard(known.accounts[0]!, world)
+  return { nickname: known.name, user: { id: userid, nickname, avatar } }
+}
+
+function rename({ params, user, world }: Call): void {
+  const child = ownPupil(world, user, { member: params.memberid })
+  const name = nameFrom(params.nickname)
+  if (name.length > LONGEST_NEW_NAME) throw new Refusal(400, `姓名长度不能超过${LONGEST_NEW_NAME}个字符`)
+  const isTaken = classes.some(({ id }) => child.classes.includes(id) && pupils(world).list().some(other => other.id !== child.id && other.name === name && other.classes.includes(id)))
+  if (isTaken) throw new Refusal(NAME_TAKEN, '班级里已有同名学生')
+  pupils(world).put(child.id, { ...child, name })
+}
+
+function leave({ params, user, world }: Call): void {
+  const child = ownPupil(world, user, { member: params.memberid })
+  const left = classWith({ id: Number(params.class_id) })
+  if (left?.isBinding) throw new Refusal(403, '请联系老师退出这个班级')
+  pupils(world).put(child.id, { ...child, classes: child.classes.filter(id => id !== left?.id) })
+}
+
+/** Families join classes and look after their children there. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/teach/classroom/query': classByCode,
+    '/api/teach/students/get': students,
+    '/api/teach/classroom/join/apply': join,
+    '/api/teach/classroom/join/apply/record/item': application,
+    '/api/teach/classroom/student/info': whoHasTheName,
+    '/api/teach/student/rename': rename,
+    '/api/teach/student/drop/out/classroom': leave,
+  },
+})

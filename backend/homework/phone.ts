@@ -1,0 +1,26 @@
+import { readFileSync } from 'node:fs'
+import { asDateTime } from '../accounts.ts'
+import { defineFamily } from '../family.ts'
+import type { World } from '../world.ts'
+import { classWith } from './classes.ts'
+import { applications, decide } from './joining.ts'
+
+// The teacher's app lies outside; this is the little of it that a family's day needs.
+
+const page = readFileSync(new URL('./applications.html', import.meta.url))
+
+const listed = (world: World) => applications(world).list().sort((a, b) => b.id - a.id).map(({ id, classId, name, status, at }) =>
+  ({ id, status, name, className: classWith({ id: classId })!.name, at: asDateTime(at).slice(0, 16) }))
+
+/** Here a person plays the teacher who lets children into the class. */
+export const family = defineFamily({
+  http(app, world) {
+    app.get('/phone/classes', (_, reply) => reply.type('text/html; charset=utf-8').send(page))
+    app.get('/phone/classes/applications', () => listed(world))
+    app.post('/phone/classes/applications', (request) => {
+      const { id, agreed } = (request.body ?? {}) as { id?: number, agreed?: boolean }
+      decide(world, id, agreed === true)
+      return listed(world)
+    })
+  },
+})
