@@ -1,0 +1,35 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { parseWordIds } from '@/study/text/queryLists'
+import type { WordItem } from '../words/wordItem'
+
+type Id = number | string
+
+export interface HomeworkWords { title?: string, catalog_id?: Id, words: WordItem[] }
+
+const NOTHING = '班级练习暂无字词'
+
+/** A word as the teacher chose it: its id, or a record with it. */
+const idOf = (section: unknown) => typeof section === 'object' ? (section as { id?: unknown } | null)?.id : section
+
+/** Words that a teacher gave the class to practise. */
+export class HomeworkWordPractice {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async query(homework_id: Id): Promise<HomeworkWords> {
+    if (!homework_id) throw new Error('班级练习参数缺失，请从作业重新进入')
+    const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
+    const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(idOf) : [])
+    if (!word_ids.length) throw new Error(NOTHING)
+    const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
+    if (!data) throw new Error('班级练习字词加载失败')
+    const list = decodeResponsePayload<HomeworkWords>(data)
+    if (!Array.isArray(list.words) || !list.words.length) throw new Error(NOTHING)
+    return list
+  }
+
+  /** Hands the finished practice in. */
+  async store(body: object): Promise<{ record_id?: Id } | null> {
+    return (await this.client.request<{ record_id?: Id } | null>('/api/teach/homework/submit/yw', { ...body })).data
+  }
+}
