@@ -1,0 +1,39 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { api } from '@/core/services'
+import { fetchShareDetail } from '@/core/share/details'
+import type { WordItem } from '../words/wordItem'
+import { storeWordGroup } from '../words/wordsApi'
+
+interface Answer { title?: string, book_id?: number }
+
+/** What a lesson teaches: characters to write, characters to recognise, and words. */
+export interface NewWordLessonAnswer extends Answer {
+  new_words?: { level_one?: WordItem[], level_two?: WordItem[], level_three?: WordItem[] }
+}
+
+export interface NewWordGroupAnswer extends Answer { list: WordItem[] }
+
+const SHARED_WORDS = 10
+
+export function createNewWordApi(client: Pick<ApiClient, 'request'>) {
+  async function get<Data>(path: string, params: Record<string, unknown>, failure: string): Promise<Data> {
+    const { data, msg } = await client.request(`/api/product/yw/${path}`, params)
+    if (!data) throw new Error(msg || failure)
+    return decodeResponsePayload<Data>(data)
+  }
+
+  return {
+    lesson: (catalog_id: number) => get<NewWordLessonAnswer>('new/words/get', { catalog_id }, '加载生字失败'),
+    group: (word_group_id: number) => get<NewWordGroupAnswer>('words/details/by/group', { word_group_id }, '加载生字失败'),
+    createGroup: (ids: readonly (number | string)[]) => storeWordGroup(ids, client),
+    /** What a word means. */
+    detail: (word: string) => get<WordItem>('new/word/item', { word }, '加载失败'),
+    study: (userid: number | string, catalog_id: number) => client.request('/api/product/yw/word/learning/store', { userid, catalog_id, action: 'study' }),
+    shareInfo: () => fetchShareDetail(SHARED_WORDS),
+  }
+}
+
+export type NewWordApi = ReturnType<typeof createNewWordApi>
+
+export const newWordApi = createNewWordApi(api)
