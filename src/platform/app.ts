@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { leaveApp, readAddress, showAddress, watchBack } from './address'
 import { emitApp, type EntryOptions } from './appEvents'
-import { dismissDialog } from './dialogs'
+import { dismissDialog, showModal } from './dialogs'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
 import { splitAddress } from './query'
@@ -54,7 +54,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
     if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()
   })
   watch(pageStack, showTopPage)
-  watch(pageStack, () => document.querySelector('#splash')?.remove(), { once: true, flush: 'post' })
+  watch(pageStack, removeSplash, { once: true, flush: 'post' })
   watchFaults()
   watchVisibility()
 
@@ -65,9 +65,22 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
 
   const entry = chooseEntry(launchOptions)
   const wanted = splitAddress(entry)
-  const openOther = () => emitApp('pageNotFound', { path: wanted.route, query: wanted.query })
-  if (isKnownRoute(wanted.route)) reLaunch({ url: entry, fail: openOther })
-  else openOther()
+  if (isKnownRoute(wanted.route)) openEntry(entry)
+  else emitApp('pageNotFound', { path: wanted.route, query: wanted.query })
+}
+
+const removeSplash = () => document.querySelector('#splash')?.remove()
+
+/** Whoever came for a certain page, from a link to homework for example, isn't led elsewhere because one file was lost. */
+function openEntry(url: string): void {
+  reLaunch({
+    url,
+    async fail() {
+      removeSplash()
+      const { confirm } = await showModal({ content: '网络不太好，页面没有打开', cancelText: '回首页', confirmText: '重新加载' })
+      openEntry(confirm ? url : '/pages/index/index')
+    },
+  })
 }
 
 function watchFaults(): void {

@@ -1,4 +1,5 @@
 import { type Component, shallowRef } from 'vue'
+import { FETCH_LIMIT, tellNotFetched } from './fetchedLater'
 import { whenIdle } from './idle'
 import { withinTime } from './timeLimit'
 
@@ -19,8 +20,6 @@ interface PagesSetup {
   routes: PageRoute[]
   loadView(route: PageRoute): Promise<Component>
 }
-
-const VIEW_TIMEOUT = 15_000
 
 let routes = new Map<string, PageRoute>()
 /** Views that are here already: their pages open without any wait. */
@@ -49,7 +48,12 @@ export async function fetchView(route: PageRoute): Promise<Component> {
   if (known) return known
   openingPage.value = true
   try {
-    return await withinTime(VIEW_TIMEOUT, load(route))
+    return await withinTime(FETCH_LIMIT, load(route))
+  }
+  catch (error) {
+    // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
+    tellNotFetched()
+    throw error
   }
   finally {
     openingPage.value = false

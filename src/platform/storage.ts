@@ -44,13 +44,27 @@ export const platformStorage = {
   remove(key: string): void {
     store().removeItem(APP + key)
   },
+  /** How many characters the value takes. */
+  size: (key: string): number => store().getItem(APP + key)?.length ?? 0,
   keys(): string[] {
     return store().names().filter(name => name.startsWith(APP)).map(name => name.slice(APP.length))
   },
 }
 
+/** Another window of the browser has changed what is stored. */
+export const onStorageChanged = (listener: () => void): void => addEventListener('storage', listener)
+
 /** Texts that belong to the device rather than to the app's storage, such as the answer to the consent question. */
 export const deviceRecords = {
-  get: (key: string): string | null => store().getItem(DEVICE + key),
-  set: (key: string, value: string): void => store().setItem(DEVICE + key, value),
+  get: (key: string): string | null => memory.get(DEVICE + key) ?? store().getItem(DEVICE + key),
+  /** On a full device the record holds until the app ends. */
+  set(key: string, value: string): void {
+    try {
+      store().setItem(DEVICE + key, value)
+      memory.delete(DEVICE + key)
+    }
+    catch {
+      memory.set(DEVICE + key, value)
+    }
+  },
 }

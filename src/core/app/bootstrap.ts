@@ -2,7 +2,7 @@ import { type LaunchOptions, useAppStore } from '../appStore'
 import { loadAppConfig } from '../config/appConfig'
 import { captureDeviceSnapshot } from '../config/device'
 import { waitForConsent } from '../consent/consent'
-import { currentPageUrl, loginGuard, requireLogin } from '../router/login'
+import { loginGuard, requireNewSession } from '../router/login'
 import { appRouter } from '../router/router'
 import { auth, privacyGate, runtimeServices } from '../services'
 import { useMembershipStore, useSessionStore } from '../session/stores'
@@ -49,6 +49,6 @@ async function bootstrap(options?: LaunchOptions): Promise<void> {
 function guardPages(): void {
   if (guarded) return
   guarded = true
-  auth.setLoginRequired(() => requireLogin({ url: currentPageUrl(), type: 'redirectTo' }))
+  auth.setLoginRequired(requireNewSession)
   appRouter.setGuard(loginGuard)
 }

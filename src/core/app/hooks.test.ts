@@ -4,6 +4,7 @@ import { emitApp } from '@/platform/appEvents'
 import { useAppStore } from '../appStore'
 import { releaseConsent, recordConsent } from '../consent/consent'
 import { reporter, runtimeServices, storage } from '../services'
+import { StorageService } from '../storage/service'
 import { installAppHooks } from './hooks'
 
 vi.mock('@/platform/http', () => ({ httpRequest: () => Promise.reject({ errMsg: 'request:fail' }) }))
@@ -49,8 +50,11 @@ test('coming back to a window whose pupil was replaced in another one begins ane
   await accept()
   useAppStore().completeBootstrap({} as never)
   emitApp('show')
-  expect(reload).not.toHaveBeenCalled()
-  storage.setRaw('token', 'of another pupil')
+  expect([storage.getRaw('token'), reload.mock.calls.length]).toEqual([null, 0])
+  // The other window has a driver of its own over the same storage.
+  new StorageService().setRaw('token', 'of another pupil')
   emitApp('show')
   expect(reload).toHaveBeenCalledOnce()
+  dispatchEvent(new Event('storage'))
+  expect(reload).toHaveBeenCalledTimes(2)
 })

@@ -1,6 +1,7 @@
 import { getEnterOptions, restartApp } from '@/platform/app'
 import { onApp } from '@/platform/appEvents'
 import { idle } from '@/platform/idle'
+import { onStorageChanged } from '@/platform/storage'
 import { type LaunchOptions, useAppStore } from '../appStore'
 import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
@@ -31,6 +32,7 @@ export function installAppHooks(): void {
   onApp('error', error => report(error, 'app.onError'))
   onApp('unhandledRejection', ({ reason }) => report(reason, 'app.onUnhandledRejection'))
   onApp('pageNotFound', recover)
+  onStorageChanged(restartForOther)
 }
 
 function report(error: unknown, data: string): void {
@@ -51,8 +53,16 @@ function onShow(): void {
   deferredShow = 'waiting'
 }
 
+/** Another window has signed somebody in or out: what this one shows belongs to a session that is gone. */
+function restartForOther(): boolean {
+  storage.forget()
+  const isOther = useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded
+  if (isOther) restartApp()
+  return isOther
+}
+
 function showRoutine(): void {
-  if (useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded) return restartApp()
+  if (restartForOther()) return
   const entry: LaunchOptions = getEnterOptions() ?? {}
   recordBreadcrumb('app.show', crumb(entry))
   useAppStore().recordShowOptions(entry)

@@ -4,6 +4,7 @@ import type { Page } from '@/platform/page'
 import * as pages from '@/platform/pages'
 import { webPages } from '../config/settings'
 import { storage } from '../services'
+import { useSessionStore } from '../session/stores'
 import { checkLoginForPage, isPublicPage, loginGuard, requireLogin, resumePendingRoute } from './login'
 import { appRouter } from './router'
 
@@ -45,10 +46,19 @@ test('refusals that come together open one login page; the later target wins', a
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgReading/pages/rank/index' })
 })
 
-test('the login page opens also when nothing more can be stored', () => {
-  vi.spyOn(storage, 'setRaw').mockImplementation(() => { throw new Error('full') })
-  requireLogin({ type: 'navigateTo', url: '/pkgReading/pages/list/index' })
-  expect(navigate).toHaveBeenCalledOnce()
+test('a guest who can\'t reach the login is led home from a page that would stay empty', async () => {
+  pages.pageStack.value = [{ route: 'pages/user/index', fullPath: '/pages/user/index' } as Page]
+  navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
+  checkLoginForPage()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(navigate).toHaveBeenLastCalledWith('switchTab', { url: '/pages/index/index' }, { repeatable: true })
+})
+
+test.each([[7, '/pages/user/index'], [8, '/pages/index/index']])('a page on which the session of pupil 7 ended opens for pupil %i as %s', async (userid, opened) => {
+  storage.setRaw('app_pending_login', { type: 'redirectTo', url: '/pages/user/index', userid: 7, expires: 1 })
+  useSessionStore().ready('secret', { userid })
+  await resumePendingRoute()
+  expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: opened })
 })
 
 test.each([

@@ -2,11 +2,18 @@ import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
 import { auth, storage } from '../services'
+import { useSessionStore } from '../session/stores'
+import type { UserRecord } from '../session/user'
 import { isPageGone } from './recover'
 import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
 import { appendQuery, decodeQuery, resolveRoute } from './url'
 
-interface LoginTarget { type: PageMove, url: string }
+interface LoginTarget {
+  type: PageMove
+  url: string
+  /** Whose page it was, when a session ended on it: nobody else is led there. */
+  userid?: UserRecord['userid']
+}
 interface PendingLogin extends LoginTarget { expires: number }
 
 const KEY = 'app_pending_login'
@@ -47,14 +54,7 @@ export function currentPageUrl(): string {
 
 export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)
 
-function remember(target: LoginTarget): void {
-  try {
-    storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
-  }
-  catch {
-    // With a full storage the login leads home instead, but it has to open.
-  }
-}
+const remember = (target: LoginTarget) => storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
 
 /** Opens the login page and remembers where the pupil wanted to go. */
 export function requireLogin(target?: LoginTarget): void {
@@ -63,8 +63,15 @@ export function requireLogin(target?: LoginTarget): void {
   loginNavigationInFlight = true
   const type = target?.type === 'reLaunch' || target?.type === 'redirectTo' ? target.type : 'navigateTo'
   // Repeatable: a guest who goes back and taps again at once must not stay on a guarded page.
-  void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).finally(() => { loginNavigationInFlight = false })
+  void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).then(({ status }) => {
+    loginNavigationInFlight = false
+    // Without a network the login may be out of reach; a guest must not be left on a page that stays empty.
+    if (status === 'failed' && !isPublicPage(currentPageUrl())) void appRouter.navigate('switchTab', { url: HOME }, { repeatable: true })
+  })
 }
+
+/** Opens the login page because the session on this page has ended. */
+export const requireNewSession = (): void => requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.lastUserid })
 
 export const clearPendingLogin = (): void => storage.remove(KEY)
 
@@ -72,7 +79,8 @@ export const clearPendingLogin = (): void => storage.remove(KEY)
 export async function resumePendingRoute(): Promise<NavigationResult> {
   const stored = storage.getRaw<PendingLogin>(KEY)
   clearPendingLogin()
-  const target = stored && stored.expires > Date.now() && APP_PAGE.test(stored.url) ? stored : null
+  const isTheirs = (userid: PendingLogin['userid']) => userid === undefined || userid === useSessionStore().userInfo?.userid
+  const target = stored && stored.expires > Date.now() && APP_PAGE.test(stored.url) && isTheirs(stored.userid) ? stored : null
   const type = target?.type === 'switchTab' || target?.type === 'reLaunch' ? target.type : 'redirectTo'
   const result = await navigate(type, { url: target?.url ?? HOME })
   return result.status === 'failed' ? navigate('reLaunch', { url: HOME }) : result
@@ -82,7 +90,7 @@ export async function resumePendingRoute(): Promise<NavigationResult> {
 export function checkLoginForPage(): boolean {
   const url = currentPageUrl()
   if (auth.getToken() || isPublicPage(url)) return true
-  requireLogin({ url, type: 'redirectTo' })
+  requireNewSession()
   return false
 }
 

@@ -9,6 +9,8 @@ type ReadyListener = (user: UserRecord) => void
 /** The only authority on who is signed in. */
 export class AuthService {
   private generation = 0
+  /** Who was signed in last, also when nobody is any more. */
+  lastUserid: UserRecord['userid'] | undefined
   private loginRequired: (() => void) | null = null
   private readyListeners = new Set<ReadyListener>()
   private clearedListeners = new Set<() => void>()
@@ -49,6 +51,7 @@ export class AuthService {
     const token = this.getToken()
     const user = this.storage.getRaw('userInfo')
     if (token && isUserRecord(user)) {
+      this.lastUserid = user.userid
       session.ready(token, user)
       return user
     }
@@ -102,6 +105,7 @@ export class AuthService {
     // The record first: with a full storage no token may stay behind without one.
     this.storage.setRaw('userInfo', user)
     this.storage.setRaw('token', token)
+    this.lastUserid = user.userid
     useSessionStore().ready(token, user)
     for (const listener of [...this.readyListeners]) listener(user)
     return user

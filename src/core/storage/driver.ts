@@ -5,6 +5,7 @@ interface StorageBackend {
   set(key: string, value: unknown): void
   remove(key: string): void
   keys(): string[]
+  size(key: string): number
 }
 
 // Read on every request and every guarded move, so they are answered from memory.
@@ -18,10 +19,13 @@ const copy = (value: unknown) => typeof value === 'object' && value !== null ? s
 /** A thin layer over the platform's storage. An empty text and a missing key are the same thing: absent. */
 export class StorageDriver {
   private memo = new Map<string, unknown>()
+  /** What a full device didn't take in. */
+  private held = new Map<string, unknown>()
 
   constructor(private backend: StorageBackend = platformStorage) {}
 
   get(key: string): unknown {
+    if (this.held.has(key)) return copy(this.held.get(key))
     if (this.memo.has(key)) return copy(this.memo.get(key))
     const value = present(this.backend.get(key))
     if (HOT_KEYS.has(key)) this.memo.set(key, copy(value))
@@ -30,15 +34,31 @@ export class StorageDriver {
 
   set(key: string, value: unknown): void {
     this.backend.set(key, value)
+    this.held.delete(key)
     if (HOT_KEYS.has(key)) this.memo.set(key, copy(present(this.backend.get(key))))
   }
 
   remove(key: string): void {
     this.backend.remove(key)
+    this.held.delete(key)
     if (HOT_KEYS.has(key)) this.memo.set(key, undefined)
+  }
+
+  /** Remembers a value until the app ends. */
+  hold(key: string, value: unknown): void {
+    this.held.set(key, copy(present(value)))
+  }
+
+  /** Another window may have written: what was read earlier counts no longer. */
+  forget(): void {
+    this.memo.clear()
   }
 
   keys(): string[] {
     return this.backend.keys() ?? []
+  }
+
+  size(key: string): number {
+    return this.backend.size(key)
   }
 }

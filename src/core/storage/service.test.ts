@@ -10,6 +10,7 @@ function memoryBackend() {
     set: (key: string, value: unknown) => void values.set(key, JSON.stringify(value)),
     remove: (key: string) => void values.delete(key),
     keys: () => [...values.keys()],
+    size: (key: string) => values.get(key)?.length ?? 0,
   }
 }
 
@@ -56,23 +57,31 @@ test('changing a value that was read changes nothing that is remembered', () => 
   expect(storage.getRaw('userInfo')).toEqual({ userid: 1 })
 })
 
-test('a write that fails leaves the remembered token as it was', () => {
+test('a device that takes nothing in any more forgets who signs in only when the app ends', () => {
   storage.setRaw('token', 'old')
+  const { set } = backend
   backend.set = () => { throw new Error('full') }
-  expect(() => storage.setRaw('token', 'new')).toThrow('full')
-  expect(storage.getRaw('token')).toBe('old')
+  storage.setRaw('token', 'new')
+  storage.forget()
+  expect(storage.getRaw('token')).toBe('new')
+  backend.set = set
+  storage.setRaw('token', 'newest')
+  expect([storage.getRaw('token'), backend.get('token')]).toEqual(['newest', 'newest'])
 })
 
-test('a storage full of answers still takes in who signs in', () => {
-  storage.setCache('api:/books:v1:', 'many books', 1000)
+test('a storage full of texts gives up the largest for who signs in, and keeps what was handed over', () => {
+  const text = (length: number) => ({ text: '读'.repeat(length) })
+  storage.setCache('article/catalog:1', text(3000), 1000)
+  storage.setCache('article/catalog:2', text(5000), 1000)
   storage.setCache('homework_group', 'handed over', 1000)
+  storage.setRaw('unsent', text(9000))
   const { set } = backend
   backend.set = (key, value) => {
-    if (backend.values.size >= 2) throw new Error('full')
+    if (backend.values.size >= 4) throw new Error('full')
     set(key, value)
   }
   storage.setRaw('token', 'new')
-  expect([...backend.values.keys()]).toEqual(['homework_group', 'token'])
+  expect([...backend.values.keys()].sort()).toEqual(['article/catalog:1', 'homework_group', 'token', 'unsent'])
 })
 
 test('the sweep removes four entries at a time, stops with the app and goes on with the next show', () => {

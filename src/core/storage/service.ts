@@ -9,6 +9,8 @@ export interface CacheEntry<T = unknown> {
 /** Keys of the server's answers, which can be asked for again. */
 export const ANSWER_PREFIX = 'api:'
 
+const SMALLEST_ANSWER = 2000
+
 const FIRST_SWEEP_DELAY = 1500
 const NEXT_SWEEP_DELAY = 50
 const KEYS_PER_SWEEP = 4
@@ -29,15 +31,28 @@ export class StorageService {
     return (this.driver.get(key) ?? null) as T | null
   }
 
+  /** Never fails: a full device makes room, or the value is remembered until the app ends. */
   setRaw(key: string, value: unknown): void {
-    try {
-      this.driver.set(key, value)
+    const isStored = () => {
+      try {
+        this.driver.set(key, value)
+        return true
+      }
+      catch {
+        return false
+      }
     }
-    catch {
-      // Nobody could sign in any more while kept answers fill the storage.
-      this.driver.keys().filter(name => name.startsWith(ANSWER_PREFIX)).forEach(name => this.driver.remove(name))
-      this.driver.set(key, value)
+    if (isStored()) return
+    for (const name of this.fetchedAnswers()) {
+      this.driver.remove(name)
+      if (isStored()) return
     }
+    this.driver.hold(key, value)
+  }
+
+  /** Another window of the browser may have written. */
+  forget(): void {
+    this.driver.forget()
   }
 
   remove(key: string): void {
@@ -70,6 +85,15 @@ export class StorageService {
   pauseCleanup(): void {
     if (this.cleanupTimer !== null) clearTimeout(this.cleanupTimer)
     this.cleanupTimer = null
+  }
+
+  /** What can be asked for again, largest first. Marks and what screens hand over to each other are small. */
+  private fetchedAnswers(): string[] {
+    return this.driver.keys()
+      .map(key => ({ key, size: this.driver.size(key) }))
+      .filter(({ key, size }) => size >= SMALLEST_ANSWER && isCacheEntry(this.driver.get(key)))
+      .sort((one, other) => other.size - one.size)
+      .map(({ key }) => key)
   }
 
   private armCleanup(delay: number): void {

@@ -1,0 +1,31 @@
+import { type Component, defineAsyncComponent } from 'vue'
+import { showToast } from './dialogs'
+import { withinTime } from './timeLimit'
+
+/** What the pupil reads when a part of the program can't be fetched. */
+export const tellNotFetched = (): void => showToast({ title: '网络不太好，请稍后再试', duration: 2500 })
+
+/** A slow line has this long for one part of the program. */
+export const FETCH_LIMIT = 15_000
+
+/** The next moment at which another try may succeed: the network is back, or the pupil taps again. */
+function atNextChance(task: () => void): void {
+  const over = new AbortController()
+  const run = () => {
+    over.abort()
+    task()
+  }
+  addEventListener('online', run, { signal: over.signal })
+  addEventListener('click', run, { signal: over.signal, capture: true })
+}
+
+/** A part of a page that is fetched when it is first needed. Without a network it says so, and comes as soon as it can. */
+export function fetchedLater<Part extends Component>(fetchPart: () => Promise<{ default: Part }>): Part {
+  return defineAsyncComponent({
+    loader: () => withinTime(FETCH_LIMIT, fetchPart()),
+    onError(_, retry) {
+      tellNotFetched()
+      atNextChance(retry)
+    },
+  }) as Part
+}
