@@ -28,7 +28,8 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 export function showToast({ title, icon = 'none', duration = 1500 }: { title: string, icon?: Toast['icon'], duration?: number }): void {
   clearTimeout(toastTimer)
-  dialogs.toast = { id: ++lastId, title, icon }
+  // Said twice, it only stays longer.
+  if (dialogs.toast?.title !== title) dialogs.toast = { id: ++lastId, title, icon }
   toastTimer = setTimeout(() => { dialogs.toast = null }, duration)
 }
 

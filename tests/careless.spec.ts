@@ -1,0 +1,51 @@
+import { type App, expect, test } from './support/app'
+
+// How a careless family uses the app: on a train, on a full phone, with two children on one device.
+
+const tab = (app: App, name: string) => app.page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
+
+test('a guest without a network is told, keeps the home page, and gets on once the network is back', async ({ app, page, context }) => {
+  await page.route('**/app/*Page-*.js', route => route.abort())
+  await app.open()
+  await context.setOffline(true)
+  await tab(app, '我的').tap()
+  await expect(page.getByText('网络不太好，请稍后再试').first()).toBeVisible()
+  await expect(tab(app, '语文')).toHaveAttribute('aria-current', 'page')
+
+  await page.unroute('**/app/*Page-*.js')
+  await context.setOffline(false)
+  await tab(app, '我的').tap()
+  await expect(app.button('微信登录')).toBeVisible()
+})
+
+test('on a full device a pupil can sign in', async ({ app, page }) => {
+  await app.open('', { consent: true })
+  await page.evaluate(() => {
+    for (let size = 1 << 20; size >= 1; size >>= 1) {
+      try {
+        for (let n = 0; ; n++) localStorage.setItem(`other-${size}-${n}`, 'x'.repeat(size))
+      }
+      catch { /* Now a smaller piece. */ }
+    }
+  })
+  await tab(app, '我的').tap()
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await page.getByRole('button', { name: /班级学生/ }).tap()
+  await expect(app.screen.getByText('班级学生').first()).toBeVisible()
+})
+
+test('two windows never mix their pupils', async ({ app, page, context }) => {
+  await app.open('pages/user/index', { as: '班级学生' })
+  await expect(app.screen.getByText('班级学生').first()).toBeVisible()
+
+  const other = await context.newPage()
+  await other.goto(`${app.server.url}/#/pages/user/index`)
+  const next = await app.server.signIn('无班学生')
+  await other.evaluate((user) => {
+    localStorage.setItem('voxbell:userInfo', JSON.stringify(user))
+    localStorage.setItem('voxbell:token', JSON.stringify(user.token))
+  }, next)
+  await expect(app.screen.getByText('无班学生').first()).toBeVisible()
+  await expect(page.getByText('班级学生')).toHaveCount(0)
+})
