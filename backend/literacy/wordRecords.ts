@@ -50,7 +50,7 @@ function storeDictation(call: Call) {
   return answer
 }
 
-function storeReading(call: Call) {
+export function storeReading(call: Call) {
   const { params, user, world } = call
   const score = amount(params.score, 100)
   const answer = keep(wordReadings(world), call, { action: 'word_read', from: 'word', score }, {
@@ -71,8 +71,8 @@ export const heardWord = ({ origin }: World, word: Params): Params => ({
   read_audio: word.read_audio ? `${origin}/cos/${word.read_audio}` : '',
 })
 
-function reading({ params, world }: Call) {
-  const record = found(wordReadings(world), params.record_id)
+export function readingOfWords(world: World, id: unknown) {
+  const record = found(wordReadings(world), id)
   return { ...record, words: record.words.map(word => heardWord(world, word)) }
 }
 
@@ -82,6 +82,6 @@ export const family = defineFamily({
     '/api/product/yw/word/write/record/store': storeDictation,
     '/api/product/yw/word/write/record/detail': ({ params, world }) => found(dictations(world), params.record_id),
     '/api/product/yw/word/read/record/store': storeReading,
-    '/api/product/yw/word/read/record/detail': reading,
+    '/api/product/yw/word/read/record/detail': ({ params, world }) => readingOfWords(world, params.record_id),
   },
 })

@@ -1,8 +1,9 @@
 import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
+import { wordId } from '../content/words.ts'
 import { type Params, Refusal } from '../family.ts'
-import { defineCollection } from '../store.ts'
+import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { ids } from '../reading/store.ts'
 
@@ -11,7 +12,12 @@ interface WordGroup { id: number, userid: number, wordIds: number[] }
 
 const MOST_WORDS = 1000
 
-const groups = defineCollection<WordGroup>('word-groups')
+/** Words that a teacher chose for homework. */
+export const TEACHERS_GROUP = 900_001
+
+const groups = defineSeededCollection<WordGroup>('word-groups', [
+  [TEACHERS_GROUP, { id: TEACHERS_GROUP, userid: 0, wordIds: [...'上下来山水火日月手'].map(wordId) }],
+])
 
 export function storeGroup(world: World, userid: number, wanted: unknown) {
   const wordIds = ids(wanted).filter(wordWithId).slice(0, MOST_WORDS)

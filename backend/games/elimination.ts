@@ -1,0 +1,110 @@
+import { wordLesson } from '../content/articles.ts'
+import { wordChapters } from '../content/wordChapters.ts'
+import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { publicCard } from '../reading/report.ts'
+import { defineSeededCollection } from '../store.ts'
+import { newRecordId } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
+
+/** One character of a cleared board. */
+export interface ClearedWord { id: number, value: string, py: string, /** Seconds on the clock. */ complete_at: number, err_count: number }
+
+interface EliminationRecord {
+  id: number
+  userid: number
+  book_id: number
+  catalog_id: number
+  catalog_name: string
+  duration: number
+  stars: number
+  word_detail: ClearedWord[]
+  word_group_id?: string
+  at: number
+}
+
+const MOST_WORDS = 1000
+const FIRST_SEED = 900_000_001
+
+/** A game that was played before anybody came: all characters of a lesson, with errors at the first ones. */
+function played(place: number, userid: number, catalogId: number, secondsEach: number, errors: number[]): [number, EliminationRecord] {
+  const { title, book_id, tables } = wordLesson(catalogId)!
+  const words = [...tables.level_one, ...tables.level_two]
+  const id = FIRST_SEED + place
+  return [id, {
+    id,
+    userid,
+    book_id,
+    catalog_id: catalogId,
+    catalog_name: title,
+    duration: words.length * secondsEach,
+    stars: secondsEach <= 5 ? 3 : 2,
+    word_detail: words.map((word, i) => ({ ...word, complete_at: (i + 1) * secondsEach, err_count: errors[i] ?? 0 })),
+    at: 0,
+  }]
+}
+
+const records = defineSeededCollection<EliminationRecord>('elimination-games', [
+  played(0, 100001, 600109, 4, []),
+  played(1, 200001, 600101, 6, [2, 0, 1]),
+])
+
+const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
+
+const clearedWord = ({ id, value, py, complete_at, err_count }: Params): ClearedWord =>
+  ({ id: amount(id), value: String(value ?? ''), py: String(py ?? ''), complete_at: amount(complete_at), err_count: amount(err_count) })
+
+function store({ params, user, world }: Call) {
+  const { word_detail: words } = params
+  if (!Array.isArray(words) || !words.length || words.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
+  const id = newRecordId(world)
+  records(world).put(id, {
+    id,
+    userid: user.userid,
+    book_id: amount(params.book_id),
+    catalog_id: amount(params.catalog_id),
+    catalog_name: String(params.catalog_name ?? ''),
+    duration: amount(params.duration),
+    stars: amount(params.stars, 3) || 1,
+    word_detail: words.map(clearedWord),
+    ...params.word_group_id && { word_group_id: String(params.word_group_id) },
+    at: Date.now(),
+  })
+  return { id }
+}
+
+export function eliminationRecord(world: World, id: unknown) {
+  const record = records(world).get(String(id))
+  if (!record) throw new Refusal(404, '记录不存在或已失效')
+  return record
+}
+
+/** Shared cards open records, so others may read them. */
+function detail({ params, world }: Call) {
+  const { userid, at: _, ...record } = eliminationRecord(world, params.id)
+  const { nickname, avatar } = publicCard(userid, world)
+  return {
+    ...record,
+    user_id: userid,
+    user_name: nickname,
+    user_avatar: avatar,
+    word_count: record.word_detail.length,
+    word_err_count: record.word_detail.filter(word => word.err_count).length,
+  }
+}
+
+/** The lessons of a book whose characters the pupil has all cleared in one game. */
+function finishedLessons({ params, user, world }: Call) {
+  const games = records(world).list().filter(record => record.userid === user.userid)
+    .map(({ word_detail }) => new Set(word_detail.map(({ value }) => value)))
+  const lessons = (wordChapters(Number(params.book_id)) ?? []).flatMap(unit => unit.children)
+  return { catalog_id: lessons.filter(({ words }) => words.length && games.some(cleared => words.every(word => cleared.has(word)))).map(({ id }) => id) }
+}
+
+/** The games in which characters are cleared by pairing them with their pinyin. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/game/xxl/create': store,
+    '/api/product/yw/game/xxl/detail': detail,
+    '/api/product/yw/game/xxl/catalog/get': finishedLessons,
+  },
+})

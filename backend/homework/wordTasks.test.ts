@@ -1,0 +1,41 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+const [READ, CLEAR, CLEAR_GROUP] = [8111, 8112, 8113]
+
+test('words are read aloud as homework: all of them, each well enough, and then again at will', async () => {
+  const { token, userid } = await server.signIn('班级学生')
+  const teach = (path: string, params: object) => server.call(`/api/teach/homework/${path}`, params, token)
+  const { sections } = (await teach('sections', { homework_id: READ })).data
+  const hand = (overall: number, ids = sections) => teach('submit/yw', {
+    homework_id: READ, memberid: '7001', duration: 9, score: 100, wordscore: ids.map(({ id }: { id: number }) => ({ id, overall, refText: '字', audio: 'cos/a.mp3', read_audio: 'private/b.mp3' })),
+  })
+
+  expect((await hand(90, sections.slice(1))).code).toBe(400)
+  expect((await hand(79)).code).toBe(503)
+  const { record_id } = (await hand(81)).data
+  expect((await hand(40)).code).toBe(200)
+
+  const { data } = await teach('record/item', { record_id })
+  expect(data).toMatchObject({ product_user_id: userid, score: 81, chapter_title: '静夜思', sections: sections.map(() => ({ overall: 81, audio: expect.stringMatching(/^http/) })) })
+})
+
+test('a game counts as homework by the share of characters without an error', async () => {
+  const { token } = await server.signIn('班级学生')
+  const { group_id, sections } = (await server.call('/api/teach/homework/sections', { homework_id: CLEAR_GROUP }, token)).data
+  expect(sections).toEqual([])
+  const { words } = (await server.call('/api/product/yw/words/get', { word_group_id: group_id, word_ids: [] }, token)).data
+  const word_detail = words.map((word: object, i: number) => ({ ...word, err_count: i < 3 ? 2 : 0 }))
+  const { id } = (await server.call('/api/product/yw/game/xxl/create', { word_detail }, token)).data
+
+  const hand = (homework_id: number) => server.call('/api/teach/homework/submit/yw', { homework_id, record_id: id }, token)
+  expect((await hand(CLEAR)).code).toBe(400)
+  const { record_id } = (await hand(CLEAR_GROUP)).data
+  expect((await hand(CLEAR_GROUP)).data).toEqual({ record_id })
+  expect((await server.call('/api/teach/homework/record/item', { record_id }, token)).data.score).toBe(67)
+})
