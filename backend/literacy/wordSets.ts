@@ -16,7 +16,7 @@ const MOST_WORDS = 1000
 export const TEACHERS_GROUP = 900_001
 
 const groups = defineSeededCollection<WordGroup>('word-groups', [
-  [TEACHERS_GROUP, { id: TEACHERS_GROUP, userid: 0, wordIds: [...'上下来山水火日月手'].map(wordId) }],
+  [TEACHERS_GROUP, { id: TEACHERS_GROUP, userid: 0, wordIds: [...'上下来山水天日月手'].map(wordId) }],
 ])
 
 export function storeGroup(world: World, userid: number, wanted: unknown) {
