@@ -1,11 +1,11 @@
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import { freshAssessmentMarker } from '../../practice/finishing'
-import { ownReading, ownRecitation } from './applying'
 import { identityOf, type ReportContext } from './context'
+import { ownReading, ownRecitation } from './fields'
 import { isRecordId, reportKinds } from './kinds'
 import type { ReportState } from './state'
-import { findWeakWords } from './weakStep'
+import { findWeakWords } from './weakWords'
 
 const missing = () => new Error('报告数据缺失')
 

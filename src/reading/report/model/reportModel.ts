@@ -1,15 +1,14 @@
 import { PageSession } from '@/core/page/pageSession'
 import type { ReportKind } from '../records'
-import { isPoem } from './applying'
 import type { ReportContext, ReportPage, ReportTools } from './context'
+import { isPoem } from './fields'
 import { createShareFollowUp } from './followUp'
-import { createJourneys } from './journeys'
+import { challengeCard, createJourneys, reportCard, type ShareChoice } from './journeys'
 import { reportKinds } from './kinds'
 import { likeReport } from './like'
 import { createReportLoader } from './loading'
 import { progressFeedback } from './progress'
 import { createRewards } from './rewards'
-import { challengeCard, reportCard, type ShareChoice } from './share'
 import { createReportState, noReport, readReportQuery } from './state'
 
 const GUIDED_FROM = 90

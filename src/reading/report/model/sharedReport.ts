@@ -9,9 +9,9 @@ import { pageStack } from '@/platform/pages'
 import type { ReadReport, ReciteReport, ReportKind, ReportOwnerCard } from '../records'
 import { identityOf, type ReportPage, type ReportTools } from './context'
 import { readingFields, recitationFields } from './fields'
+import { reportCard } from './journeys'
 import { isRecordId, practiceGroup, reportKinds } from './kinds'
 import { likeReport } from './like'
-import { reportCard } from './share'
 
 /** What a link carries that was made without a record. */
 const NO_RECORD = ['', 'undefined', 'null']
