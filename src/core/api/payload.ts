@@ -2,5 +2,3 @@
 export function decodeResponsePayload<T = Record<string, unknown>>(data: unknown): T {
   return (typeof data === 'string' ? JSON.parse(data) : data) as T
 }
-
-export { decodeResponsePayload as decodePayload }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { CancelToken } from '../step/cancelToken'
 import { LoginAuthorizer } from './authorizer'
-import { CancelScope } from './loginStep'
 
 beforeEach(() => { vi.useFakeTimers() })
 
@@ -32,7 +32,7 @@ test.each([
   ['apple', '当前安装包未配置 Apple 登录'],
 ] as const)('a package without %s says so', async (provider, message) => {
   const { service } = authorizer({ loginProviders: async () => [{ id: 'other' }] })
-  expect(await outcome(service.authorize(provider, new CancelScope()))).toBe(message)
+  expect(await outcome(service.authorize(provider, CancelToken()))).toBe(message)
 })
 
 test.each([
@@ -44,7 +44,7 @@ test.each([
 ])('%s ends the wait', async (_, platform, time, expected) => {
   const { service, listening } = authorizer(platform)
   const ended = vi.fn()
-  const result = outcome(service.authorize('weixin', new CancelScope()))
+  const result = outcome(service.authorize('weixin', CancelToken()))
   void result.then(ended)
   if (time) {
     await vi.advanceTimersByTimeAsync(time - 1)
@@ -60,7 +60,7 @@ test('on Android the return without a code is a cancellation, unless the code fo
   const authorize = () => new Promise<{ code: string }>((resolve) => { give = resolve })
 
   const late = authorizer({ authorize })
-  const cancelled = outcome(late.service.authorize('weixin', new CancelScope()))
+  const cancelled = outcome(late.service.authorize('weixin', CancelToken()))
   await vi.advanceTimersByTimeAsync(0)
   late.raise('show')
   await vi.advanceTimersByTimeAsync(2_000)
@@ -75,7 +75,7 @@ test('on Android the return without a code is a cancellation, unless the code fo
   expect(await cancelled).toBe('微信登录已取消，请重试')
 
   const close = authorizer({ authorize })
-  const accepted = outcome(close.service.authorize('weixin', new CancelScope()))
+  const accepted = outcome(close.service.authorize('weixin', CancelToken()))
   await vi.advanceTimersByTimeAsync(0)
   close.raise('hide')
   close.raise('show')

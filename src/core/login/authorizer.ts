@@ -2,7 +2,8 @@ import { onApp } from '@/platform/appEvents'
 import { getDeviceInfo } from '@/platform/device'
 import { messagingApp } from '@/platform/messaging'
 import type { MessagingApp } from '@/platform/messaging/types'
-import { type CancelScope, runLoginStep } from './loginStep'
+import type { Cancellable } from '../step/awaitStep'
+import { runLoginStep } from './loginStep'
 
 export type LoginProvider = 'weixin' | 'huawei' | 'apple'
 
@@ -34,15 +35,15 @@ const device: AuthorizerParts = {
 export class LoginAuthorizer {
   constructor(private parts: AuthorizerParts = device) {}
 
-  async authorize(provider: LoginProvider, scope: CancelScope): Promise<string> {
+  async authorize(provider: LoginProvider, token: Cancellable): Promise<string> {
     const offered = await runLoginStep<{ id: string }[]>((resolve, reject) => {
       this.parts.platform.loginProviders().then(resolve, reject)
-    }, PROVIDERS_TIMEOUT, scope)
+    }, PROVIDERS_TIMEOUT, token)
     if (!offered.some(({ id }) => id === provider)) throw new Error(NOT_OFFERED[provider])
-    return this.requestCode(provider, scope)
+    return this.requestCode(provider, token)
   }
 
-  private async requestCode(provider: LoginProvider, scope: CancelScope): Promise<string> {
+  private async requestCode(provider: LoginProvider, token: Cancellable): Promise<string> {
     let stopWatching = () => {}
     try {
       return await runLoginStep<string>((resolve, reject) => {
@@ -53,7 +54,7 @@ export class LoginAuthorizer {
           if (code) resolve(code)
           else reject(new Error('授权未返回登录凭证，请检查应用配置'))
         }, reject)
-      }, CODE_TIMEOUT, scope)
+      }, CODE_TIMEOUT, token)
     }
     finally {
       stopWatching()

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest'
+import type { Cancellable } from '../step/awaitStep'
 import { LoginService } from './loginService'
-import type { CancelScope } from './loginStep'
 
 function login() {
   const session = { revision: 3, acceptLogin: vi.fn((user: unknown, _revision: number) => user as never) }
   const codes: ((code: string) => void)[] = []
   const answers: ((data: unknown) => void)[] = []
   const request = vi.fn(() => new Promise(resolve => answers.push(data => resolve({ data }))))
-  const authorize = vi.fn((_: string, scope: CancelScope) => new Promise<string>((resolve, reject) => {
+  const authorize = vi.fn((_: string, token: Cancellable) => new Promise<string>((resolve, reject) => {
     codes.push(resolve)
-    scope.watch(() => reject(new Error('登录已取消')))
+    token.register(() => reject(new Error('登录已取消')))
   }))
   const service = new LoginService({ request } as never, session as never, { authorize })
   return { service, session, request, authorize, codes, answers }

@@ -1,8 +1,9 @@
 import type { ApiClient } from '../api/client'
 import type { AuthService } from '../session/auth'
 import type { UserRecord } from '../session/user'
+import { CancelToken } from '../step/cancelToken'
 import { LoginAuthorizer, type LoginProvider } from './authorizer'
-import { cancelled, CancelScope } from './loginStep'
+import { cancelled } from './loginStep'
 
 export interface LoginQr {
   qrcode_image: string
@@ -17,7 +18,7 @@ export interface QrStatus { login_status?: string, userinfo?: UserRecord | null 
 export class LoginService {
   private pending: Promise<UserRecord> | null = null
   private attempt = 0
-  private scope?: CancelScope
+  private token?: CancelToken
 
   constructor(
     private api: Pick<ApiClient, 'request'>,
@@ -27,19 +28,19 @@ export class LoginService {
 
   login(provider: LoginProvider): Promise<UserRecord> {
     if (this.pending) return this.pending
-    const scope = this.scope = new CancelScope()
-    const login = this.run(provider, scope).finally(() => {
+    const token = this.token = CancelToken()
+    const login = this.run(provider, token).finally(() => {
       if (this.pending !== login) return
       this.pending = null
-      this.scope = undefined
+      this.token = undefined
     })
     return this.pending = login
   }
 
   cancel(): void {
     this.attempt++
-    this.scope?.cancel()
-    this.scope = undefined
+    this.token?.cancel()
+    this.token = undefined
     this.pending = null
   }
 
@@ -53,10 +54,10 @@ export class LoginService {
     return await this.post<QrStatus | null>('/api/product/wx/qrcode/login', { scene }) ?? {}
   }
 
-  private async run(provider: LoginProvider, scope: CancelScope): Promise<UserRecord> {
+  private async run(provider: LoginProvider, token: CancelToken): Promise<UserRecord> {
     const attempt = ++this.attempt
     const revision = this.session.revision
-    const code = await this.authorizer.authorize(provider, scope)
+    const code = await this.authorizer.authorize(provider, token)
     if (attempt !== this.attempt) throw cancelled()
     // The code would be used up for a login that the session refuses in the end.
     if (revision !== this.session.revision) throw new Error('登录已取消，请重试')

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { saveImageToAlbum } from '@/core/poster/album'
-import { CancelToken } from '@/core/poster/cancelToken'
 import type { Cancellable } from '@/core/step/awaitStep'
+import { CancelToken } from '@/core/step/cancelToken'
 import { showToast } from '@/platform/dialogs'
 import { sharePosterImage } from './share'
 

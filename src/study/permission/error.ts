@@ -3,8 +3,6 @@ export const recordPermissionMessages = Object.freeze({
   failed: '录音授权失败',
 })
 
-export { recordPermissionMessages as RecordPermissionMessages }
-
 /** Why the microphone can't be used: somebody said no ("denied"), or finding out went wrong ("failed"). */
 export class RecordPermissionError extends Error {
   override name = 'RecordPermissionError'

@@ -49,5 +49,3 @@ async function readFrameHeader(path: string): Promise<Uint8Array> {
 export function removeRecordingFile(path: string): void {
   removeFile(path)
 }
-
-export { removeRecordingFile as discardRecording }

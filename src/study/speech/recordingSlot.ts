@@ -66,5 +66,3 @@ export function requestRecordingStop(recording: ActiveRecording): void {
     giveUp(cause)
   }
 }
-
-export { requestRecordingStop as stopRecording }

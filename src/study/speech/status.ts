@@ -22,5 +22,3 @@ export function statusCodeText(value: unknown): string | undefined {
   const inner = errCode ?? code ?? statusCode
   return typeof inner === 'object' ? undefined : statusCodeText(inner)
 }
-
-export { statusCodeText as speechStatusCode }

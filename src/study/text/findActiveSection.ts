@@ -3,5 +3,3 @@ export function findActiveSection(bottoms: readonly number[], line: number): num
   const index = bottoms.findIndex(bottom => line < bottom)
   return index < 0 ? Math.max(0, bottoms.length - 1) : index
 }
-
-export { findActiveSection as sectionIndexAt }

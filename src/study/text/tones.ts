@@ -9,8 +9,6 @@ export const toneMarkLetters: Readonly<Record<string, { letter: string, tone: nu
   ü: { letter: 'v', tone: 0 },
 })
 
-export { toneMarkLetters as toneMarkVowels, toneMarkRows as toneMarkGroups }
-
 /** Longer initials come before the ones that they begin with. */
 export const pinyinInitials: readonly string[] = Object.freeze('zh ch sh b p m f d t n l g k h j q x r z c s y w'.split(' '))
 
