@@ -61,6 +61,8 @@ export class ReadingPractice {
   get current() { return this.context.text.current }
   get words() { return this.context.text.words }
   get isLast() { return this.context.text.isLast }
+  /** What the pupil does with the text: reading or reciting it. */
+  get word() { return this.context.texts.word }
 
   get readStatus(): 'read' | 'reading' | 'readed' {
     const { phase } = this.state
