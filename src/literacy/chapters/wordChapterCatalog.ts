@@ -1,0 +1,188 @@
+import { computed, shallowReactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
+import { readBookHistory } from '@/core/books/history'
+import { type CatalogBook, sameId } from '@/core/books/textbook'
+import type { BookChapters } from '@/core/learning/chapters'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { storage } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { showToast } from '@/platform/dialogs'
+import { ReadingImages } from '@/reading/images'
+import { wordBookSource, wordChapterApi } from '.'
+import type { WordStars, WordUnit } from './wordChapterClient'
+
+const PAGE = '/pkgLiteracy/pages/wordChapterList/index'
+const DAY = 86_400_000
+const MOST_SHOWN = 7
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  api?: Pick<typeof wordChapterApi, 'chapters' | 'stars'>
+  source?: typeof wordBookSource
+}
+
+/** Where a tap on a lesson leads, by what the pupil came to do. */
+function practiceOf(type: string, catalog_id: number | string, chapter: number): { url: string, params: QueryValues } {
+  const page = (name: string, params: QueryValues = {}) => ({ url: `/pkgLiteracy/pages/${name}/index`, params: { catalog_id, ...params } })
+  if (type === 'write') return page('wordSelect', { study_type: 'online_write' })
+  if (type === 'read') return page('wordSelect', { study_type: 'read' })
+  if (type === 'xxl') return page('wordXxl', { chapter })
+  return page(type === 'study' ? 'newWord' : 'wordList')
+}
+
+const preview = ({ children = [], ...unit }: WordUnit) => ({
+  ...unit,
+  children: children.map((catalog) => {
+    const words = Array.isArray(catalog.words) ? catalog.words : []
+    return { ...catalog, preview: words.slice(0, MOST_SHOWN), hasMore: words.length > MOST_SHOWN }
+  }),
+})
+
+/** The lessons of a textbook with their new words and the pupil's stars. */
+export function createWordChapterCatalog({ user, api = wordChapterApi, source = wordBookSource }: Parts) {
+  const state = shallowReactive({
+    /** 0 until one is known. */
+    bookId: 0,
+    /** What the pupil came to do: "study", "read", "write", "xxl" or just look. */
+    type: '',
+    /** The open unit; -1 when all are closed. */
+    index: -1,
+    visible: false,
+    loading: false,
+    /** Why the lessons aren't there. */
+    failure: '',
+    picker: false,
+    rule: false,
+    book: null as BookChapters | null,
+    units: [] as WordUnit[],
+    /** Those that may be chosen instead: of the same stage. */
+    books: [] as CatalogBook[],
+    stars: {} as WordStars,
+  })
+  const session = new PageSession(user)
+  let latestStars = 0
+
+  const indexKey = () => `newword_list_index_${state.bookId}`
+
+  function storedIndex(units: WordUnit[]): number {
+    const index = storage.getCache<{ chapter_index?: number }>(indexKey())?.chapter_index
+    return Number.isInteger(index) && index! >= -1 && index! < units.length ? index! : 0
+  }
+
+  /** Whatever is on its way comes too late. */
+  function invalidate(): void {
+    session.reset()
+    Object.assign(state, { loading: false, picker: false, rule: false })
+  }
+
+  async function refreshStars(): Promise<void> {
+    const userid = user()?.userid
+    if (!session.visible || !userid || !state.units.length) return
+    const view = session.capture()
+    const request = ++latestStars
+    try {
+      const stars = await api.stars(userid, state.bookId)
+      if (request === latestStars && session.valid(view)) state.stars = stars
+    }
+    catch {
+      // The stars stay as they are until the next showing.
+    }
+  }
+
+  async function loadLessons(): Promise<void> {
+    if (!session.visible || !user()?.userid || state.loading) return
+    const view = session.capture()
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const bookId = state.bookId || await source.defaultBook()
+      const [{ word_chapter: units = [] }, book, stages] = await Promise.all([api.chapters(bookId), source.book(bookId), source.stages().catch(() => [])])
+      if (!session.valid(view)) return
+      state.bookId = bookId
+      const books = stages.find(stage => sameId(stage.stage_id, book.stage_id))?.books ?? []
+      Object.assign(state, { book, units, books, index: storedIndex(units), loading: false })
+      void refreshStars()
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      state.failure = error instanceof ApiError ? error.message : '请求失败'
+      showToast({ title: state.failure })
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  const refresh = () => state.book ? refreshStars() : loadLessons()
+
+  return {
+    state,
+    units: computed(() => state.units.map(preview)),
+    isLit: (catalogId: number | string, star: string) => state.stars[catalogId]?.includes(star) ?? false,
+
+    load(query: Record<string, string>): void {
+      state.bookId = Number(query.book_id) || Number(readBookHistory()?.book_id) || 0
+      state.type = query.type ?? ''
+    },
+
+    /** The lessons wait on the device when the app has started. */
+    prepare(): void {
+      if (state.bookId) Promise.all([api.chapters(state.bookId), source.book(state.bookId)]).catch(() => {})
+    },
+
+    show(): Promise<void> {
+      session.show()
+      state.visible = true
+      return refresh()
+    },
+
+    fail(): void {
+      showToast({ title: '请求失败' })
+    },
+
+    hide(): void {
+      session.hide()
+      state.visible = false
+      invalidate()
+    },
+
+    dispose: () => session.dispose(),
+
+    identityChanged(): void {
+      invalidate()
+      state.stars = {}
+      void refresh()
+    },
+
+    select(id: number | string): void {
+      if (!session.visible) return
+      state.picker = false
+      if (sameId(id, state.bookId)) return
+      invalidate()
+      Object.assign(state, { bookId: Number(id), book: null, units: [], stars: {} })
+      void loadLessons()
+    },
+
+    expand(index: number): void {
+      if (!session.visible || !state.units[index]) return
+      state.index = state.index === index ? -1 : index
+      tryToKeep(storage, indexKey(), { chapter_index: state.index }, 3 * DAY)
+    },
+
+    open(catalogId: number | string): void {
+      if (session.visible) void navigate('navigateTo', practiceOf(state.type, catalogId, state.index))
+    },
+
+    share: () => ({
+      title: 'Voxbell - 免费小初高语文听、学、读、背、练',
+      path: PAGE,
+      params: { book_id: state.bookId, type: state.type },
+      imageUrl: ReadingImages.shareList,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type WordChapterCatalog = ReturnType<typeof createWordChapterCatalog>
