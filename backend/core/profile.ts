@@ -1,8 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { countersOn, today } from '../records/practices.ts'
+import { findClassmate } from '../reading/classmates.ts'
 import { likesReceived } from '../reading/likes.ts'
 import { flowersOf, publicCard } from '../reading/report.ts'
 import { ids } from '../reading/store.ts'
@@ -21,19 +22,28 @@ function publicCards({ params, world }: Call) {
   return ids(params.userids).map(userid => publicCard(userid, world)).filter(({ nickname }) => nickname)
 }
 
+const HALF_AN_HOUR = 30 * 60_000
+
 function summary({ params, world }: Call) {
-  const days = statisticsOf(world, Number(params.userid))
+  const userid = Number(params.userid)
+  const classmate = findClassmate(userid)
+  if (classmate) {
+    const { online_duration, ...done } = countersOn(world, userid, today())
+    return { ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, today_online_duration: online_duration, today_record_count: studiesOf(done) }
+  }
+  const days = statisticsOf(world, userid)
   const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
-  const today = days[asDateTime(Date.now()).slice(0, 10)]
+  const now = days[today()]
   return {
     study_days: Object.values(days).filter(studiesOf).length,
     listen_count: total('listen_count'),
     read_count: total('read_count'),
     recite_count: total('recite_count'),
+    morning_read_days: Object.values(days).filter(day => day.morning_read_count).length,
     download_count: total('download_count'),
     online_duration: total('online_duration'),
-    today_online_duration: today?.online_duration ?? 0,
-    today_record_count: studiesOf(today),
+    today_online_duration: now?.online_duration ?? 0,
+    today_record_count: studiesOf(now),
   }
 }
 

@@ -1,10 +1,14 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { defineCollection } from '../store.ts'
+import type { World } from '../world.ts'
 import { findReading, ownReading } from './store.ts'
 
 export interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
 
 const challenges = defineCollection<Challenge>('challenges')
+
+/** The newest challenge that the record's reader took up with it. */
+export const challengeOf = (world: World, recordId: number) => challenges(world).list().reverse().find(({ challengerRecordId }) => challengerRecordId === recordId)
 
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function challenge(call: Call) {

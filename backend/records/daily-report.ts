@@ -1,7 +1,7 @@
 import { asDateTime } from '../accounts.ts'
-import { statisticsOf } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import type { Practice, PracticeAction } from '../study/practice-log.ts'
+import { countersOn, practicesOn } from './practices.ts'
 
 /** "2025-3-6" means the same day as "2025-03-06". */
 function dayOf(date: unknown): string {
@@ -21,9 +21,9 @@ const dictation = ({ id, from, title, at, total, error_count, duration }: Practi
 function dayReport({ params, user, world }: Call) {
   const userid = Number(params.userid) || user.userid
   const day = dayOf(params.date)
-  const done = practiceLog(world).list().filter(row => row.userid === userid && row.complete && asDateTime(row.at).startsWith(day))
+  const done = practicesOn(world, userid, day).filter(({ complete }) => complete)
   const rows = (wanted: PracticeAction) => done.filter(({ action }) => action === wanted)
-  const { online_duration = 0, read_count = 0, recite_count = 0, listen_count = 0, write_count = 0 } = statisticsOf(world, userid)[day] ?? {}
+  const { online_duration = 0, read_count = 0, recite_count = 0, listen_count = 0, write_count = 0 } = countersOn(world, userid, day)
   return {
     online_duration, read_count, recite_count, listen_count, write_count,
     read_records: rows('read').map(reading),

@@ -1,0 +1,70 @@
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { challengeOf } from '../reading/challenges.ts'
+import { likesOf } from '../reading/likes.ts'
+import { publicCard } from '../reading/report.ts'
+import { findReading } from '../reading/store.ts'
+import { totals } from '../reading/record.ts'
+import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
+import { practiceDays, practicesOn } from './practices.ts'
+
+const kinds: [PracticeAction, name: string][] = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']]
+
+/** Who looks after whose studies. */
+const families = [[{ userid: 100_001, role_name: '姐姐' }, { userid: 100_002, role_name: '弟弟' }]]
+
+function familyOf({ user, world }: Call) {
+  const members = families.find(family => family.some(({ userid }) => userid === user.userid)) ?? [{ userid: user.userid, role_name: '孩子' }]
+  return { members: members.map(member => ({ ...publicCard(member.userid, world), ...member })) }
+}
+
+const WON = 1
+const LOST = 2
+
+function challengeInfo(world: World, recordId: number) {
+  const challenge = challengeOf(world, recordId)
+  if (!challenge) return null
+  const [challenger, sharer] = [challenge.challengerRecordId, challenge.sharerRecordId].map(id => findReading(world, id)).map(record => ({ userid: record.userid, score: totals(record).score }))
+  return {
+    pk_id: challenge.id,
+    challenger_user_id: challenger!.userid,
+    sharer_user_id: sharer!.userid,
+    challenger_score: challenger!.score,
+    sharer_score: sharer!.score,
+    status: challenger!.score === sharer!.score ? 0 : challenger!.score > sharer!.score ? WON : LOST,
+  }
+}
+
+const row = (world: World, viewer: number) => ({ userid: _, hidden: __, complete, at, score, ...practice }: Practice) => ({
+  ...practice,
+  record_id: practice.id,
+  time: asDateTime(at).slice(11, 16),
+  // Without a score the app says that the text wasn't read to its end.
+  score: complete ? score : 0,
+  ...likesOf(world, practice.id, viewer),
+  pk_info: challengeInfo(world, practice.id),
+})
+
+function recordsOfDay({ params, user, world }: Call) {
+  const done = practicesOn(world, Number(params.userid), String(params.date))
+  return { list: kinds.map(([key, name]) => ({ key, name, records: done.filter(({ action }) => action === key).map(row(world, user.userid)) })) }
+}
+
+/** Takes the row out of the records; the report, its stars and the counters stay. */
+function remove({ params, user, world }: Call): void {
+  const record = practiceLog(world).get(Number(params.id))
+  if (!record || record.hidden) throw new Refusal(404, '记录不存在或已删除')
+  if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
+  practiceLog(world).put(record.id, { ...record, hidden: true })
+}
+
+/** What a pupil did, day by day. Whoever got the records shared may look at them. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/family/for/inviter': familyOf,
+    '/api/product/yw/user/learning/date/query': ({ params, world }) => practiceDays(world, Number(params.userid), String(params.start_date), String(params.end_date)),
+    '/api/product/yw/user/action/record/query': recordsOfDay,
+    '/api/product/yw/user/action/record/delete': remove,
+  },
+})

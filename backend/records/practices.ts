@@ -1,0 +1,61 @@
+import { asDateTime } from '../accounts.ts'
+import { texts } from '../content/texts.ts'
+import { statisticsOf } from '../core/statistics.ts'
+import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
+import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
+
+const LEVEL = 1
+const poems = texts.filter(({ kind }) => kind === 'poem')
+
+export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
+export const today = (): string => dayOf(Date.now())
+
+const dayNumber = (day: string) => Math.floor(Date.parse(day) / 86_400_000)
+
+/** Classmates read two poems aloud each day and listen to one, except on Sundays, like their readings made up when somebody asks. */
+function classmatesDay(userid: number, day: string): Practice[] {
+  const number = dayNumber(day)
+  if (new Date(Date.parse(day)).getUTCDay() === 0) return []
+  const at = (time: string) => Date.parse(`${day}T${time}`)
+  const chosen = (offset: number) => poems[(2 * number + offset) % poems.length]!
+  const read = (offset: number, time: string): Practice[] => {
+    const reading = classmatesReadings(chosen(offset).id, LEVEL).find(reading => reading.userid === userid)!
+    const [{ score = 0, duration = 0 } = {}] = reading.sections
+    return [{
+      id: reading.id, userid, action: 'read', from: 'textbook', title: reading.title, at: at(time), complete: true, error_count: 0,
+      score, duration, chapter_id: reading.articleId, group: reading.group, level: reading.level, read_sections: [],
+    }]
+  }
+  const heard = chosen(2)
+  return [
+    ...read(0, '18:05:00'),
+    ...read(1, '18:20:00'),
+    { id: -number, userid, action: 'listen', from: 'textbook', title: heard.title[0], at: at('18:40:00'), complete: true, chapter_id: heard.id, group: 'primary-textbook' },
+  ]
+}
+
+/** How often and how long a pupil studied on a day. */
+export function countersOn(world: World, userid: number, day: string): Record<string, number> {
+  if (!findClassmate(userid)) return statisticsOf(world, userid)[day] ?? {}
+  const done = practicesOn(world, userid, day)
+  const count = (wanted: PracticeAction) => done.filter(({ action }) => action === wanted).length
+  return { online_duration: done.length * 8 * 60_000, read_count: count('read'), listen_count: count('listen') }
+}
+
+/** What a pupil did on a day, written like "2026-03-05", as far as the pupil left it in the records; the latest first. */
+export function practicesOn(world: World, userid: number, day: string): Practice[] {
+  if (findClassmate(userid)) return day > today() ? [] : classmatesDay(userid, day).reverse()
+  return practiceLog(world).list().filter(row => row.userid === userid && !row.hidden && dayOf(row.at) === day).sort((a, b) => b.at - a.at)
+}
+
+/** The days between the two, both included, on which the pupil did something. */
+export function practiceDays(world: World, userid: number, from: string, to: string): string[] {
+  if (!findClassmate(userid)) {
+    const days = practiceLog(world).list().filter(row => row.userid === userid && !row.hidden).map(({ at }) => dayOf(at))
+    return [...new Set(days)].filter(day => day >= from && day <= to).sort()
+  }
+  const last = Math.min(dayNumber(to), dayNumber(today()))
+  const all = Array.from({ length: Math.max(0, last - dayNumber(from) + 1) }, (_, index) => new Date(86_400_000 * (dayNumber(from) + index)).toISOString().slice(0, 10))
+  return all.filter(day => classmatesDay(userid, day).length)
+}

@@ -1,0 +1,3 @@
+export const screens = {
+  'pkgStudy/pages/learningRecords/index': () => import('./learningRecords/LearningRecordsPage.vue'),
+}

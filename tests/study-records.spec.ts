@@ -1,0 +1,56 @@
+import { type App, expect, test } from './support/app'
+
+// The days of the records are those of the server's clock.
+test.use({ timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone, deviceScaleFactor: 2 })
+
+const RECORDS = 'pkgStudy/pages/learningRecords/index'
+const pupil = '班级学生'
+
+async function practise(app: App, kind: 'read' | 'recite', chapter_name: string): Promise<void> {
+  const { token } = await app.server.signIn(pupil)
+  await app.server.call(`/api/product/yw/${kind}/record/store`, {
+    record_id: '', sentence_index: 0, isend: 1, level: 2, duration: 9, chapter_id: 500101, chapter_name, scoreinfo: { SuggestedScore: 88 },
+  }, token)
+  await app.server.call('/api/product/user/statistic', { [`${kind}_count`]: 1 }, token)
+}
+
+test('a held record can be deleted and stays away', async ({ app, page }) => {
+  await practise(app, 'read', '静夜思')
+  await practise(app, 'recite', '春晓')
+  await page.setViewportSize({ width: 360, height: 640 })
+  await app.open(RECORDS, { as: pupil })
+  const record = app.button(/春晓/)
+  await page.getByRole('tab', { name: '背诵' }).tap()
+
+  const hold = async () => {
+    await record.scrollIntoViewIfNeeded()
+    const { x, y } = (await record.boundingBox())!
+    await page.mouse.move(x + 80, y + 30)
+    await page.mouse.down()
+    await expect(app.button('删除记录')).toBeVisible()
+    await page.mouse.up()
+  }
+  await hold()
+  await page.mouse.wheel(0, -200)
+  await expect(app.button('删除记录')).toBeHidden()
+  await hold()
+  await app.button('删除记录').tap()
+  await expect(page.getByRole('tab', { name: '朗读' })).toHaveAttribute('aria-selected', 'true')
+
+  await page.reload()
+  await expect(app.button(/静夜思/)).toBeVisible()
+  await expect(record).toBeHidden()
+})
+
+test('what was learned becomes a poster to keep', async ({ app, page }) => {
+  await practise(app, 'read', '静夜思')
+  await app.open(RECORDS, { as: pupil })
+  await app.button('分享我的成果').tap()
+  await app.button('生成海报').tap()
+  const poster = page.getByRole('img', { name: '学习海报' })
+  await expect.poll(() => poster.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => [naturalWidth, naturalHeight])).toEqual([500, 818])
+  const [file] = await Promise.all([page.waitForEvent('download'), app.button('保存图片').tap()])
+  expect(file.suggestedFilename()).toMatch(/\.png$/)
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(poster).toBeHidden()
+})
