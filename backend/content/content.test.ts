@@ -5,6 +5,7 @@ import { article, lesson, unitReading } from './articles.ts'
 import { allRows, books, stages, textsOf } from './books.ts'
 import { bookChapters } from './chapters.ts'
 import { glyph } from './glyphs.ts'
+import { phonemes, spellingWords } from './phonemes.ts'
 import { readingsOf } from './readings.ts'
 import { isHanzi, texts, type Line } from './texts.ts'
 import { explanationOf, shapeOf, strokeNames, wordItem, wordsOf } from './vocabulary.ts'
@@ -96,9 +97,12 @@ test('every character has the strokes of its drawing, each going the way its nam
   expect(wrong).toEqual([])
 })
 
-test('every word and stroke can be heard', () => {
-  const sounds = [...items.map(item => item.audio), ...strokeNames.map(name => `/yw-static/mp3/strokes/${name}.mp3`)]
-  expect(sounds.filter(address => !existsSync(fileAt(address)))).toEqual([])
+test('every word, stroke and pinyin letter can be heard, and the letters have their pictures', () => {
+  const spelled = phonemes.flatMap(({ id }) => spellingWords(id)).flatMap(word => [word.title1_audio, word.title2_audio, word.title3_audio, word.audio])
+  const letters = phonemes.flatMap(({ audio, image, eg_image, tones }) => [audio, image, eg_image, ...tones.map(tone => tone.audio)])
+  const strokes = strokeNames.map(name => `/yw-static/mp3/strokes/${name}.mp3`)
+  const addresses = [...items.map(item => item.audio), ...strokes, ...letters, ...spelled]
+  expect(addresses.filter(address => address && !existsSync(fileAt(address)))).toEqual([])
 })
 
 test('every taught word is explained, and so is every word that an explanation offers', () => {

@@ -27,8 +27,8 @@ export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'b
   `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
 
 /** Paths count from the back end's folder. */
-export function savePng(svg, width, path) {
+export function savePng(svg, width, path, font = {}) {
   const file = at(`../../backend/${path}.png`)
   mkdirSync(new URL('.', file), { recursive: true })
-  writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width } }).render().asPng())
+  writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width }, font }).render().asPng())
 }
