@@ -45,13 +45,14 @@ export class HanziWriterDriver {
     void this.begin()
   }
 
-  stop(): void {
+  /** `blank`: empties the canvas, too. One that leaves the page takes its picture along. */
+  stop(blank = true): void {
     if (!this.alive) return
     this.alive = false
     clearTimeout(this.deadline)
     this.forgetSize()
     this.drawing?.end()
-    this.target?.release()
+    if (blank) this.target?.release()
   }
 
   private fail(): void {

@@ -4,8 +4,11 @@ import { findActiveSection } from './findActiveSection'
 /** Who reads looks at what is so far below the top, as a part of the height. */
 const EYE_LEVEL = 0.2
 
-/** Ties tabs to the sections of a scrolled area. Places are measured when they are needed, so texts and pictures may change them at any time. */
-export function useSectionTabs(findArea: () => HTMLElement | null | undefined) {
+/**
+ * Ties tabs to the sections of a scrolled area. Places are measured when they are needed, so texts and pictures may change them at any time.
+ * `findBar`: tabs that scroll with the area and stick to its top. What stands above them belongs to no section.
+ */
+export function useSectionTabs(findArea: () => HTMLElement | null | undefined, findBar: () => HTMLElement | null | undefined = () => null) {
   const active = shallowRef(0)
   /** A tapped tab stays marked, though a short last section can't reach the top. */
   let isChosen = false
@@ -22,8 +25,10 @@ export function useSectionTabs(findArea: () => HTMLElement | null | undefined) {
       if (!area || !section) return
       isChosen = true
       active.value = index
-      // What stands above the first section belongs to it.
-      area.scrollTo({ top: index && section.top - placeOf(area.firstElementChild!).top })
+      const bar = findBar()
+      const top = section.top - placeOf(area.firstElementChild!).top - (bar?.offsetHeight ?? 0)
+      // Without a bar between them, what stands above the first section belongs to it.
+      area.scrollTo({ top: index || bar ? top : 0 })
     },
 
     scrolled(): void {
