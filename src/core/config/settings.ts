@@ -156,3 +156,13 @@ export const appTiles: readonly AppTile[] = env.VITE_APP_TILES
 
 /** What the list of readers says about the featured ones. */
 export const featuredReaderDescription = '语气亲切，吐字清楚'
+
+/** Pictures that several subjects show. */
+export const sharedPictures = env.VITE_SHARED_PICTURES || `${urlBases.static}/assets/vxbl/images/`
+
+/** Whether each study plan is open (1), over (2) or still to come (any other number). */
+export const planStatus = Object.freeze({
+  winter: Number(env.VITE_WINTER_PLAN || 2),
+  summer: Number(env.VITE_SUMMER_PLAN || 2),
+  final: Number(env.VITE_FINAL_PLAN || 1),
+})
