@@ -1,31 +1,42 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { defineCollection } from '../store.ts'
-import { ids } from '../reading/store.ts'
+import { doneStudyTasks } from './doneTasks.ts'
+import { type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
 
-type Plan = 'study' | 'review' | 'class'
+const DAY = 24 * 60 * 60 * 1000
 
-/** A finished task. Readings, games and dictations all finish tasks, so the record may be of any kind, or missing. */
-interface DoneTask { userid: number, plan: Plan, task: number[], recordId: number, score: number, at: number }
+/** This pupil began two days ago. */
+const BEGUN_BY = 100001
+const begun = (weeks: Task[][][]) => (weeks[0] ?? []).slice(0, 2)
+  .flatMap((tasks, day) => tasks.map((task): [number, number] => [task.id, Date.now() - (2 - day) * DAY]))
 
-const doneTasks = defineCollection<DoneTask>('done-tasks')
+const entries = <T, U>(list: T[], name: string, shape: (item: T) => U) => Object.fromEntries(list.map((item, index) => [`${name}${index + 1}`, shape(item)]))
 
-/** Doing a task again keeps the newer result. */
-function finish({ user, params, world }: Call, plan: Plan, ...parts: unknown[]) {
-  const task = parts.flatMap(part => ids([part]))
-  if (task.length < parts.length) throw new Refusal(400, '学习任务无效')
-  doneTasks(world).put([user.userid, plan, ...task].join('-'), {
-    userid: user.userid, plan, task, recordId: Number(params.record_id) || 0, score: Number(params.score) || 0, at: Date.now(),
-  })
+/** The review plan is one list a day; the holiday plans tell what must be learnt from what may be. */
+function dayOf(plan: Plan, tasks: Task[]) {
+  if (plan === 'final') return { week: tasks[0]!.week, day: tasks[0]!.day, day_desc: tasks[0]!.day_desc, list: tasks }
+  return Object.fromEntries([MUST, MORE].map(name => [name, tasks.filter(task => task.type_cn === name)]).filter(([, group]) => group!.length))
 }
 
-/** Study plans hear here that a task is done. */
+function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
+  const weeks = timetable(plan, Number(params.book_id), level)
+  if (!weeks) throw new Refusal(404, '没有找到这本教材')
+  const done = new Map([...user.userid === BEGUN_BY ? begun(weeks) : [], ...doneStudyTasks(world, user.userid)])
+  const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
+  const withState = (tasks: Task[]) => dayOf(plan, tasks.map(task => ({ ...task, is_done: done.has(task.id) })))
+  return {
+    plans: entries(weeks, 'week', days => entries(days, 'day', withState)),
+    percentage: Math.floor(100 * times.length / (weeks.flat(2).length || 1)),
+    days: new Set(times.map(time => new Date(time).toDateString())).size,
+  }
+}
+
+/** The timetables of the study plans, with what the pupil has done of them. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/pre/study/done': call => finish(call, 'study', call.params.plan_id),
-    '/api/product/yw/roda/plan/done': call => finish(call, 'review', call.params.book_id, call.params.day, call.params.article_id),
-    '/api/teach/student/level/task/submit': call => finish(call, 'class', call.params.task_id),
-  },
-  controls: {
-    'done-tasks': (_, world) => doneTasks(world).list(),
+    '/api/product/yw/pre/study/plans/v2': call => answer(call, 'final'),
+    '/api/product/yw/pre/study/plans': (call) => {
+      const level = Number(call.params.level)
+      return level === 1 || level === 2 ? answer(call, 'winter', level) : answer(call, 'summer')
+    },
   },
 })

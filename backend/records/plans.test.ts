@@ -1,0 +1,37 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findText } from '../content/articles.ts'
+import { books } from '../content/books.ts'
+import { reviewDocuments } from '../content/reviewDocuments.ts'
+import { startTestServer, type TestServer } from '../testing.ts'
+import { type Task, timetable } from './timetables.ts'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+const allTasks = books.flatMap(({ book_id }) => [timetable('final', book_id), timetable('summer', book_id), timetable('winter', book_id, 1), timetable('winter', book_id, 2)].flatMap(weeks => weeks!.flat(2)))
+
+test('every task of every plan has an id of its own, and what it is about exists', () => {
+  expect(new Set(allTasks.map(({ id }) => id)).size).toBe(allTasks.length)
+  const missing = allTasks.filter(({ action, entity_id: id = 0 }) => {
+    if (action.startsWith('review-')) return !reviewDocuments.some(document => document.id === id)
+    if (action.startsWith('textbook-') || action === 'must-recite') return !findText(id)
+    return action.startsWith('word-') && !findText(id - 100_000)
+  })
+  expect(missing).toEqual([])
+})
+
+test('a task that was done stays done, for this pupil and only in this plan', async () => {
+  const [one, other] = [await server.signIn('无班学生'), await server.signIn('两天新生')]
+  const plan = async (token: string, path: string, params = {}) => (await server.call(`/api/product/yw/pre/study/plans${path}`, { book_id: 3002381, ...params }, token)).data
+  const { plans } = await plan(one.token, '/v2', { level: 1 })
+  const task: Task = plans.week2.day1.list[0]
+  expect(task).toMatchObject({ action: 'textbook-listen', is_done: false, week: 2, day: 1 })
+
+  await server.call('/api/product/yw/pre/study/done', { plan_id: task.id }, one.token)
+  const after = await plan(one.token, '/v2', { level: 1 })
+  expect(after).toMatchObject({ days: 1, plans: { week2: { day1: { list: [{ is_done: true }, { is_done: false }, { is_done: false }] } } } })
+  expect((await plan(other.token, '/v2', { level: 1 })).days).toBe(0)
+  expect((await plan(one.token, '')).days).toBe(0)
+})

@@ -1,0 +1,121 @@
+import { allRows, type Book, books, textsOf } from '../content/books.ts'
+import { reviewDocument, type ReviewKind } from '../content/reviewDocuments.ts'
+import type { Text } from '../content/texts.ts'
+
+export type Level = 1 | 2
+export type Plan = 'final' | 'summer' | 'winter'
+
+export interface Task {
+  id: number
+  action: string
+  action_cn: string
+  title: string
+  entity_id?: number
+  sections?: string[]
+  desc?: string
+  tag?: string
+  type_cn?: string
+  day_desc?: string
+  week: number
+  day: number
+}
+
+type NewTask = Omit<Task, 'id' | 'week' | 'day'>
+interface Day { title: string, tasks: NewTask[] }
+
+/** The groups of a holiday plan's day. */
+export const MUST = '核心必学'
+export const MORE = '拓展内容'
+
+const MOST_WEEKS = 5
+// As many as the row of a task shows, and one more than that.
+const FULL_ROW = 5
+const WORDS_AFTER_ARTICLE = 100_000
+
+/** Both editions of a textbook together have enough texts for several weeks. */
+function textsFor({ grade_id, term, book_id }: Book): Text[] {
+  const own = (book: Book) => book.book_id === book_id ? 0 : 1
+  const editions = books.filter(book => book.grade_id === grade_id && book.term === term).sort((one, other) => own(one) - own(other))
+  const texts = editions.flatMap(book => allRows(book.chapters).flatMap(textsOf)).filter(text => text.words)
+  return [...new Set(texts)].slice(0, MOST_WEEKS)
+}
+
+const wordsOf = ({ words }: Text, count: number) => [...words!.phrases, ...words!.write, ...words!.know].slice(0, count)
+
+const task = (action: string, action_cn: string, title: string, more: Partial<NewTask> = {}): NewTask => ({ action, action_cn, title, ...more })
+
+const about = (action: string, action_cn: string, text: Text, more?: Partial<NewTask>) => task(action, action_cn, `《${text.title[0]}》`, { entity_id: text.id, ...more })
+const words = (action: string, action_cn: string, text: Text, count = 0) =>
+  task(action, action_cn, `《${text.title[0]}》生字词`, { entity_id: text.id + WORDS_AFTER_ARTICLE, sections: count ? wordsOf(text, count) : undefined })
+
+const listen = (text: Text) => about('textbook-listen', '听课文', text, { desc: '跟着朗读，看清每个字' })
+const read = (text: Text) => about('textbook-read', '课文跟读', text, { desc: '读到80分就完成' })
+const learnWords = (text: Text) => words('word-learn', '生字学习', text, FULL_ROW + 1)
+const writeWords = (text: Text) => words('word-write', '生字听写', text, FULL_ROW)
+const readWords = (text: Text) => words('word-read', '生字跟读', text, FULL_ROW)
+const clearWords = (text: Text) => words('word-xxl', '消消乐', text)
+
+const morning = task('morn-read', '每日晨读', '今天的晨读', { desc: '早上读一读，一天有精神' })
+const extra = task('extra-read', '课外朗读', '课外读一篇', { desc: '挑一篇喜欢的读给家人听' })
+const twister = task('tongue_twister-read', '绕口令', '绕口令', { desc: '由慢到快，越读越顺' })
+const idioms = task('idiom-pk', '成语PK', '成语对战', { desc: '看谁认识的成语多' })
+const challenge = task('daily-challenge', '挑战赛', '每日朗读挑战赛', { desc: '和全国的小朋友比一比', tag: '今日' })
+
+const paper = (kind: ReviewKind, action_cn: string, book: Book) => {
+  const { id, title } = reviewDocument(kind, book)
+  return task(`review-${kind}`, action_cn, title, { entity_id: id, desc: '下载打印，做完对一对答案' })
+}
+
+function recite(text: Text) {
+  return text.recite
+    ? about('must-recite', '必背', text, { tag: '必考', desc: '背到80分就完成' })
+    : about('textbook-recite', '课文背诵', text, { desc: '背到80分就完成' })
+}
+
+const finalWeeks = (book: Book): Day[][] => [
+  ...textsFor(book).map((text): Day[] => [
+    { title: '听一听，读一读', tasks: [listen(text), read(text), learnWords(text)] },
+    { title: '把课文背下来', tasks: [recite(text), readWords(text), extra] },
+    { title: '会写才算会', tasks: [writeWords(text), clearWords(text), idioms] },
+    { title: '查一查漏在哪儿', tasks: [paper('basic', '基础复习', book), morning, twister] },
+    { title: '练一练易错题', tasks: [paper('strengthen', '强化复习', book), challenge] },
+  ]),
+  [
+    { title: '第一次模拟', tasks: [paper('mock-exam', '模拟考', book), morning] },
+    { title: '必背再过一遍', tasks: textsFor(book).map(recite) },
+  ],
+]
+
+const must = (...tasks: NewTask[]) => tasks.map(task => ({ ...task, type_cn: MUST }))
+const more = (...tasks: NewTask[]) => tasks.map(task => ({ ...task, type_cn: MORE }))
+const holidayDay = (tasks: NewTask[]): Day => ({ title: '', tasks })
+
+const summerWeeks = (book: Book): Day[][] => textsFor(book).map(text => [
+  must(listen(text), learnWords(text)).concat(more(morning, idioms)),
+  must(read(text), writeWords(text)).concat(more(extra)),
+  must(about('textbook-recite', '课文背诵', text)).concat(more(clearWords(text), challenge)),
+].map(holidayDay))
+
+const sync = task('sync-read', '同步阅读', '单元同步阅读', { desc: '读一篇和课文相似的文章' })
+const poem = task('poem-read', '古诗词', '古诗词跟读', { desc: '挑一首喜欢的古诗读一读' })
+
+const winterWeeks = (book: Book, level: Level): Day[][] => textsFor(book).map(text => [
+  must(listen(text), read(text)).concat(more(morning)),
+  must(readWords(text)).concat(more(poem, clearWords(text))),
+  ...level === 1 ? [] : [must(learnWords(text), writeWords(text)).concat(more(sync, twister, challenge))],
+].map(holidayDay))
+
+const plans: Plan[] = ['final', 'summer', 'winter']
+
+/**
+ * The weeks of a plan. All tasks of all plans and books are completed by one call, so every task has an id of its own:
+ * the book's, a digit for the plan, one for its level, and three that count. Book ids keep them above a million.
+ */
+export function timetable(plan: Plan, bookId: number, level: Level = 1): Task[][][] | undefined {
+  const book = books.find(other => other.book_id === bookId)
+  if (!book) return
+  const weeks = { final: finalWeeks, summer: summerWeeks, winter: winterWeeks }[plan](book, level)
+  let id = ((bookId * 10 + plans.indexOf(plan)) * 10 + level) * 1000
+  return weeks.map((days, week) => days.map(({ title, tasks }, day) =>
+    tasks.map(task => ({ ...task, ...title && { day_desc: title }, id: ++id, week: week + 1, day: day + 1 }))))
+}
