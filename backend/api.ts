@@ -1,6 +1,7 @@
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Account } from './accounts.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
+import { createRepeats } from './repeats.ts'
 import { isSigned } from './signature.ts'
 import type { World } from './world.ts'
 
@@ -30,6 +31,7 @@ function collectEndpoints(families: Family[]): Map<string, Endpoint> {
 /** The one door of all signed calls: checks the signature, finds the user by the session's token, and wraps the answer. */
 export function serveApi(app: FastifyInstance, families: Family[], world: World, signSecret: string): void {
   const endpoints = collectEndpoints(families)
+  const once = createRepeats(world)
 
   function answer(path: string, params: Params, user: Account | null, token: string): unknown {
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
@@ -39,7 +41,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     if (!endpoint) throw new Refusal(404, '请求的内容不存在')
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.
     if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, '登录已失效，请重新登录')
-    return endpoint.handle({ params, user: user as Account, world })
+    const handle = () => endpoint.handle({ params, user: user as Account, world })
+    return user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle()
   }
 
   async function receive(request: FastifyRequest, reply: FastifyReply) {
@@ -54,12 +57,12 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
 
     const planned = world.controls?.next(path)
     if (planned?.kind === 'delay') await new Promise(resolve => setTimeout(resolve, planned.ms))
-    if (planned?.kind === 'drop') {
+    const breakOff = () => {
       record(0)
       reply.hijack()
       request.raw.socket.destroy()
-      return
     }
+    if (planned?.kind === 'drop') return breakOff()
 
     let body: { code: number, msg: string, data: unknown }
     try {
@@ -70,6 +73,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
       if (!(error instanceof Refusal)) console.error(`${path} failed:`, error)
       body = error instanceof Refusal ? { code: error.code, msg: error.message, data: error.data } : broken
     }
+    if (planned?.kind === 'lose') return breakOff()
     record(body.code)
     return reply.send(body)
   }

@@ -3,7 +3,7 @@ import type { Params } from './family.ts'
 /** A call that arrived, without its signature and token. The code is 0 when the connection was dropped. */
 export interface SeenCall { path: string, params: Params, headers: Record<string, unknown>, userid: number | null, code: number, at: number }
 
-type Outcome = { kind: 'answer', code: number, msg: string, data: unknown } | { kind: 'drop' } | { kind: 'delay', ms: number }
+type Outcome = { kind: 'answer', code: number, msg: string, data: unknown } | { kind: 'drop' | 'lose' } | { kind: 'delay', ms: number }
 interface Planned { outcome: Outcome, times: number }
 
 const REMEMBERED = 1000

@@ -32,6 +32,8 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
     answer: (path: string, code: number, msg = '', times = 1) => control('plan', { path, times, outcome: { kind: 'answer', code, msg, data: null } }),
     /** The connection breaks before an answer. */
     drop: (path: string, times = 1) => control('plan', { path, times, outcome: { kind: 'drop' } }),
+    /** The call is heard and done, but its answer gets lost. */
+    lose: (path: string, times = 1) => control('plan', { path, times, outcome: { kind: 'lose' } }),
     delay: (path: string, ms: number, times = 1) => control('plan', { path, times, outcome: { kind: 'delay', ms } }),
     calls: (path?: string) => control<SeenCall[]>('calls', { path }),
     /** What the app reported to the log service. */

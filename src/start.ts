@@ -3,6 +3,7 @@ import { setBackPressHandler, startApp } from '@/platform/app'
 import { emitApp } from '@/platform/appEvents'
 import { onWindowResize } from '@/platform/device'
 import { setupPages } from '@/platform/pageRoutes'
+import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
 import { createApp, mountApp } from '@/platform/renderer'
 import { setupTabBar } from '@/platform/tabBar'
@@ -13,6 +14,7 @@ import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
 import { backHandlers } from '@/core/page/backHandlers'
 import { appendQuery, decodeQuery } from '@/core/router/url'
 import { tabItems } from '@/core/router/tabPages'
+import { auth } from '@/core/services'
 import App from './App.vue'
 import { routes } from './routes'
 import { loadView } from './screens'
@@ -53,6 +55,8 @@ export function startVoxbell(): void {
   followIdentity()
   installAppHooks()
   mountApp(app)
+  // What couldn't reach the server before the app was closed goes there now.
+  auth.onUserReady(() => whenIdle(() => void import('@/study/outbox').then(({ outbox }) => outbox.wake())))
   startApp(({ path, query }) => {
     // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
     if (waitForConsent()) return BOOT_PAGE

@@ -54,6 +54,17 @@ test('the sections of a long reading become one record, and a repeated section r
   expect((await (await fetch(told.audio_url)).arrayBuffer()).byteLength).toBe(2 * twoLines.length)
 })
 
+test('a section whose answer got lost is stored once, also when the app asks again too early', async () => {
+  await server.lose('/api/product/yw/read/record/store')
+  await expect(store(90, { repeat_key: 'a' })).rejects.toThrow()
+  const again = await Promise.all([store(90, { repeat_key: 'a' }), store(90, { repeat_key: 'a' })])
+  const other = await store(90, { repeat_key: 'b' })
+  const ids = [...again, other].map(({ data }) => data.record_id)
+  expect(ids).toEqual([ids[0], ids[0], ids[0] + 1])
+  // Somebody else's key is no way to somebody's answer.
+  expect((await store(90, { repeat_key: 'a', token: classmate })).data.record_id).toBe(ids[0] + 2)
+})
+
 test('a recording that the app names but never uploads lies under its name, and nobody can replace it', async () => {
   const sound = await record()
   const names = [`read/soe/extra/100001/${POEM}/17.mp3`, `read/soe/extra/100002/${POEM}/17.mp3`, 'yw-static/tip.mp3']

@@ -1,9 +1,10 @@
 import { api, storage } from '@/core/services'
+import { outbox } from '../outbox'
 import { ArticleService } from './articleService'
 import { CatalogCache } from './catalogCache'
 import { ReadingService } from './readingService'
 
 export const catalogCache = new CatalogCache(api, storage)
 export const articleService = new ArticleService(api, catalogCache)
-export const readService = new ReadingService(api, articleService, 'read')
-export const reciteService = new ReadingService(api, articleService, 'recite')
+export const readService = new ReadingService(api, articleService, outbox, 'read')
+export const reciteService = new ReadingService(api, articleService, outbox, 'recite')

@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
+import type { Outbox } from '../outbox/outbox'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
 import { uniquePositiveIds } from './ids'
@@ -18,7 +19,12 @@ export interface StoredReading { record_id: number, score: number, duration: num
 
 /** What reading and reciting ask the server. */
 export class ReadingService {
-  constructor(private client: Pick<ApiClient, 'request'>, private articles: Pick<ArticleService, 'article'>, private mode: 'read' | 'recite' = 'read') {}
+  constructor(
+    private client: Pick<ApiClient, 'request'>,
+    private articles: Pick<ArticleService, 'article'>,
+    private outbox: Pick<Outbox, 'send'>,
+    private mode: 'read' | 'recite' = 'read',
+  ) {}
 
   async article(id: number, group: string): Promise<NormalizedArticle> {
     return normalizeArticle(await this.articles.article(id, group))
@@ -30,9 +36,9 @@ export class ReadingService {
     return { sections: uniquePositiveIds(data?.sections), config: data?.config }
   }
 
-  /** Takes one assessed section. */
-  store(payload: object): Promise<StoredReading | null> {
-    return this.post(`/api/product/yw/${this.mode}/record/store`, payload)
+  /** Takes one assessed section. `held` hears when it can't reach the server yet. */
+  store(payload: object, held?: (retry: () => void) => void): Promise<StoredReading | null> {
+    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held)
   }
 
   /** Answers another reader's challenge with an own record. */

@@ -1,0 +1,31 @@
+import { defineCollection } from './store.ts'
+import type { World } from './world.ts'
+
+const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answers')
+
+/** The app gives up its own repetitions after a month. */
+const REMEMBERED = 31 * 24 * 60 * 60 * 1000
+
+/** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
+export function createRepeats(world: World) {
+  const underWay = new Map<string, Promise<unknown>>()
+  for (const [key, { at }] of answers(world).entries()) {
+    if (Date.now() - at > REMEMBERED) answers(world).delete(key)
+  }
+
+  return async function once(key: string, handle: () => unknown): Promise<unknown> {
+    const known = answers(world).get(key)
+    if (known) return known.data
+    // The app may lose patience and ask again while the first call is still being answered.
+    const answer = underWay.get(key) ?? (async () => handle())()
+    underWay.set(key, answer)
+    try {
+      const data = await answer
+      answers(world).put(key, { at: Date.now(), data })
+      return data
+    }
+    finally {
+      underWay.delete(key)
+    }
+  }
+}

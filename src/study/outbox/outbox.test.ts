@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError, LoginRequiredError } from '@/core/api/errors'
+import { Outbox, UNSENT_WORK } from './outbox'
+
+beforeEach(() => void vi.useFakeTimers())
+
+const offline = { errMsg: 'request:fail' }
+
+function setup() {
+  const kept = new Map<string, unknown>()
+  const pupil = { id: 7 as number | undefined }
+  const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ code: 200, msg: '', data: { record_id: 3 } }))
+  const storage = { getRaw: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
+  /** Another start of the app on the same device. */
+  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id })
+  return { kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
+}
+
+test('the same call is repeated with the same key until it has arrived, at a tap at once', async () => {
+  const { outbox, request, kept, pass } = setup()
+  request.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
+  const held = vi.fn<(retry: () => void) => void>()
+  const answer = outbox.send('/store', { score: 80 }, held)
+  await pass(0)
+  expect(held).not.toHaveBeenCalled()
+  await pass(500)
+  expect(held).toHaveBeenCalledOnce()
+  expect(kept.get(UNSENT_WORK)).toMatchObject([{ path: '/store', body: { score: 80 }, userid: 7 }])
+  held.mock.lastCall![0]()
+  expect(await answer).toEqual({ record_id: 3 })
+  expect(new Set(request.mock.calls.map(([, body]) => JSON.stringify(body))).size).toBe(1)
+  expect(request).toHaveBeenCalledTimes(3)
+  expect(kept.size).toBe(0)
+})
+
+test('what the server refuses is told and not sent again', async () => {
+  const { outbox, request, kept } = setup()
+  request.mockRejectedValue(new ApiError('记录与课文不符，请重新开始', 400))
+  await expect(outbox.send('/store', {})).rejects.toThrow('记录与课文不符')
+  expect([request.mock.calls.length, kept.size]).toEqual([1, 0])
+})
+
+test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
+  const { outbox, request, kept, pupil, start, pass } = setup()
+  request.mockReturnValueOnce(new Promise(() => {}))
+  void outbox.send('/store', { score: 80 })
+  outbox.keep()
+
+  pupil.id = 8
+  const later = start()
+  later.wake()
+  await pass(60_000)
+  expect(request).toHaveBeenCalledOnce()
+  pupil.id = 7
+  later.wake()
+  later.wake()
+  await pass(0)
+  expect(request).toHaveBeenCalledTimes(2)
+  expect(request.mock.lastCall).toEqual(request.mock.calls[0])
+  expect(kept.size).toBe(0)
+})
+
+test('an ended session holds the work back until the pupil has signed in again', async () => {
+  const { outbox, request, pupil, pass } = setup()
+  request.mockImplementationOnce(async () => {
+    pupil.id = undefined
+    throw new LoginRequiredError()
+  })
+  const answer = outbox.send('/store', {})
+  await pass(600_000)
+  expect(request).toHaveBeenCalledOnce()
+  pupil.id = 7
+  outbox.wake()
+  expect(await answer).toEqual({ record_id: 3 })
+})

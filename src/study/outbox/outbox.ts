@@ -1,0 +1,121 @@
+import type { ApiClient } from '@/core/api/client'
+import { ApiError, isSessionInvalid } from '@/core/api/errors'
+import type { RequestBody } from '@/core/api/sign'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+
+/** A piece of work on its way to the server. */
+interface Parcel {
+  /** By which the server knows a repetition: what it has taken already, it answers again and stores no second time. */
+  key: string
+  userid?: UserRecord['userid']
+  path: string
+  body: RequestBody
+  at: number
+}
+
+interface OutboxParts {
+  api: Pick<ApiClient, 'request'>
+  storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
+  /** Whose session the calls are made in. */
+  userid(): Parcel['userid']
+}
+
+/** Under this key stands what an earlier run of the app couldn't send. */
+export const UNSENT_WORK = 'unsent_work'
+
+const PAUSES = [500, 3000, 10_000, 30_000, 60_000]
+/** A first failure that comes sooner is made up for before anybody needs to hear of it. */
+const QUICK = 3000
+const OLDEST = 30 * 24 * 60 * 60 * 1000
+
+const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
+
+/** The server doesn't want this work, and won't the next time. */
+const isRefusal = (error: unknown) => error instanceof ApiError && error.code > 0 && error.code !== 500 && !isSessionInvalid(error.code)
+
+/**
+ * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.
+ * What is unsent when the app ends follows at the next start, in the session of the pupil whose work it is.
+ */
+export class Outbox {
+  private underWay = new Map<string, Parcel>()
+  private waiting = new Set<() => void>()
+
+  constructor(private parts: OutboxParts) {}
+
+  /**
+   * Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work.
+   * `held` hears of every failed attempt. The next one follows by itself; the given function begins it at once.
+   */
+  send<Answer>(path: string, body: object, held?: (retry: () => void) => void): Promise<Answer> {
+    return this.deliver({ key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now() }, held)
+  }
+
+  /** Network, app or pupil are back: time for another attempt. */
+  wake(): void {
+    for (const attempt of [...this.waiting]) attempt()
+    for (const parcel of this.kept()) {
+      const isOurs = parcel.userid === this.parts.userid() && !this.underWay.has(parcel.key)
+      if (isOurs) this.deliver(parcel).catch(() => {})
+    }
+  }
+
+  /** Writes down what is under way; the app may end at any moment. */
+  keep(): void {
+    if (!this.underWay.size) return
+    const others = this.kept().filter(({ key }) => !this.underWay.has(key))
+    this.parts.storage.setRaw(UNSENT_WORK, [...others, ...this.underWay.values()])
+  }
+
+  private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void): Promise<Answer> {
+    const { key, path, body } = parcel
+    this.underWay.set(key, parcel)
+    try {
+      for (let failures = 0; ; failures++) {
+        const began = Date.now()
+        try {
+          return (await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })).data
+        }
+        catch (error) {
+          if (isRefusal(error)) throw error
+        }
+        this.keep()
+        const isWorthAWord = failures > 0 || Date.now() - began > QUICK
+        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? held : undefined)
+      }
+    }
+    finally {
+      this.underWay.delete(key)
+      this.forget(key)
+    }
+  }
+
+  /** Ends with the time or at a good moment, but never while somebody else is signed in. */
+  private pause({ userid }: Parcel, milliseconds: number, held?: (retry: () => void) => void): Promise<void> {
+    return new Promise((resolve) => {
+      const goOn = () => {
+        if (this.parts.userid() !== userid) return
+        clearTimeout(timer)
+        this.waiting.delete(goOn)
+        resolve()
+      }
+      const timer = setTimeout(goOn, milliseconds)
+      this.waiting.add(goOn)
+      held?.(goOn)
+    })
+  }
+
+  private kept(): Parcel[] {
+    const parcels = this.parts.storage.getRaw<Parcel[]>(UNSENT_WORK) ?? []
+    return parcels.filter(({ at }) => Date.now() - at < OLDEST)
+  }
+
+  private forget(key: string): void {
+    const all = this.parts.storage.getRaw<Parcel[]>(UNSENT_WORK)
+    if (!all) return
+    const others = this.kept().filter(parcel => parcel.key !== key)
+    if (others.length) this.parts.storage.setRaw(UNSENT_WORK, others)
+    else this.parts.storage.remove(UNSENT_WORK)
+  }
+}
