@@ -70,6 +70,7 @@ draw(card, 'share', 'challenge', { colour: 'grape', title: '每日挑战', mood:
 draw(card, 'share', 'morning', { colour: 'sun', title: '一起晨读', mood: 'reading' }, 1)
 draw(card, 'share', 'characters', { colour: 'sky', title: '生字我会认', mood: 'listening' }, 1)
 draw(card, 'share', 'toolbox', { colour: 'sky', title: '学霸工具箱', mood: 'hello' }, 1)
+draw(card, 'share', 'py_share', { colour: 'grape', title: '轻松学拼音', mood: 'listening' }, 1)
 draw(card, 'share', 'page-rank-index-share-01', { colour: 'green', title: '语文朗读榜', mood: 'cheering' }, 1)
 draw(card, 'share', 'pk_read_parent', { colour: 'sun', title: '爸妈来比朗读', mood: 'hello' }, 1)
 draw(card, 'share', 'pk_recite_parent', { colour: 'sky', title: '爸妈来比背诵', mood: 'hello' }, 1)
