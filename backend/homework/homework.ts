@@ -1,109 +1,144 @@
-import type { Account } from '../accounts.ts'
+import { type Account, asDateTime } from '../accounts.ts'
+import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { type ReadingKind, totals } from '../reading/record.ts'
-import { publicCard } from '../reading/report.ts'
-import { ownReading } from '../reading/store.ts'
-import { defineCollection } from '../store.ts'
-import { isWordTask, wordResult, wordsOfResult, wordTasks, type WordTaskKind } from './wordTasks.ts'
+import { heardWord } from '../literacy/wordRecords.ts'
+import { ids } from '../reading/store.ts'
+import { classWith, ownPupil, pupils, pupilsOf } from './classes.ts'
+import { kindOf } from './kinds.ts'
+import { findRecord, type HomeworkRecord, type Standing, standings, submit } from './records.ts'
+import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
 
-export interface Homework {
-  id: number
-  behavior: ReadingKind | WordTaskKind
-  title: string
-  /** The article to read. */
-  chapter_id: number
-  group: string
-  /** The pass mark. */
-  submit_score: number
-  /** The paragraphs that the teacher chose; none means the whole text. Of a word task, the words. */
-  sections: number[] | { id: number }[]
-  /** Words that the teacher put together instead. */
-  group_id?: number
-  config: { recite_mode?: number }
-  /** The pupils of the class, with their numbers in it. */
-  members: Record<number, number>
-}
+const ENDED = 2
+const RUNNING = 1
+const MOST_ROWS = 100
 
-export interface HomeworkSubmission { id: number, homeworkId: number, recordId: number, userid: number, score: number, duration: number, at: number }
+const minute = (time: number) => asDateTime(time).slice(0, 16)
 
-const members = { 100001: 7001 }
-const CLASS = 6001
+/** The practice record opens the report of a reading or game; everything else is reported by the homework record itself. */
+export const reportId = ({ id, recordId }: HomeworkRecord) => recordId ?? id
 
-export const homeworks: Homework[] = [
-  ...wordTasks.map(task => ({ ...task, group: 'textbook', config: {}, members })),
-  { id: 8101, behavior: 'read', title: '朗读《静夜思》', chapter_id: 500101, group: 'textbook', submit_score: 80, sections: [], config: {}, members },
-  { id: 8102, behavior: 'recite', title: '背诵《月亮跟我走》第2、3段', chapter_id: 500104, group: 'textbook', submit_score: 80, sections: [2, 3], config: { recite_mode: 3 }, members },
-]
-
-function homework({ params, user }: Call) {
-  const found = homeworks.find(({ id }) => id === Number(params.homework_id))
-  if (!found || !found.members[user.userid]) throw new Refusal(404, '没有找到这份作业')
-  return found
-}
-
-const submissions = defineCollection<HomeworkSubmission>('homework')
-
-function readingResult({ behavior, chapter_id, submit_score }: Homework, call: Call) {
-  const record = ownReading(call, call.params.record_id)
-  if (!record.complete || record.kind !== behavior || record.articleId !== chapter_id) throw new Refusal(400, '这条记录不能用于这份作业')
-  // The record knows its score; what the caller says of it doesn't count.
-  const { score, duration } = totals(record)
-  if (score < submit_score) throw new Refusal(503, '分数未达标')
-  return { recordId: record.id, score, duration }
-}
-
-const isDone = ({ id }: Homework, { user, world }: Call) =>
-  submissions(world).list().some(({ homeworkId, userid }) => homeworkId === id && userid === user.userid)
-
-function submit(call: Call) {
-  const task = homework(call)
-  const { recordId, score, duration } = isWordTask(task) ? wordResult(task, call, isDone(task, call)) : readingResult(task, call)
-  const key = `${task.id}-${recordId}`
-  const { id } = submissions(call.world).get(key)
-    ?? submissions(call.world).put(key, { id: submissions(call.world).list().length + 1, homeworkId: task.id, recordId, userid: call.user.userid, score, duration, at: Date.now() })
-  return { record_id: id }
-}
-
-/** A submission as the score pages take it. Cards and ranks open those of others. */
-function submitted({ params, world }: Call) {
-  const submission = submissions(world).list().find(({ id }) => id === Number(params.record_id))
-  const task = homeworks.find(({ id }) => id === submission?.homeworkId)
-  if (!submission || !task) throw new Refusal(404, '作业记录不存在')
-  const { behavior, title, chapter_id } = task
+function taskItem(homework: Homework, standing: Standing | undefined) {
   return {
-    id: submission.id,
-    record_id: submission.recordId,
-    product_user_id: submission.userid,
-    nickname: publicCard(submission.userid, world).nickname,
-    behavior,
-    title,
-    chapter_id,
-    chapter_title: findText(chapter_id)?.text.title[0] ?? '',
-    score: submission.score,
-    duration: submission.duration,
-    sections: isWordTask(task) ? wordsOfResult(task, submission.recordId, world) : task.sections,
+    ...taskCard(homework),
+    is_done: standing ? 1 : 0,
+    done_record: standing && { id: standing.record.id, record_id: reportId(standing.record), score: standing.record.score ?? 0, rank: standing.rank },
   }
 }
 
-/** What the home page shows of the pupil's class; nothing for those without one. */
-function latest({ user }: Call<Account | null>) {
-  const given = homeworks.filter(({ members }) => user && members[user.userid])
-  const newest = given.at(-1)
-  return newest ? { is_student: true, homework: { class_id: CLASS, notice: '老师布置了新练习', title: newest.title } } : null
+/** What pupils and teachers see of a task in their lists. */
+export function taskCard(homework: Homework) {
+  const { id, behavior, notice, title, desc = '', article, publishAt, endAt, isLateAllowed, mark } = homework
+  return {
+    id,
+    behavior,
+    behavior_cn: kindOf(homework).label,
+    notice,
+    title,
+    desc,
+    group: article ? 'textbook' : '',
+    chapter_id: article,
+    publish_at: minute(publishAt),
+    end_at: minute(endAt),
+    time_status_id: hasEnded(homework) ? ENDED : RUNNING,
+    time_status: hasEnded(homework) ? '已截止' : '进行中',
+    is_late_submit: isLateAllowed ? 1 : 0,
+    submit_score: mark,
+  }
 }
 
-/** Homework of the class: what is to be read, and handing it in. */
+/** The child that is asked about, and its tasks in that class. */
+function tasksOf({ params, user, world }: Call) {
+  const child = ownPupil(world, user, { student: params.student_id })
+  const room = classWith({ roomId: Number(params.classroom_id) })
+  if (!room || !child.classes.includes(room.id)) throw new Refusal(404, '学生已经不在这个班级')
+  return { child, tasks: homeworks().filter(({ classId }) => classId === room.id) }
+}
+
+function withResults({ world }: Call, tasks: Homework[], pupilId: number) {
+  const all = standings(world, tasks)
+  return tasks.map(task => taskItem(task, all.get(task.id)!.find(({ pupil }) => pupil.id === pupilId)))
+}
+
+function page(call: Call) {
+  const { child, tasks } = tasksOf(call)
+  const rows = Math.min(MOST_ROWS, Math.max(1, Number(call.params.rows) || 30))
+  const start = (Math.max(1, Number(call.params.page) || 1) - 1) * rows
+  return { list: withResults(call, tasks.slice(start, start + rows), child.id), has_more: tasks.length > start + rows }
+}
+
+function chosen(call: Call) {
+  const { child, tasks } = tasksOf(call)
+  const wanted = ids(call.params.homework_ids).flatMap(id => tasks.find(task => task.id === id) ?? [])
+  return { list: withResults(call, wanted, child.id) }
+}
+
+/** Families of the class and its teacher see what a task holds. */
+function contentOf({ params, user, world }: Call): Homework {
+  const homework = findHomework(params.homework_id)
+  const isFamily = pupilsOf(world, user).some(({ classes }) => classes.includes(homework?.classId ?? 0))
+  if (!homework || !(isFamily || classWith({ id: homework.classId })!.teacher.userid === user.userid)) throw new Refusal(404, '没有找到这份作业')
+  return homework
+}
+
+function sections(call: Call) {
+  const { words, wordGroup, paragraphs = [], reciteMode, format, media = [], title, desc = '', endAt } = contentOf(call)
+  if (words) return { sections: wordGroup ? [] : words.map(({ id, value }) => ({ id, value })), config: {}, group_id: wordGroup }
+  if (format === undefined) return { sections: paragraphs, config: reciteMode ? { recite_mode: reciteMode } : {} }
+  return withAddresses({ title, desc, full_text: [desc], end_at: minute(endAt), submit_format: format, sections: media }, call.world.origin)
+}
+
+function fullText(call: Call) {
+  const { text } = contentOf(call)
+  if (!text) throw new Refusal(404, '这份作业没有课文')
+  return { title: text.title, full_text: text.lines }
+}
+
+function report({ params, world }: Call) {
+  const record = findRecord(world, params.record_id)
+  const homework = findHomework(record.homeworkId)
+  if (!homework) throw new Refusal(404, '这份作业已经删除')
+  const { behavior, title, article, text } = homework
+  const address = (sound: unknown) => typeof sound === 'string' && sound ? new URL(sound, world.origin).href : ''
+  return {
+    id: record.id,
+    record_id: reportId(record),
+    homework_id: homework.id,
+    product_user_id: record.userid,
+    nickname: pupils(world).list().find(({ memberId }) => memberId === record.memberId)?.name ?? world.accounts.find(record.userid)?.nickname ?? '',
+    chapter_id: article,
+    chapter_title: article ? findText(article)!.text.title[0] : title,
+    title,
+    behavior,
+    behavior_cn: kindOf(homework).label,
+    score: record.score ?? 0,
+    level: record.level ?? 1,
+    duration: record.duration,
+    audio_url: address(record.audioUrl),
+    full_text: text?.lines ?? [],
+    sections: record.sections.map(section => 'overall' in section ? heardWord(world, section) : { ...section, audio_url: address(section.audio_url) }),
+  }
+}
+
+/** What the home page shows of the children's classes; nothing for those without one. */
+function latest({ user, world }: Call<Account | null>) {
+  const own = user ? pupilsOf(world, user).flatMap(({ classes }) => classes) : []
+  if (!own.length) return null
+  const [newest] = homeworks().filter(({ classId }) => own.includes(classId)).sort((a, b) => b.publishAt - a.publishAt)
+  return { is_student: true, homework: newest && { class_id: newest.classId, notice: '老师布置了新练习', title: newest.title } }
+}
+
+/** Homework of the class: what is to be done, handing it in, and how it went. */
 export const family = defineFamily({
   anyone: {
     '/api/teach/latest/homework': latest,
   },
   signedIn: {
-    '/api/teach/homework/sections': (call) => {
-      const { sections, config, group_id } = homework(call)
-      return { sections, config, group_id }
-    },
+    '/api/teach/homework/for/student/v2': page,
+    '/api/teach/homework/for/student/query': chosen,
+    '/api/teach/homework/sections': sections,
+    '/api/teach/homework/full/text': fullText,
     '/api/teach/homework/submit/yw': submit,
-    '/api/teach/homework/record/item': submitted,
+    '/api/teach/homework/record/item': report,
   },
 })

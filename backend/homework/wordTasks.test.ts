@@ -13,7 +13,7 @@ test('words are read aloud as homework: all of them, each well enough, and then 
   const teach = (path: string, params: object) => server.call(`/api/teach/homework/${path}`, params, token)
   const { sections } = (await teach('sections', { homework_id: READ })).data
   const hand = (overall: number, ids = sections) => teach('submit/yw', {
-    homework_id: READ, memberid: '7001', duration: 9, score: 100, wordscore: ids.map(({ id }: { id: number }) => ({ id, overall, refText: '字', audio: 'cos/a.mp3', read_audio: 'private/b.mp3' })),
+    homework_id: READ, memberid: '7001', duration: 9, score: 100, wordscore: ids.map(({ id }: { id: number }) => ({ id, overall, refText: '字', audio: 'cos/a.mp3', read_audio: `private/vxbl/${userid}/b.mp3` })),
   })
 
   expect((await hand(90, sections.slice(1))).code).toBe(400)

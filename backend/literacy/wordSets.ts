@@ -14,9 +14,10 @@ const MOST_WORDS = 1000
 
 /** Words that a teacher chose for homework. */
 export const TEACHERS_GROUP = 900_001
+export const TEACHERS_WORDS = '上下来山水天日月手'
 
 const groups = defineSeededCollection<WordGroup>('word-groups', [
-  [TEACHERS_GROUP, { id: TEACHERS_GROUP, userid: 0, wordIds: [...'上下来山水天日月手'].map(wordId) }],
+  [TEACHERS_GROUP, { id: TEACHERS_GROUP, userid: 0, wordIds: [...TEACHERS_WORDS].map(wordId) }],
 ])
 
 export function storeGroup(world: World, userid: number, wanted: unknown) {

@@ -1,7 +1,7 @@
 import { findText } from '../content/articles.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
-import type { ReadingRecord } from './record.ts'
+import type { ReadingKind, ReadingRecord } from './record.ts'
 
 const FACES = '/assets/vxbl/images/pupil-'
 const COSTUMES = '/cos/yw-static/images/costumes/'
@@ -47,18 +47,30 @@ export function classmateCard(userid: number, origin: string) {
   }
 }
 
+/** Some characters trip up many pupils, and nobody trips up the first one. */
+const isMisread = (character: string, place: number) => place > ([0, 1, 3][character.codePointAt(0)! % 13] ?? Infinity)
+
+// The id of a made-up reading holds the article, the level or RECITED, and the place among the classmates.
+const RECITED = 0
+const PLACES = 10
+
+/** 班级学生 has handed in readings already, too. */
+const HOMEWORK_PUPIL = 100_001
+
+const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : HOMEWORK_PUPIL
+
 function reading(text: Text, level: number, place: number): ReadingRecord {
-  const score = 96 - 4 * place - text.id % 4
+  const score = 96 - 4 * (place % classmates.length) - text.id % 4
   const characters = text.paragraphs.flatMap(([words]) => [...words]).filter(isHanzi)
   const [{ audio = '' } = {}] = readingsOf(text)
   return {
-    id: text.id * 100 + level * 10 + place,
-    kind: 'read',
-    userid: FIRST_USERID + place,
+    id: (text.id * PLACES + level) * PLACES + place,
+    kind: level === RECITED ? 'recite' : 'read',
+    userid: useridAt(place),
     articleId: text.id,
     title: text.title[0],
     group: 'primary-textbook',
-    level,
+    level: level || 1,
     paragraphs: [],
     sections: [{
       index: 0,
@@ -67,7 +79,7 @@ function reading(text: Text, level: number, place: number): ReadingRecord {
       fluency: score / 100,
       completion: 1,
       duration: characters.length,
-      words: characters.map((Word, i) => ({ Word, SuggestedScore: score + (i * 7 + place) % 9 - 4 })),
+      words: characters.map((Word, i) => ({ Word, SuggestedScore: isMisread(Word, place) ? 45 : score + (i * 7 + place) % 9 - 4 })),
     }],
     sound: audio && `/cos${audio}`,
     complete: true,
@@ -81,6 +93,11 @@ export function classmatesReadings(articleId: number, level: number) {
 }
 
 export function classmatesReading(id: number) {
-  const [articleId, level, place] = [Math.floor(id / 100), Math.floor(id / 10) % 10, id % 10]
-  return level >= 1 && level <= 3 ? classmatesReadings(articleId, level)[place] : undefined
+  const [articleId, level, place] = [Math.floor(id / PLACES ** 2), Math.floor(id / PLACES) % PLACES, id % PLACES]
+  const found = findText(articleId)
+  return found && level <= 3 && place <= classmates.length ? reading(found.text, level, place) : undefined
 }
+
+/** What a pupil of the class read or recited for its homework. */
+export const homeworkReading = (kind: ReadingKind, articleId: number, userid: number) =>
+  classmatesReading((articleId * PLACES + (kind === 'recite' ? RECITED : 1)) * PLACES + (findClassmate(userid) ? userid - FIRST_USERID : classmates.length))

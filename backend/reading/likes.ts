@@ -27,7 +27,7 @@ export function likesReceived(world: World, userid: number): number {
   return likes(world).list().filter(({ recordId }) => own.has(recordId)).length
 }
 
-const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背诵', listen: '听', word_read: '跟读', word_write: '听写' }
+const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背诵', listen: '听', word_read: '跟读', word_write: '听写', game: '游戏' }
 
 function received(world: World, userid: number) {
   const own = ownRows(world, userid)

@@ -147,7 +147,9 @@ test('homework takes a record that reaches the pass mark, once', async () => {
     return [await hand(), await hand()]
   }
   expect(await submit(75)).toMatchObject([{ code: 503, msg: '分数未达标' }, { code: 503 }])
-  expect(await submit(85)).toMatchObject([{ code: 200, data: { record_id: 1 } }, { code: 200, data: { record_id: 1 } }])
+  const [first, again] = await submit(85)
+  expect(first).toMatchObject({ code: 200, data: { record_id: expect.any(Number) } })
+  expect(again).toEqual(first)
   expect(await submit(85, { chapter_id: STORY })).toMatchObject([{ code: 400 }, { code: 400 }])
   expect(await submit(85, { token: classmate })).toMatchObject([{ code: 404 }, { code: 404 }])
   expect((await server.call('/api/teach/homework/sections', { homework_id: '8102' }, pupil)).data).toEqual({ sections: [2, 3], config: { recite_mode: 3 } })

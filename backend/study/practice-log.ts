@@ -1,7 +1,8 @@
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-export type PracticeAction = 'read' | 'recite' | 'listen' | 'word_read' | 'word_write'
+/** Games stand in the log too, though no learning record shows them: homework and plans ask how they went. */
+export type PracticeAction = 'read' | 'recite' | 'listen' | 'word_read' | 'word_write' | 'game'
 
 /**
  * What a pupil did, in one row, whatever the kind of practice. The details stand in the kind's own collection under the same id.
@@ -29,7 +30,7 @@ export interface Practice {
   group?: string
   level?: number
   read_sections?: number[]
-  /** Words of a word practice. */
+  /** Words of a word practice or a game. */
   total?: number
   /** The pupil took the row out of the learning records. Reports, stars and likes stay. */
   hidden?: boolean

@@ -1,0 +1,82 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { Params } from '../family.ts'
+import { orderReadings, readAloud } from '../speech/testing.ts'
+import { startTestServer } from '../testing.ts'
+import { kinds } from './kinds.ts'
+
+const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+const CHILD = { student_id: 5001, classroom_id: 61001 }
+const MEMBER = 7001
+
+let family: string
+let stranger: string
+beforeEach(async () => {
+  await server.reset()
+  family = (await server.signIn()).token
+  stranger = (await server.signIn('无班学生')).token
+})
+
+const ask = (path: string, params: Params = {}, token = family) => server.call(`/api/teach/${path}`, params, token)
+const task = async (id: number) => (await ask('homework/for/student/query', { ...CHILD, homework_ids: [id] })).data.list[0]
+const submit = (homework_id: number, body: Params, token = family) => ask('homework/submit/yw', { homework_id, memberid: MEMBER, ...body }, token)
+
+test('the list has every kind of task, open and done, and comes page by page', async () => {
+  const first = (await ask('homework/for/student/v2', { ...CHILD, page: 1, rows: 30 })).data
+  const rest = [2, 3].map(async page => (await ask('homework/for/student/v2', { ...CHILD, page, rows: 30 })).data)
+  const all = [first, ...await Promise.all(rest)]
+  expect(all.map(({ list, has_more }) => [list.length, has_more])).toEqual([[30, true], [30, true], [expect.any(Number), false]])
+  const tasks = all.flatMap(({ list }) => list)
+  expect(new Set(tasks.map(({ behavior }) => behavior))).toEqual(new Set(Object.keys(kinds)))
+  expect(new Set(tasks.map(({ id }) => id)).size).toBe(tasks.length)
+  expect(new Set(tasks.map(({ is_done, time_status_id, is_late_submit }) => `${is_done}${time_status_id}${is_late_submit}`)).size).toBeGreaterThan(4)
+  expect((await ask('homework/for/student/v2', CHILD, stranger)).code).toBe(404)
+  expect((await ask('homework/for/student/v2', { ...CHILD, student_id: 5002 })).code).toBe(404)
+})
+
+test('what was done since before the beginning has a report', async () => {
+  const done = (await Promise.all([1, 2, 3].map(page => ask('homework/for/student/v2', { ...CHILD, page, rows: 30 })))).flatMap(({ data }) => data.list).filter(({ is_done }) => is_done)
+  expect(done.length).toBeGreaterThan(30)
+  for (const { behavior, done_record } of done) {
+    const isReading = behavior === 'read' || behavior === 'recite'
+    const { code } = isReading
+      ? await server.call(`/api/product/yw/${behavior}/record/query`, { record_id: done_record.record_id }, stranger)
+      : await ask('homework/record/item', { record_id: done_record.record_id }, stranger)
+    expect(code, behavior).toBe(200)
+  }
+})
+
+test('a text of the teacher is handed in with own recordings, from the pass mark on, and only once', async () => {
+  const section = async (score: number, token = family) => {
+    await orderReadings(server, { overall: score })
+    const { data: speech } = await server.call('/api/product/zy/tk/create', {}, token)
+    const answers = await readAloud(server, speech.token, twoLines, '床前明月光')
+    return { audio_url: answers.find(({ payload }) => payload)!.payload!.audioUrl, scoreinfo: { SuggestedScore: score }, wordscore: [{ Word: '外', SuggestedScore: score }] }
+  }
+  const weak = [await section(79), await section(80)]
+  expect(await submit(8131, { sections: weak })).toMatchObject({ code: 503 })
+  expect(await submit(8131, { sections: [await section(90, stranger)] })).toMatchObject({ code: 400 })
+
+  const good = [await section(80), await section(81)]
+  const { data } = await submit(8131, { sections: good, duration: 12 })
+  expect((await submit(8131, { sections: good, duration: 12 })).data).toEqual(data)
+  expect(await task(8131)).toMatchObject({ is_done: 1, done_record: { id: data.record_id, record_id: data.record_id, score: 80.5 } })
+  const report = (await ask('homework/record/item', data)).data
+  expect(report).toMatchObject({ nickname: '小语', title: '我的小菜园', behavior_cn: '朗读', score: 80.5, sections: [{}, {}] })
+  expect((await fetch(report.audio_url)).status).toBe(200)
+})
+
+test('photos are enough for a dictation, but not too late and not for somebody else\'s child', async () => {
+  const photos = { sections: [{ image: `${server.url}/cos/private/1.png`, is_read: 0 }], duration: 60 }
+  expect(await submit(8117, { sections: [] })).toMatchObject({ code: 400 })
+  expect(await submit(8117, photos, stranger)).toMatchObject({ code: 404 })
+  expect(await submit(8117, photos)).toMatchObject({ code: 200 })
+  expect(await task(8117)).toMatchObject({ is_done: 1 })
+  expect(await submit(8163, photos)).toMatchObject({ code: 200 })
+  expect(await submit(8173, photos)).toMatchObject({ code: 403, msg: expect.stringContaining('截止') })
+})

@@ -1,0 +1,186 @@
+import { wordItem } from '../content/vocabulary.ts'
+import { type Call, type Params, Refusal } from '../family.ts'
+import { eliminationRecord } from '../games/elimination.ts'
+import { storeReading } from '../literacy/wordRecords.ts'
+import { wordsWithIds } from '../literacy/wordSets.ts'
+import { homeworkReading } from '../reading/classmates.ts'
+import { mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
+import { ownReading } from '../reading/store.ts'
+import { ownRecording } from '../speech/keptRecordings.ts'
+import { practiceLog } from '../study/practice-log.ts'
+import type { Homework } from './tasks.ts'
+
+/** What a pupil handed in, as the class keeps it. */
+export interface Result {
+  /** The practice record behind it. Where the hand-in itself is the record, there is none. */
+  recordId?: number
+  /** 0 to 100; of games the share of words without an error. Work that only the teacher judges has none. */
+  score?: number
+  /** Where every word has to reach the pass mark: the score of the weakest one. */
+  weakest?: number
+  /** Seconds. */
+  duration: number
+  level?: number
+  audioUrl?: string
+  /** What the report shows: one entry for each section or word. */
+  sections: Params[]
+  /** How many words were practised, and which of them went wrong, so far as the practice tells. */
+  total: number
+  errorCount: number
+  missed: string[]
+}
+
+interface Kind {
+  /** What pupils and teachers call it. */
+  label: string
+  /** Results below the task's pass mark are sent back. */
+  hasMark?: boolean
+  /** Reads the result from what the practice page hands in; refuses what can't be the pupil's own work. */
+  take(call: Call, homework: Homework): Result
+  /** What the pupil's other pages want to know of it, once it is taken. */
+  note?(call: Call, homework: Homework, result: Result): void
+  /** What the made-up pupils of a class handed in; `place` counts them. */
+  madeUp(homework: Homework, userid: number, place: number): Result
+}
+
+/** Up to this score a character counts as wrong. */
+const WRONG = 60
+
+const incomplete = () => new Refusal(400, '评测记录不完整，请重新练习')
+const unfit = () => new Refusal(400, '这条记录不能用于这份作业')
+const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
+const twoDecimals = (value: number) => Math.round(100 * value) / 100
+const listOf = (value: unknown): Params[] => Array.isArray(value) ? value : []
+const share = (right: number, total: number) => total ? Math.round(100 * right / total) : 0
+
+function ofReading(record: ReadingRecord): Result {
+  const { score, duration } = totals(record)
+  const missed = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).map(({ Word }) => String(Word))
+  return { recordId: record.id, score, duration, level: record.level, audioUrl: record.sound, sections: [], total: wordsOf(record).length, errorCount: missed.length, missed }
+}
+
+/** A text of the textbook. The record knows its score; what the caller says of it doesn't count. */
+const textbook = (kind: ReadingKind, label: string): Kind => ({
+  label,
+  hasMark: true,
+  take(call, { article }) {
+    const record = ownReading(call, call.params.record_id)
+    if (!record.complete || record.kind !== kind || record.articleId !== article) throw unfit()
+    return ofReading(record)
+  },
+  madeUp: ({ article }, userid) => ofReading(homeworkReading(kind, article!, userid)!),
+})
+
+function ofSections(sections: Params[], duration: number): Result {
+  const words = sections.flatMap(({ wordscore }) => listOf(wordscore))
+  const missed = words.filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).map(({ Word }) => String(Word))
+  const score = twoDecimals(mean(sections.map(({ scoreinfo }) => amount(scoreinfo?.SuggestedScore, 100))))
+  return { score, duration, audioUrl: sections[0]?.audio_url, sections, total: words.length, errorCount: missed.length, missed }
+}
+
+/** A text that the teacher wrote, read or recited section by section. */
+const teachersText = (label: string): Kind => ({
+  label,
+  hasMark: true,
+  take({ params, user, world }) {
+    const sections = listOf(params.sections).map(section => ({ ...section, audio_url: ownRecording(world, user.userid, section.audio_url) }))
+    if (!sections.length || !sections.every(section => section.audio_url && listOf((section as Params).wordscore).length)) throw incomplete()
+    return ofSections(sections, amount(params.duration))
+  },
+  madeUp({ text }, _, place) {
+    const characters = [...text!.lines.join('')].filter(char => /\p{Script=Han}/u.test(char))
+    const score = 95 - 3 * place
+    const wordscore = characters.map((Word, i) => ({ Word, SuggestedScore: (i + place) % 23 ? score : 40, PronAccuracy: score, PronFluency: 0.9, toneScore: score }))
+    return ofSections([{ audio_url: '', scoreinfo: { SuggestedScore: score }, wordscore }], characters.length)
+  },
+})
+
+function ofWords(words: Params[], duration: number): Result {
+  const missed = words.filter(({ overall }) => Number(overall) < WRONG).map(({ value }) => String(value))
+  const scores = words.map(({ overall }) => amount(overall, 100))
+  return { score: twoDecimals(mean(scores)), weakest: Math.min(...scores), duration, sections: words, total: words.length, errorCount: missed.length, missed }
+}
+
+const wordReading: Kind = {
+  label: '生字跟读',
+  hasMark: true,
+  take({ params, user }, { words = [] }) {
+    const read = words.map(({ id, value }) => ({ ...listOf(params.wordscore).find(word => Number(word.id) === id), value } as Params))
+    const isOwn = ({ read_audio = '' }: Params) => !read_audio || String(read_audio).split('/').includes(String(user.userid))
+    if (!read.every(word => Number(word.overall) > 0 && isOwn(word))) throw new Refusal(400, '请先完成全部字词跟读')
+    return ofWords(read, amount(params.duration))
+  },
+  note(call, { title, words = [] }, { score, sections }) {
+    const { catalog_id } = wordsWithIds(words.map(({ id }) => id))
+    storeReading({ ...call, params: { ...call.params, title, catalog_id, score, words: sections } })
+  },
+  madeUp({ words = [] }, _, place) {
+    const read = words.map((word, i) => {
+      const { id, value, py, audio } = wordItem(word)
+      const overall = (i + place) % 7 ? 96 - 3 * place : 55
+      return { id, value, refText: value, py, overall, phone: overall, tone: overall, audio: `cos${audio}`, read_audio: audio.slice(1) }
+    })
+    return ofWords(read, 3 * read.length)
+  },
+}
+
+const madeUpGame = ({ words = [] }: Homework, place: number): Result => {
+  const missed = words.filter((_, i) => (i + place) % 5 === 4).map(({ value }) => value)
+  return { score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }
+}
+
+const elimination: Kind = {
+  label: '汉字消消乐',
+  take({ params, user, world }, { words = [] }) {
+    const { id, userid, word_detail: cleared, duration } = eliminationRecord(world, params.record_id)
+    if (userid !== user.userid || !words.every(word => cleared.some(({ id }) => id === word.id))) throw unfit()
+    const missed = cleared.filter(({ err_count }) => err_count).map(({ value }) => value)
+    return { recordId: id, score: share(cleared.length - missed.length, cleared.length), duration, sections: cleared, total: cleared.length, errorCount: missed.length, missed }
+  },
+  madeUp: (homework, _, place) => madeUpGame(homework, place),
+}
+
+/** The arcade games hand in nothing but the id of their report; how the game went stands in the practice log. */
+const arcade = (label: string): Kind => ({
+  label,
+  take({ params, user, world }) {
+    const game = practiceLog(world).get(String(params.record_id))
+    if (game?.action !== 'game' || game.userid !== user.userid) throw unfit()
+    const { id, total = 0, error_count = 0, duration = 0 } = game
+    return { recordId: id, score: share(total - error_count, total), duration, sections: [], total, errorCount: error_count, missed: [] }
+  },
+  madeUp: (homework, _, place) => madeUpGame(homework, place),
+})
+
+/** Photos, recordings and files, which the teacher looks at. */
+const uploads = (label: string): Kind => ({
+  label,
+  take({ params }) {
+    const sections = listOf(params.sections)
+    if (!sections.length) throw new Refusal(400, '请先添加要提交的作业')
+    return { duration: amount(params.duration), sections, total: 0, errorCount: 0, missed: [] }
+  },
+  madeUp: () => ({ duration: 0, sections: [], total: 0, errorCount: 0, missed: [] }),
+})
+
+/**
+ * What a homework task can be. A new kind needs a row here and tasks in `tasks.ts`;
+ * its practice page hands in through `/api/teach/homework/submit/yw`. Arcade games note themselves in the practice log first.
+ */
+export const kinds = {
+  'read': textbook('read', '课文朗读'),
+  'recite': textbook('recite', '课文背诵'),
+  'custom-read': teachersText('朗读'),
+  'custom-recite': teachersText('背诵'),
+  'new-word-read': wordReading,
+  'new-word-xxl': elimination,
+  'yw-game-balloon': arcade('气球大战'),
+  'yw-game-mole': arcade('打地鼠'),
+  'yw-game-ninja': arcade('生字忍者'),
+  'yw-word-paper': uploads('生字听写'),
+  'yw-custom': uploads('自定义练习'),
+} satisfies Record<string, Kind>
+
+export type TaskKind = keyof typeof kinds
+
+export const kindOf = ({ behavior }: Homework): Kind => kinds[behavior]

@@ -1,0 +1,113 @@
+import type { Account } from '../accounts.ts'
+import { type Call, Refusal } from '../family.ts'
+import { findClassmate } from '../reading/classmates.ts'
+import { defineCollection } from '../store.ts'
+import { newRecordId } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
+import { classWith, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
+import { kindOf, type Result } from './kinds.ts'
+import { findHomework, hasEnded, type Homework } from './tasks.ts'
+
+/** A result that was handed in to a class. */
+export interface HomeworkRecord extends Result {
+  id: number
+  homeworkId: number
+  /** The pupil, or the teacher who tries the task. */
+  memberId: number
+  userid: number
+  at: number
+}
+
+const BELOW_MARK = 503
+const FIRST_TRIAL = 90_000_000
+
+const records = defineCollection<HomeworkRecord>('homework-records')
+
+/** Under this member id a teacher tries the tasks. Such results stay out of ranks and reports. */
+export const trialMember = ({ userid }: Pick<Account, 'userid'>) => FIRST_TRIAL + userid
+
+// The pupils of the seeds have handed in since before the beginning. Their records are made up when somebody asks; the id says of what and whom.
+const FIRST_MADE_UP = 10_000_000
+const FIRST_SEEDED_PUPIL = 5000
+const SEEDED_PUPILS = 1000
+const DAY = 24 * 60 * 60 * 1000
+
+/** Classmates take their time: the day on which a task is published belongs to the pupil. */
+function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework): boolean {
+  if (homework.doneBy?.includes(id)) return true
+  return !!findClassmate(userid) && homework.publishAt < Date.now() - DAY / 2 && (homework.id + id) % 7 > 0
+}
+
+function madeUp(pupil: Pupil, homework: Homework): HomeworkRecord[] {
+  if (!hasHandedIn(pupil, homework)) return []
+  const [userid] = pupil.accounts as [number]
+  const place = pupil.id % 10
+  const id = FIRST_MADE_UP + homework.id * SEEDED_PUPILS + pupil.id - FIRST_SEEDED_PUPIL
+  return [{ ...kindOf(homework).madeUp(homework, userid, place), id, homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
+}
+
+function madeUpRecord(world: World, id: number) {
+  const homework = findHomework(Math.floor((id - FIRST_MADE_UP) / SEEDED_PUPILS))
+  const pupil = pupils(world).get(FIRST_SEEDED_PUPIL + id % SEEDED_PUPILS)
+  return homework && pupil && madeUp(pupil, homework)[0]
+}
+
+/** Shared cards open reports, so any signed-in user may read a record. */
+export function findRecord(world: World, id: unknown): HomeworkRecord {
+  const record = records(world).get(String(id)) ?? madeUpRecord(world, Number(id))
+  if (!record) throw new Refusal(404, '记录不存在或已失效')
+  return record
+}
+
+/** The better one first; of equals the quicker, then the earlier one. Work without a score counts by its newest version. */
+const byResult = (a: HomeworkRecord, b: HomeworkRecord) =>
+  a.score === undefined || b.score === undefined ? b.at - a.at : b.score - a.score || a.duration - b.duration || a.at - b.at
+
+export interface Standing { pupil: Pupil, record: HomeworkRecord, rank: number }
+
+/** The best record of every pupil in the class, the best pupil first. */
+export function standings(world: World, tasks: Homework[]): Map<number, Standing[]> {
+  const kept = records(world).list()
+  return new Map(tasks.map((homework) => {
+    const best = pupilsIn(world, classWith({ id: homework.classId })!).flatMap((pupil) => {
+      const own = kept.filter(({ homeworkId, memberId }) => homeworkId === homework.id && memberId === pupil.memberId)
+      const [record] = [...own, ...madeUp(pupil, homework)].sort(byResult)
+      return record ? [{ pupil, record }] : []
+    })
+    return [homework.id, best.sort((a, b) => byResult(a.record, b.record)).map((row, i) => ({ ...row, rank: i + 1 }))]
+  }))
+}
+
+/** The child for whom the account hands in: the one that is named, or the only one in the class. */
+function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {
+  const wanted = Number(params.memberid) || undefined
+  const isTeacher = classWith({ id: homework.classId })!.teacher.userid === user.userid
+  if (isTeacher && wanted === trialMember(user)) return { id: wanted, isTrial: true }
+  const child = pupilsOf(world, user).find(({ memberId, classes }) => classes.includes(homework.classId) && (!wanted || memberId === wanted))
+  if (!child) throw new Refusal(404, '没有找到这份作业')
+  return { id: child.memberId, isTrial: false }
+}
+
+export function submit(call: Call) {
+  const { params, user, world } = call
+  const homework = findHomework(params.homework_id)
+  if (!homework) throw new Refusal(404, '没有找到这份作业')
+  const member = memberFor(call, homework)
+  const kind = kindOf(homework)
+  const result = kind.take(call, homework)
+
+  const own = records(world).list().filter(({ homeworkId, memberId }) => homeworkId === homework.id && memberId === member.id)
+  const isSame = (other: HomeworkRecord) => result.recordId ? other.recordId === result.recordId : JSON.stringify(other.sections) === JSON.stringify(result.sections)
+  const repeated = own.find(isSame)
+  if (repeated) return { record_id: repeated.id }
+
+  if (!member.isTrial) {
+    if (hasEnded(homework) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
+    // Scores come rounded, so a mean right at the mark may look a hair below it. Who has passed before may practise on at leisure.
+    if (kind.hasMark && !own.length && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
+  }
+  kind.note?.(call, homework, result)
+  const id = newRecordId(world)
+  records(world).put(id, { ...result, id, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: Date.now() })
+  return { record_id: id }
+}
