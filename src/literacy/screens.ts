@@ -4,6 +4,7 @@ export const screens = {
   'pkgLiteracy/pages/wordChapterList/index': () => import('./chapters/WordChapterListPage.vue'),
   'pkgLiteracy/pages/wordList/index': () => import('./wordList/WordListPage.vue'),
   'pkgLiteracy/pages/newWord/index': () => import('./newWord/NewWordPage.vue'),
+  'pkgLiteracy/pages/mistakeBook/index': () => import('./mistakes/MistakeBookPage.vue'),
   'pkgLiteracy/pages/wordSelect/index': () => import('./wordSelect/WordSelectPage.vue'),
   'pkgLiteracy/pages/dictationOnline/index': () => import('./dictationOnline/OnlineDictationPage.vue'),
   'pkgLiteracy/pages/dictationOffline/index': () => import('./dictationOffline/PaperDictationPage.vue'),

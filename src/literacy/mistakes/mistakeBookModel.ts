@@ -1,0 +1,219 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showModal, showToast } from '@/platform/dialogs'
+import { mistakeBook } from '.'
+import { mergeMistakePages } from './mergeMistakePages'
+import type { MistakeBookClient, MistakeGroup } from './mistakeBookClient'
+import { type MistakePractice, mistakePracticeTargets } from './mistakePracticeTargets'
+
+type Id = number | string
+
+interface Parts {
+  client?: Pick<MistakeBookClient, 'list' | 'remove' | 'group'>
+  user(): Pick<UserRecord, 'userid'> | null
+  scrollToTop(): void
+}
+
+const start = { groups: [] as MistakeGroup[], page: 1, last: 0, loaded: false }
+const idle = { loading: false, error: false, confirming: false, actionBusy: false }
+
+const explain = (error: unknown) => showToast({ title: messageOf(error, '请求失败，请重试') })
+
+/** The words that the pupil got wrong, day by day, to be practised again. */
+export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: Parts) {
+  const state = shallowReactive({
+    ...start,
+    ...idle,
+    visible: false,
+    failedPage: 1,
+    /** The entry that is being removed. */
+    deleting: '' as Id,
+  })
+  /** Ids of the ticked entries, as text. Each row looks up its own, so that a tick draws nothing but its row anew. */
+  const selected = shallowReactive(new Set<string>())
+  const session = new PageSession(user)
+  const userid = () => user()?.userid
+
+  let owner = userid()
+  let removal: Promise<unknown> | null = null
+  /** Each removal moves the entries of the server's later pages up: what is there has to come again before the next page. */
+  let removals = 0
+  let knownRemovals = 0
+  let group: { key: string, id: Id } | null = null
+
+  const rows = computed(() => state.groups.flatMap(({ words }) => words))
+  const isAllSelected = computed(() => rows.value.length > 0 && selected.size === rows.value.length)
+  const isChecked = ({ words }: MistakeGroup) => words.length > 0 && words.every(({ id }) => selected.has(String(id)))
+
+  const isUsable = () => session.visible && !!userid()
+
+  function tick(ids: Id[], isTicked: boolean): void {
+    group = null
+    for (const id of ids) {
+      if (isTicked) selected.add(String(id))
+      else selected.delete(String(id))
+    }
+  }
+
+  function clear(): void {
+    Object.assign(state, start, idle, { deleting: '' })
+    selected.clear()
+    removal = group = null
+  }
+
+  /** Loads the pages from one to another. Whoever comes back to the book finds the ticks as they were; new entries of a full selection are ticked, too. */
+  async function load(from: number, to = from, isReturning = false): Promise<void> {
+    if (!isUsable() || state.loading) return
+    const view = session.capture()
+    const removalsBefore = removals
+    const isOutdated = () => !session.valid(view) || removals !== removalsBefore
+    Object.assign(state, { loading: true, error: false })
+    try {
+      let answer = await client.list(from)
+      let { list } = answer
+      while (!isOutdated() && answer.current_page < Math.min(to, answer.last_page)) {
+        answer = await client.list(answer.current_page + 1)
+        list = mergeMistakePages(list, answer.list)
+      }
+      if (isOutdated()) return
+      const wasAllSelected = !isReturning && isAllSelected.value
+      state.groups = mergeMistakePages(from === 1 ? [] : state.groups, list)
+      Object.assign(state, { page: answer.current_page, last: answer.last_page, loaded: true })
+      if (from === 1) knownRemovals = removalsBefore
+      const present = new Set(rows.value.map(({ id }) => String(id)))
+      if (wasAllSelected) tick([...present], true)
+      for (const id of selected) if (!present.has(id)) selected.delete(id)
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      Object.assign(state, { error: true, failedPage: from })
+      explain(error)
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  async function remove(id: Id): Promise<void> {
+    if (!isUsable() || state.deleting) return
+    const view = session.capture()
+    const operation = session.captureOperation()
+    state.deleting = id
+    const request = removal = client.remove(id)
+    try {
+      await request
+      if (!session.valid(view)) return
+      removals++
+      state.groups = state.groups.map(group => ({ ...group, words: group.words.filter(word => word.id !== id) })).filter(({ words }) => words.length)
+      tick([id], false)
+      if (!state.groups.length) void page.more()
+    }
+    catch (error) {
+      if (session.valid(view)) explain(error)
+    }
+    finally {
+      if (session.validOperation(operation)) state.deleting = ''
+      if (removal === request) removal = null
+    }
+  }
+
+  const page = {
+    state,
+    selected,
+    rows,
+    isAllSelected,
+    isChecked,
+
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (!userid()) return
+      if (owner !== userid()) clear()
+      owner = userid()
+      const view = session.capture()
+      await removal?.catch(() => {})
+      if (!session.valid(view)) return
+      Object.assign(state, idle)
+      group = null
+      if (!state.loaded) scrollToTop()
+      await load(1, state.page, state.loaded)
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, idle, { visible: false })
+    },
+
+    dispose: () => session.dispose(),
+
+    identityChanged(): void {
+      if (owner === userid()) return
+      session.reset()
+      clear()
+      if (session.visible) void page.show()
+    },
+
+    /** The end of the list comes into view. */
+    async more(): Promise<void> {
+      if (state.loading || state.page >= state.last) return
+      if (removals !== knownRemovals) await load(1, state.page)
+      if (removals === knownRemovals && state.page < state.last) await load(state.page + 1)
+    },
+
+    loadAgain: () => load(state.failedPage, state.failedPage === 1 ? state.page : state.failedPage, state.failedPage === 1 && state.loaded),
+
+    toggle(id: Id): void {
+      if (isUsable() && !state.deleting && !state.actionBusy) tick([id], !selected.has(String(id)))
+    },
+
+    column(index: number): void {
+      const group = state.groups[index]
+      if (group && isUsable() && !state.deleting && !state.actionBusy) tick(group.words.map(({ id }) => id), !isChecked(group))
+    },
+
+    all(): void {
+      if (isUsable() && !state.deleting) tick(rows.value.map(({ id }) => id), !isAllSelected.value)
+    },
+
+    async confirm(id: Id): Promise<void> {
+      if (!isUsable() || state.confirming || state.deleting) return
+      const view = session.capture()
+      state.confirming = true
+      const { confirm } = await showModal({ title: '正在移除错字请确认' })
+      if (!session.valid(view)) return
+      state.confirming = false
+      if (confirm) await remove(id)
+    },
+
+    /** Opens a practice with the ticked words. */
+    async run(type: MistakePractice): Promise<void> {
+      const target = mistakePracticeTargets.find(target => target.type === type)
+      if (!target || !isUsable() || state.actionBusy || state.loading || state.deleting) return
+      const wordIds = rows.value.filter(({ id }) => selected.has(String(id))).map(({ word_id }) => word_id)
+      if (!wordIds.length) return showToast({ title: '请选择错词' })
+      const view = session.capture()
+      const key = JSON.stringify(wordIds)
+      state.actionBusy = true
+      try {
+        const id = group?.key === key ? group.id : await client.group(wordIds)
+        if (!session.valid(view)) return
+        group = { key, id }
+        const { status } = await navigate('navigateTo', { url: target.route, params: { word_group_id: id } })
+        if (status === 'failed') throw new Error('练习页面打开失败，请重试')
+      }
+      catch (error) {
+        if (session.valid(view)) explain(error)
+      }
+      finally {
+        if (session.valid(view)) state.actionBusy = false
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return page
+}
+
+export type MistakeBookModel = ReturnType<typeof createMistakeBook>
