@@ -1,14 +1,7 @@
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily } from '../family.ts'
 import type { Practice, PracticeAction } from '../study/practice-log.ts'
-import { countersOn, practicesOn } from './practices.ts'
-
-/** "2025-3-6" means the same day as "2025-03-06". */
-function dayOf(date: unknown): string {
-  const [, year, month = '', day = ''] = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(String(date)) ?? []
-  if (!year) throw new Refusal(400, '日期无效')
-  return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
-}
+import { countersOn, normalDay, practicesOn } from './practices.ts'
 
 const reading = ({ id, action, from, title, read_sections, at, score, error_count, duration }: Practice) =>
   ({ id, record_id: id, action, from, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
@@ -20,7 +13,7 @@ const dictation = ({ id, from, title, at, total, error_count, duration }: Practi
 
 function dayReport({ params, user, world }: Call) {
   const userid = Number(params.userid) || user.userid
-  const day = dayOf(params.date)
+  const day = normalDay(params.date)
   const done = practicesOn(world, userid, day).filter(({ complete }) => complete)
   const rows = (wanted: PracticeAction) => done.filter(({ action }) => action === wanted)
   const { online_duration = 0, read_count = 0, recite_count = 0, listen_count = 0, write_count = 0 } = countersOn(world, userid, day)

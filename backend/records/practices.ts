@@ -1,5 +1,6 @@
 import { asDateTime } from '../accounts.ts'
 import { texts } from '../content/texts.ts'
+import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
@@ -10,6 +11,13 @@ const poems = texts.filter(({ kind }) => kind === 'poem')
 
 export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
 export const today = (): string => dayOf(Date.now())
+
+/** "2025-3-6" means the same day as "2025-03-06". */
+export function normalDay(date: unknown): string {
+  const [, year, month = '', day = ''] = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(String(date)) ?? []
+  if (!year) throw new Refusal(400, '日期无效')
+  return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+}
 
 const dayNumber = (day: string) => Math.floor(Date.parse(day) / 86_400_000)
 

@@ -36,6 +36,9 @@ export function getWindowInfo(): WindowInfo {
   }
 }
 
+/** The person asked the system for less motion. Stylesheets ask by themselves. */
+export const wantsStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches
+
 function readSafeTop(): number {
   return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
 }

@@ -1,3 +1,4 @@
 export const screens = {
+  'pkgStudy/pages/learningReport/learningReport': () => import('./learningReport/LearningReportPage.vue'),
   'pkgStudy/pages/learningRecords/index': () => import('./learningRecords/LearningRecordsPage.vue'),
 }

@@ -1,5 +1,8 @@
-/** The abilities of a learning report, the errors of a dictation, or how far a review has come. */
-export type ChartKind = 'ability' | 'practice' | 'review'
+/**
+ * The abilities of a learning report, the errors of a dictation, how far a review has come, or how the time was shared
+ * between reading, reciting and listening.
+ */
+export type ChartKind = 'ability' | 'practice' | 'review' | 'times'
 
 type Draw = (context: CanvasRenderingContext2D, values: readonly number[]) => void
 
@@ -84,7 +87,39 @@ const drawPractice: Draw = (context, [errors = 0, count = 0]) => {
 
 const drawReview: Draw = (context, [percent = 0]) => drawRing(context, share(percent / 100), colours.green)
 
-const kinds: Record<ChartKind, Draw> = { ability: drawAbility, practice: drawPractice, review: drawReview }
+const activities = [{ title: '读文章', colour: '#02e0ac' }, { title: '背文章', colour: '#01cd9d' }, { title: '听文章', colour: '#00b188' }]
+
+const drawTimes: Draw = (context, percents) => {
+  const [radius, size] = [40, 5]
+  let angle = 0
+  const slices = activities.map(({ title, colour }, index) => {
+    const percent = percents[index] ?? 0
+    const start = angle
+    angle += percent / 100 * TURN
+    return { title, colour, percent, start, end: angle }
+  }).filter(({ percent }) => percent > 0)
+
+  for (const { colour, start, end } of slices) {
+    context.beginPath()
+    context.moveTo(CENTRE, CENTRE)
+    context.arc(CENTRE, CENTRE, radius, start, end)
+    context.fillStyle = colour
+    context.fill()
+  }
+  Object.assign(context, { strokeStyle: '#fff', fillStyle: '#fff', lineWidth: 0.5, font: `bold ${size}px sans-serif`, textAlign: 'center', textBaseline: 'middle' })
+  for (const { title, percent, start, end } of slices) {
+    context.beginPath()
+    context.moveTo(CENTRE, CENTRE)
+    context.lineTo(CENTRE + radius * Math.cos(end), CENTRE + radius * Math.sin(end))
+    context.stroke()
+    const middle = (start + end) / 2
+    const [x, y] = [CENTRE + 0.6 * radius * Math.cos(middle), CENTRE + 0.6 * radius * Math.sin(middle)]
+    context.fillText(`${percent.toFixed(2)}%`, x, y - 0.75 * size, 0.8 * radius)
+    context.fillText(title, x, y + 0.75 * size, 0.8 * radius)
+  }
+}
+
+const kinds: Record<ChartKind, Draw> = { ability: drawAbility, practice: drawPractice, review: drawReview, times: drawTimes }
 
 export function drawChart(context: CanvasRenderingContext2D, kind: ChartKind, values: readonly number[]): void {
   context.clearRect(0, 0, CHART_SIDE, CHART_SIDE)
