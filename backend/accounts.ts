@@ -100,7 +100,8 @@ export class Accounts {
 
   // The accounts that are named after their age keep it, however long the data folder lives.
   private complete({ age, ...seed }: Seed): Account {
-    const createtime = this.now() - age * DAY
+    // To the day: what the app keeps for an account must outlive a restart of the server.
+    const createtime = Math.floor(this.now() / DAY - age) * DAY
     return {
       openid: `open-${seed.userid}`,
       unionid: `union-${seed.userid}`,

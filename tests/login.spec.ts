@@ -57,8 +57,8 @@ test('who comes back without an account can try again', async ({ app, page }) =>
 
 test('quick steps between the ways to sign in never end on a dead page', async ({ app, page }) => {
   await app.open('pages/appLogin/index')
+  await page.getByRole('checkbox').tap()
   for (let round = 0; round < 3; round++) {
-    await page.getByRole('checkbox').tap()
     await app.button('扫码登录').tap()
     await app.button('返回其他登录方式').tap()
   }

@@ -34,6 +34,8 @@ test('adverts lead out of the app and back, and the floating one can be closed',
   await app.open(CHAPTERS, { as: '班级学生' })
   await expect(app.screen.getByAltText('小课堂')).toBeVisible()
   await expect(app.screen.getByRole('img', { name: 'mirel' })).toBeVisible()
+  // It looks round the edge, because the whole list can be tapped.
+  await app.button('展开活动').tap()
   await app.button('关闭活动').tap()
   await expect(app.screen.getByAltText('邀请同学')).toHaveCount(0)
   await app.screen.getByAltText('小课堂').tap()

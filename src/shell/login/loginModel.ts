@@ -20,14 +20,18 @@ const collaborators = {
   openHome: () => appRouter.navigate('switchTab', { url: '/pages/index/index' }, { repeatable: true }),
 }
 
+/** Who only looked at the code has agreed already. */
+let agreedBeforeScan = false
+
 export function createLoginPage(parts = collaborators) {
   const state = reactive({
-    agreed: false,
+    agreed: agreedBeforeScan,
     /** The agreement row asks for attention. */
     hint: false,
     busy: '' as LoginProvider | '',
     error: '',
   })
+  agreedBeforeScan = false
   const service = parts.login()
   let alive = true
   let loggedIn = false
@@ -77,7 +81,7 @@ export function createLoginPage(parts = collaborators) {
 
   async function scan(): Promise<void> {
     if (state.busy || !ensureAgreement()) return
-    leavingToScan = true
+    leavingToScan = agreedBeforeScan = true
     const { status } = await parts.openScanPage()
     if (!alive) return
     leavingToScan = false

@@ -1,0 +1,43 @@
+import { onScopeDispose, shallowRef, watch } from 'vue'
+
+const TAPPABLE = 'button, a, input, textarea, select, label, [role="button"]'
+/** The page has come to rest. */
+const REST = 150
+
+/** Whether something that can be tapped lies under the box. What floats itself, and the page's own parts around it, don't count. */
+function coversTaps(floating: HTMLElement): boolean {
+  // It may stand aside right now; what counts is its own place.
+  const aside = floating.getBoundingClientRect().left - floating.offsetLeft
+  const page = floating.closest('.page') ?? document.body
+  const isTaken = (x: number, y: number) => document.elementsFromPoint(x, y)
+    .some(element => !floating.contains(element) && page.contains(element) && element.closest(TAPPABLE))
+  // Its cross stands out over its picture.
+  return [floating, ...floating.querySelectorAll('button')].some((part) => {
+    const { left, top, width, height } = part.getBoundingClientRect()
+    return [0, .5, 1].some(across => [0, .25, .5, .75, 1].some(down => isTaken(left - aside + across * (width - 1), top + down * (height - 1))))
+  })
+}
+
+/** False while the advert would lie over something that can be tapped; it then has to be out of the way. */
+export function useClearOfTaps(floating: () => HTMLElement | null, active: () => boolean) {
+  const isClear = shallowRef(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function look(): void {
+    const element = floating()
+    if (element && active()) isClear.value = !coversTaps(element)
+  }
+  function lookSoon(): void {
+    clearTimeout(timer)
+    timer = setTimeout(look, REST)
+  }
+
+  const over = new AbortController()
+  for (const event of ['scroll', 'click', 'resize', 'load']) addEventListener(event, lookSoon, { capture: true, passive: true, signal: over.signal })
+  watch([floating, active], lookSoon, { flush: 'post', immediate: true })
+  onScopeDispose(() => {
+    over.abort()
+    clearTimeout(timer)
+  })
+  return isClear
+}
