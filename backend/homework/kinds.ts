@@ -124,9 +124,10 @@ const wordReading: Kind = {
   },
 }
 
+/** Nobody played it, so there is no report to open. */
 const madeUpGame = ({ words = [] }: Homework, place: number): Result => {
   const missed = words.filter((_, i) => (i + place) % 5 === 4).map(({ value }) => value)
-  return { score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }
+  return { recordId: 0, score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }
 }
 
 const elimination: Kind = {

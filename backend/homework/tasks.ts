@@ -107,7 +107,8 @@ const earlier = texts.filter(({ kind }) => kind === 'poem').slice(0, 18).map(({ 
 
 const DEFAULT_MARK = 80
 
-function at(days: number, hour: number): number {
+/** A time of day, so many days from today. */
+export function at(days: number, hour: number): number {
   const day = new Date()
   day.setDate(day.getDate() + days)
   return day.setHours(hour, 0, 0, 0)

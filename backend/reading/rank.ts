@@ -19,7 +19,7 @@ function isEnough({ articleId, paragraphs }: ReadingRecord): boolean {
   return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH * sum(lengths)
 }
 
-const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
+export const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
 /** Everybody's best reading, the best first; of equals the earlier one. */
 function bestReadings(records: ReadingRecord[]) {

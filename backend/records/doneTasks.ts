@@ -3,7 +3,7 @@ import { ids } from '../reading/store.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-type Plan = 'study' | 'review' | 'class'
+type Plan = 'study' | 'review'
 
 /** A finished task. Readings, games and dictations all finish tasks, so the record may be of any kind, or missing. */
 interface DoneTask {
@@ -41,12 +41,11 @@ function finish({ user, params, world }: Call, plan: Plan, ...parts: unknown[]) 
   })
 }
 
-/** Plans of all kinds hear here that a task is done. */
+/** Study and review plans hear here that a task is done. */
 export const family = defineFamily({
   signedIn: {
     '/api/product/yw/pre/study/done': call => finish(call, 'study', call.params.plan_id),
     '/api/product/yw/roda/plan/done': call => finish(call, 'review', call.params.book_id, call.params.day, call.params.article_id),
-    '/api/teach/student/level/task/submit': call => finish(call, 'class', call.params.task_id),
   },
   controls: {
     'done-tasks': (_, world) => doneTasks(world).list(),

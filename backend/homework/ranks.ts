@@ -1,0 +1,57 @@
+import { findText } from '../content/articles.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { pointsOf } from '../reading/rank.ts'
+import { publicCard } from '../reading/report.ts'
+import type { World } from '../world.ts'
+import { classWith, type Pupil, pupilsOf } from './classes.ts'
+import { reportId } from './homework.ts'
+import { kindOf } from './kinds.ts'
+import { type Standing, standings } from './records.ts'
+import { findHomework, type Homework } from './tasks.ts'
+
+/** What classmates see of a child: its name in the class, and what the account wears. */
+export const pupilCard = (world: World, { name, accounts: [userid = 0], memberId, isPrivate }: Pupil) =>
+  ({ ...publicCard(userid, world), nickname: name, memberid: memberId, point_num: pointsOf(world, userid), is_privacy: isPrivate ? 1 : 0 })
+
+function row(world: World, { words = [] }: Homework, { pupil, record, rank }: Standing) {
+  return {
+    ...pupilCard(world, pupil),
+    rank,
+    record_id: reportId(record) || undefined,
+    score: record.score ?? 0,
+    level: record.level ?? 1,
+    duration: record.duration,
+    // The page counts these and takes off the wrong ones.
+    sections: words.slice(0, record.total).map(({ id, value }) => ({ id, value })),
+    error_words_count: record.errorCount,
+  }
+}
+
+function homeworkRank({ params, user, world }: Call) {
+  const homework = findHomework(params.homework_id)
+  if (!homework) throw new Refusal(404, '没有找到这份作业')
+  const rows = standings(world, [homework]).get(homework.id)!
+
+  // The card of a shared rank names the child of whoever shared it, so only the viewer's own children count.
+  const own = pupilsOf(world, user).filter(({ classes }) => classes.includes(homework.classId))
+  const child = own.find(({ memberId }) => memberId === Number(params.memberid)) ?? own[0]
+  const standing = rows.find(({ pupil }) => pupil.id === child?.id)
+  const { behavior, notice, title, article } = homework
+  return {
+    list: rows.map(standing => row(world, homework, standing)),
+    oneself_record: standing ? row(world, homework, standing) : child ? { ...pupilCard(world, child), score: 0 } : null,
+    chapter_title: article ? findText(article)!.text.title[0] : title,
+    title,
+    chapter_id: article,
+    notice,
+    behavior,
+    behavior_cn: kindOf(homework).label,
+    group: article ? 'textbook' : '',
+    class_name: classWith({ id: homework.classId })!.name,
+  }
+}
+
+/** How the pupils of a class did one task. */
+export const family = defineFamily({
+  signedIn: { '/api/teach/homework/rank': homeworkRank },
+})

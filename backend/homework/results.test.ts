@@ -1,0 +1,103 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { stages } from '../content/books.ts'
+import type { Params } from '../family.ts'
+import { startTestServer } from '../testing.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+let family: string
+let stranger: string
+let teacher: string
+beforeEach(async () => {
+  await server.reset()
+  family = (await server.signIn()).token
+  stranger = (await server.signIn('无班学生')).token
+  teacher = (await server.signIn('班级老师')).token
+})
+
+const ask = async (path: string, params: Params = {}, token = family) => (await server.call(`/api/${path.startsWith('product') ? '' : 'teach/'}${path}`, params, token)).data
+
+test('a rank shows the class in order, and an own row only to the child\'s family', async () => {
+  const rank = await ask('homework/rank', { homework_id: 8151, memberid: 7001 })
+  expect(rank.list.map((row: Params) => row.rank)).toEqual(rank.list.map((_: unknown, i: number) => i + 1))
+  expect(rank.list.map((row: Params) => row.score)).toEqual(rank.list.map((row: Params) => row.score).sort((a: number, b: number) => b - a))
+  expect(rank.list.some((row: Params) => row.is_privacy)).toBe(true)
+  expect(rank.oneself_record).toMatchObject({ nickname: '小语', rank: expect.any(Number) })
+  expect((await ask('homework/rank', { homework_id: 8151, memberid: 7001 }, stranger)).oneself_record).toBeNull()
+
+  const game = await ask('homework/rank', { homework_id: 8114, memberid: 7001 })
+  expect(game.list[0].sections.length).toBeGreaterThan(game.list[0].error_words_count)
+  expect(game.oneself_record).not.toHaveProperty('rank')
+  expect((await ask('homework/rank', { homework_id: 8301 })).list).toHaveLength(2)
+})
+
+test('a teacher tries tasks without a trace in ranks and reports', async () => {
+  expect((await ask('classroom/for/teacher', {}, teacher)).list).toMatchObject([{ class_id: 6001, student_count: 6 }, {}, {}])
+  expect((await ask('classroom/for/teacher')).list).toEqual([])
+  const { list, ty_memberid } = await ask('teacher/homeworks', { page: 1, rows: 10 }, teacher)
+  expect(list).toHaveLength(10)
+  expect((await ask('homework/for/teacher', { class_id: 6002, page: 1, rows: 10 }, teacher)).list).toMatchObject([{ class_name: '晨光朗读社' }, {}])
+
+  const count = async () => (await ask('homework/analyse', { homework_id: 8117 })).analyse.submit_count
+  const before = await count()
+  const photos = { homework_id: 8117, memberid: ty_memberid, sections: [{ image: 'a.png', is_read: 0 }] }
+  expect(await ask('homework/submit/yw', photos, teacher)).toEqual({ record_id: expect.any(Number) })
+  expect(await ask('homework/submit/yw', photos, stranger)).toBeNull()
+  expect(await count()).toBe(before)
+})
+
+test('reports name what the class finds hard', async () => {
+  for (const homework_id of [8151, 8121, 8113, 8122]) {
+    const { analyse } = await ask('homework/analyse', { homework_id }, stranger)
+    expect(analyse.submit_count).toBeGreaterThan(1)
+    expect(Object.keys(analyse.errors)).toEqual(['80%', '50%', '20%'])
+    expect(analyse.error_count, String(homework_id)).toBeGreaterThan(0)
+  }
+  const week = await ask('classroom/weekly/report', { id: '6001' }, stranger)
+  expect(week).toMatchObject({ class_name: '二年级（3）班', week_start: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) })
+  expect(week.word_analyses['80%'].length * week.word_analyses['50%'].length).toBeGreaterThan(0)
+})
+
+test('a summer plan knows how far each child is, and what to mend', async () => {
+  const plans = (await ask('student/level/plan/list', { teach_product_id: 1, classroom_id: 61001, student_id: 5001 })).list
+  expect(plans.map((plan: Params) => [plan.practice_days, plan.completed_levels, plan.is_done])).toEqual([[10, 1, 0], [8, 0, 0], [6, 1, 0], [3, 3, 1], [4, 1, 0]])
+  const levels = async (student_id = '5001', plan_id = '8801') => (await ask('student/level/task/list', { plan_id, student_id })).list as Params[]
+  const [, second] = await levels()
+  expect(second.list).toMatchObject([{ action: 'game-mole', is_done: 1 }, { action: 'wrong-consolidation', is_done: 0, sections: [] }, { action: 'textbook-recite', is_done: 0 }])
+  expect((await levels())[6].list[0].type).toBe(2)
+
+  const [game] = second.list
+  await ask('student/level/task/submit', { task_id: game.id, student_id: 5001, record_id: 1, error_items: [game.sections[0]] })
+  expect((await levels())[1].list[1].sections).toEqual([game.sections[0]])
+  await Promise.all(second.list.map((task: Params) => ask('student/level/task/submit', { task_id: task.id, student_id: 5001, error_items: [] })))
+  expect((await levels())[1].is_done).toBe(1)
+  expect((await levels('0'))[1].is_done).toBe(0)
+  expect(await ask('level/rank', { plan_id: 8801, student_id: 5001 })).toMatchObject({ my_rank: { nickname: '小语', completed_levels: 2 } })
+  expect((await ask('student/level/task/list', { plan_id: 8803, student_id: 5001 })).is_daily_limit_reached).toBe(1)
+  expect([await ask('student/level/plan/check'), await ask('student/level/plan/check', {}, stranger)]).toEqual([{ has_plan: 1, class_id: 6001 }, { has_plan: 0 }])
+})
+
+test('the camp has levels for every book that it offers', async () => {
+  for (const { book_id } of stages.flatMap(stage => stage.books).filter(({ term }) => term === 2)) {
+    const { plans, review_book } = await ask('product/yw/summer/challenge/progress', { book_id })
+    expect(plans.length, review_book.book_name).toBeGreaterThan(5)
+    expect(plans[0].list[0]).toMatchObject({ type: 1, sections: expect.arrayContaining([expect.any(Number)]) })
+  }
+  const { plans: [{ list: [task] }] } = await ask('product/yw/summer/challenge/progress', { book_id: 139442 })
+  await ask('product/yw/pre/study/done', { plan_id: task.id, record_id: 0, score: 0 })
+  const { plans: [{ list: [done] }], percentage } = await ask('product/yw/summer/challenge/progress', { book_id: 139442 })
+  expect([done.is_done, percentage]).toEqual([1, 3])
+})
+
+test('who is let into a family looks after the child, too', async () => {
+  const request = { apply_id: '9601' }
+  expect(await ask('student/share/info', request, stranger)).toEqual({})
+  expect(await ask('student/share/info', request)).toMatchObject({ status: 'pending', user: { nickname: '无班学生' }, student: { name: '小语' } })
+  await ask('student/share/handle', { ...request, status: 'approved' }, stranger)
+  expect((await ask('students/get', {}, stranger)).list).toEqual([])
+  await ask('student/share/handle', { ...request, status: 'approved' })
+  expect((await ask('students/get', {}, stranger)).list).toMatchObject([{ nickname: '小语' }])
+  expect(await ask('student/share/info', request)).toMatchObject({ status: 'approved' })
+})
