@@ -145,8 +145,8 @@ test.each([
   expect([toast(), tools.navigate.mock.calls.length]).toEqual([message, moves])
 })
 
-function openShared(scoreid: string, hasTextbook = true) {
-  const model = createSharedReport('read', page, { ...tools as unknown as ReportTools, hasTextbook: () => hasTextbook })
+function openShared(scoreid: string) {
+  const model = createSharedReport('read', page, tools as unknown as ReportTools)
   model.load({ scoreid, level: '1' })
   return model
 }
@@ -159,13 +159,9 @@ test('a challenge hands over the same paragraphs at the same level', async () =>
   expect(tools.navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgReading/pages/newRead/index', params: { id: 5, group: 'textbook' } })
 })
 
-test.each([
-  ['a link without a record', 'undefined', true],
-  ['a challenge without a textbook', '12', false],
-])('%s leads home', async (_, scoreid, hasTextbook) => {
-  const model = openShared(scoreid, hasTextbook)
+test('a link without a record leads home', async () => {
+  const model = openShared('undefined')
   await model.show()
-  await model.challenge()
   expect(tools.navigate).toHaveBeenCalledExactlyOnceWith('switchTab', { url: '/pages/index/index' })
   expect(tools.storage.setRaw).not.toHaveBeenCalled()
 })

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
-import { readBookHistory } from '@/core/books/history'
 import { PageSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { goBack } from '@/core/router/router'
@@ -50,13 +49,11 @@ function shownRecitation(report: ReciteReport | null) {
   return { ...recitationFields(report._id, report.recite_record, report.article), owner: ownerOf(report.recite_user) }
 }
 
-interface SharedReportTools extends Pick<ReportTools, 'api' | 'storage' | 'navigate' | 'showToast' | 'track'> {
-  hasTextbook?(): boolean
-}
+type SharedReportTools = Pick<ReportTools, 'api' | 'storage' | 'navigate' | 'showToast' | 'track'>
 
 /** Somebody's reading or recitation, as others see it: they may like it, and take up the challenge. */
 export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'user' | 'stopAudio'>, tools: SharedReportTools) {
-  const { api, storage, navigate, showToast, track, hasTextbook = () => !!readBookHistory() } = tools
+  const { api, storage, navigate, showToast, track } = tools
   const traits = reportKinds[kind]
   const session = new PageSession(page.user)
   const state = reactive({
@@ -148,7 +145,6 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       if (!state.loaded || viewer !== user.userid) return showToast({ title: '报告加载中，请稍候' })
       if (!Number.isSafeInteger(state.chapterId) || state.chapterId <= 0) return showToast({ title: '课文信息已失效，请返回重试' })
       page.stopAudio()
-      if (!hasTextbook()) return void navigate('switchTab', { url: HOME })
       storage.setRaw(traits.handOverKey, { ...(kind === 'read' && { level: state.level || 1 }), read_sections: [...state.sections] })
       await navigate('navigateTo', { url: traits.practicePage, params: { id: state.chapterId, group: practiceGroup(state.group) } })
     },
