@@ -18,7 +18,7 @@ const dayOf = (time: number) => asDateTime(time).slice(0, 10)
 const isDate = (text: unknown): text is string => /^\d{4}-\d\d-\d\d$/.test(String(text)) && !Number.isNaN(Date.parse(String(text)))
 
 /** The poems of a grade take turns, one for each day. */
-function poemOf(grade: number, date: string) {
+export function poemOf(grade: number, date: string) {
   const poems = poemsIn(({ grade_id, stage_id }) => grade_id === grade && stage_id !== SENIOR)
   return poems[Math.floor(Date.parse(date) / DAY) % poems.length]
 }

@@ -1,0 +1,35 @@
+import type { ApiClient } from '@/core/api/client'
+import { api } from '@/core/services'
+
+export type Id = number | string
+
+/** One day's contest. */
+export interface ContestResult {
+  date_at: string
+  score: number
+  /** 0 when it was too low for a place. */
+  rank: number
+}
+
+/** How often the pupil came first, second and third, and how often the pupil took part. */
+export interface ContestSummary { rank_one?: number, rank_two?: number, rank_three?: number, total?: number }
+
+const RESULTS_PER_PAGE = 5
+export const BEFORE_ALL = '2025-01-01'
+
+export class ChallengeRecordsApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async list(userid: Id, grade_id: number, page: number): Promise<{ list: ContestResult[], summary: ContestSummary }> {
+    const { data } = await this.client.request<{ list?: ContestResult[], summary?: ContestSummary } | null>('/api/product/yw/poem/challenge/records', { userid, grade_id, page, size: RESULTS_PER_PAGE })
+    return { list: data?.list ?? [], summary: data?.summary ?? {} }
+  }
+
+  /** The days on which the pupil took part. */
+  async dates(userid: Id, grade_id: number, end_date: string): Promise<string[]> {
+    const { data } = await this.client.request<{ list?: string[] } | null>('/api/product/yw/poem/challenge/record/dates', { userid, grade_id, start_date: BEFORE_ALL, end_date })
+    return data?.list ?? []
+  }
+}
+
+export const challengeRecordsApi = new ChallengeRecordsApi(api)

@@ -1,0 +1,156 @@
+import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { loadAppConfig } from '@/core/config/appConfig'
+import { formatDate } from '@/core/page/calendar'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { useMembershipStore } from '@/core/session/stores'
+import { showToast } from '@/platform/dialogs'
+import { challengeRecordsApi, type ContestResult, type ContestSummary, type Id } from './challengeRecordsApi'
+
+const ON_CURVE = 5
+
+const toPositiveId = (value: unknown): number => {
+  const id = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0
+  return Number.isSafeInteger(id) && id > 0 ? id : 0
+}
+
+export const levelNames = ['未上榜', '40-50名', '30-39名', '20-29名', '10-19名', '1-9名']
+
+function levelOf(rank: number): number {
+  if (!(rank >= 1 && rank <= 50)) return 0
+  return rank === 50 ? 1 : 5 - Math.floor(rank / 10)
+}
+
+export const placeName = (rank: number): string => rank > 0 ? `第${rank}名` : '未上榜'
+
+/** In two lines, for which a phone has room. */
+function dayName(date: string): string[] {
+  const [, month, day] = date.split('-')
+  return [`${month}月`, `${day}日`]
+}
+
+/** A pupil's results in the daily reading contest of one grade. */
+export function createHistoryRank({
+  user = () => useMembershipStore().effectiveUser,
+  api = challengeRecordsApi,
+  book = readBookHistory,
+  now = () => new Date(),
+  config = loadAppConfig,
+} = {}) {
+  const state = shallowReactive({
+    today: formatDate(now()),
+    list: [] as ContestResult[],
+    summary: {} as ContestSummary,
+    /** Days on which the pupil took part. */
+    marks: {} as Record<string, boolean>,
+    /** A first page was answered. */
+    loaded: false,
+    busy: false,
+    /** Why the last page that was asked for didn't come. */
+    failure: '',
+    calendar: false,
+  })
+  const session = new PageSession(user)
+  let wantedUser = ''
+  let grade = 0
+  let pages = 0
+  let isComplete = false
+  let areMarksKnown = false
+
+  const userid = (): Id | undefined => wantedUser || user()?.userid
+
+  const curve = computed(() => {
+    const results = state.list.slice(0, ON_CURVE)
+    return {
+      days: results.map(({ date_at }) => dayName(date_at)),
+      levels: results.map(({ rank }) => levelOf(rank)),
+      places: results.map(({ rank }) => placeName(rank)),
+    }
+  })
+
+  async function findGrade(): Promise<number> {
+    return toPositiveId(book()?.grade_id) || toPositiveId((await config().catch(() => null))?.grade)
+  }
+
+  function fail(failure: string): void {
+    state.failure = failure
+    showToast({ title: failure })
+  }
+
+  async function more(): Promise<void> {
+    const id = userid()
+    if (!session.visible || !id || !grade || state.busy || isComplete) return
+    const view = session.capture()
+    Object.assign(state, { busy: true, failure: '' })
+    try {
+      const { list, summary } = await api.list(id, grade, pages + 1)
+      if (!session.valid(view)) return
+      pages++
+      // Only an empty page is the last one: results may be missing from any other.
+      isComplete = !list.length
+      Object.assign(state, { summary, list: [...state.list, ...list], loaded: true })
+    }
+    catch {
+      if (session.valid(view)) fail('加载失败，请重试')
+    }
+    finally {
+      if (session.valid(view)) state.busy = false
+    }
+  }
+
+  async function loadMarks(): Promise<void> {
+    const id = userid()
+    if (areMarksKnown || !id) return
+    const view = session.capture()
+    // Without them the calendar is only emptier.
+    const dates = await api.dates(id, grade, state.today).catch(() => null)
+    if (!dates || !session.valid(view)) return
+    state.marks = Object.fromEntries(dates.map(date => [date, true]))
+    areMarksKnown = true
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.today = formatDate(now())
+    if (!userid()) return
+    if (!grade) {
+      const view = session.capture()
+      const found = await findGrade()
+      if (!session.valid(view)) return
+      grade = found
+      if (!grade) return fail('请先选择教材年级后重试')
+    }
+    await Promise.all([pages ? undefined : more(), loadMarks()])
+  }
+
+  function hide(): void {
+    session.hide()
+    Object.assign(state, { busy: false, calendar: false })
+  }
+
+  return {
+    state,
+    curve,
+    show,
+    more,
+    hide,
+    dispose: () => session.dispose(),
+
+    load(query: Record<string, string>): void {
+      wantedUser = query.userid ?? ''
+      grade = toPositiveId(query.grade_id)
+    },
+
+    identityChanged(): void {
+      const { visible } = session
+      hide()
+      pages = 0
+      isComplete = areMarksKnown = false
+      Object.assign(state, { list: [], summary: {}, marks: {}, loaded: false, failure: '' })
+      if (visible) void show()
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type HistoryRankModel = ReturnType<typeof createHistoryRank>
