@@ -1,0 +1,253 @@
+import { shallowReactive } from 'vue'
+import { textbookCatalog } from '@/core/books'
+import { bookCoverUrl } from '@/core/books/textbook'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { api as client, storage as deviceStorage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import type { PageShareSpec } from '@/core/share/builder'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { showModal, showToast } from '@/platform/dialogs'
+import { PlanApi, type PlanInfo } from './planApi'
+import { choosePlanBook, filterPlanBooks, type PlanBook, type PlanStage, withoutNewMark } from './planBooks'
+import { type PlanKind, PlanKinds, type PlanTab } from './planKinds'
+import { buildPlanWeeks, type PlannedTask, type PlanWeek } from './planWeeks'
+import { resolvePlanTaskRoute, storedToken } from './taskRoutes'
+
+interface PlanSelection {
+  week_index: number
+  /** -1 when all days are closed. */
+  day_index: number
+}
+
+const OPEN = 1
+const OVER = 2
+
+const DAY = 24 * 60 * 60 * 1000
+const WEEK = 7 * DAY
+const READING_TIME = 2000
+
+/** Practices look here for the task that was opened last. Summer plans have no such practice. */
+const HAND_OVERS: Partial<Record<PlanKind, string>> = { winter: 'vacation_plan', final: 'final_review_vacation_plan' }
+
+const indexWithin = (value: unknown, count: number) => Math.max(0, Math.min(Math.trunc(Number(value)) || 0, count - 1))
+const placeOf = (day: number) => day < 0 ? '' : `day_${day}`
+
+interface PlanOptions {
+  kind: PlanKind
+  userid?(): unknown
+  api?: Pick<PlanApi, 'books' | 'query'>
+  storage?: Pick<StorageService, 'getCache' | 'setCache'>
+  status?: number
+}
+
+/** A timetable of small tasks for one textbook, week by week and day by day. */
+export function createPlanModel({
+  kind,
+  userid = () => useMembershipStore().effectiveUser?.userid,
+  api = new PlanApi(client, textbookCatalog),
+  storage = deviceStorage,
+  status = PlanKinds[kind].status,
+}: PlanOptions) {
+  const config = PlanKinds[kind]
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    booksLoading: false,
+    menu: 'preview_plan' as PlanTab,
+    book: null as PlanBook | null,
+    stages: [] as PlanStage[],
+    info: {} as PlanInfo,
+    weeks: [] as PlanWeek[],
+    /** What `weeks` holds is the server's answer, even if it is nothing. */
+    answered: false,
+    /** Indexes of what is open; no day is at -1. */
+    week: 0,
+    day: 0,
+    /** The element that the list of days brings into view. */
+    dayView: '',
+    picker: false,
+    rule: false,
+    /** Why the textbooks or the plan didn't come. */
+    failure: '',
+  })
+  const session = new PageSession(() => null)
+  const life = session.captureOperation()
+  let wantedBook = ''
+  let isChosen = false
+  let isTellingEnd = false
+  /** The request whose answer counts. */
+  let request = 0
+
+  function dropPlan(): void {
+    request++
+    Object.assign(state, { loading: false, weeks: [], answered: false, failure: '' })
+  }
+
+  function fail(message: string): void {
+    if (!session.visible) return
+    state.failure = message
+    showToast({ title: message })
+  }
+
+  function takeBook(book: PlanBook, { stage, stage_id }: PlanStage): void {
+    const name = book.show_book_name || book.show_book || book.book_name
+    state.book = { ...book, stage, stage_id, book_img: bookCoverUrl(book.book_id), show_book_name: kind === 'final' ? withoutNewMark(name) : name }
+    tryToKeep(storage, config.bookKey, state.book, WEEK)
+  }
+
+  async function loadBooks(): Promise<void> {
+    state.booksLoading = true
+    try {
+      const catalog = await api.books()
+      if (!session.validOperation(life)) return
+      state.stages = filterPlanBooks(catalog, kind)
+      const choice = choosePlanBook(state.stages, catalog, wantedBook, state.book?.book_id)
+      if (choice) takeBook(choice.book, choice.stage)
+      isChosen = !!choice
+    }
+    catch {
+      fail('教材加载失败，请重试')
+    }
+    state.booksLoading = false
+  }
+
+  async function loadPlan(): Promise<void> {
+    const { book } = state
+    if (!session.visible || status !== OPEN || !userid() || !book || state.loading) return
+    const current = ++request
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const info = await api.query(kind, book.book_id, state.menu)
+      if (current !== request) return
+      Object.assign(state, { info, weeks: buildPlanWeeks(info, kind), answered: true })
+      openWhereLeft()
+    }
+    catch {
+      if (current === request) fail('请求失败')
+    }
+    if (current === request) state.loading = false
+  }
+
+  const selectionKey = () => `${config.selectKey}:book_id=${state.book?.book_id}`
+
+  function select(week: number, day: number): void {
+    Object.assign(state, { week, day, dayView: placeOf(day) })
+  }
+
+  function openWhereLeft(): void {
+    const { week_index, day_index } = storage.getCache<Partial<PlanSelection>>(selectionKey()) ?? {}
+    const week = indexWithin(week_index, state.weeks.length)
+    select(week, day_index === -1 ? -1 : indexWithin(day_index, state.weeks[week]?.days.length ?? 0))
+  }
+
+  function choose(week: number, day: number): void {
+    select(week, day)
+    const selection: PlanSelection = { week_index: week, day_index: day }
+    if (state.book) tryToKeep(storage, selectionKey(), selection, WEEK)
+  }
+
+  /** Says that the plan is closed, and leads home even if nobody answers. */
+  function leadHome(): void {
+    session.later(() => void navigate('switchTab', { url: '/pages/index/index' }), READING_TIME)
+    // The dialog of an earlier showing may still stand there.
+    if (isTellingEnd) return
+    isTellingEnd = true
+    const content = status === OVER ? '活动已结束，即将跳转首页' : '活动还未开始，即将跳转首页'
+    void showModal({ title: '提示', content, showCancel: false }).then(() => { isTellingEnd = false })
+  }
+
+  const model = {
+    kind,
+    config,
+    state,
+
+    get currentDays() {
+      return state.weeks[state.week]?.days ?? []
+    },
+
+    load({ book_id = '', type = '' }: Record<string, string>): void {
+      if (kind === 'final') wantedBook = book_id
+      if (type in config.tabs) state.menu = type as PlanTab
+      state.book = storage.getCache<PlanBook>(config.bookKey)
+    },
+
+    async show(): Promise<void> {
+      if (!session.validOperation(life)) return
+      session.show()
+      state.visible = true
+      if (status !== OPEN) return leadHome()
+      if (state.booksLoading) return
+      if (!isChosen) await loadBooks()
+      if (isChosen) await loadPlan()
+    },
+
+    hide(): void {
+      session.hide()
+      request++
+      Object.assign(state, { visible: false, loading: false, rule: false, picker: false })
+    },
+
+    identityChanged(): void {
+      const wasVisible = state.visible
+      model.hide()
+      dropPlan()
+      state.info = {}
+      if (wasVisible) void model.show()
+    },
+
+    dispose(): void {
+      model.hide()
+      session.dispose()
+    },
+
+    selectBook(book: PlanBook, stage: PlanStage): void {
+      if (!session.visible || status !== OPEN) return
+      dropPlan()
+      Object.assign(state, { info: {}, picker: false })
+      takeBook(book, stage)
+      void loadPlan()
+    },
+
+    menu(tab: PlanTab): void {
+      if (tab === state.menu) return
+      state.menu = tab
+      // Each of the winter plan's tabs has tasks of its own.
+      if (kind !== 'winter') return
+      dropPlan()
+      void loadPlan()
+    },
+
+    week(index: number): void {
+      if (state.weeks[index]) choose(index, 0)
+    },
+
+    day(index: number): void {
+      if (model.currentDays[index]) choose(state.week, index === state.day ? -1 : index)
+    },
+
+    open(task: PlannedTask): void {
+      const { book } = state
+      if (!session.visible || status !== OPEN || !book || (kind !== 'final' && task.is_done)) return
+      const route = resolvePlanTaskRoute(kind, task, book)
+      if (!route) return showToast({ title: '跳转失败，请联系管理员' })
+      const handOver = HAND_OVERS[kind]
+      if (handOver) tryToKeep(storage, handOver, storedToken(task), DAY)
+      void navigate('navigateTo', route)
+    },
+
+    share(): PageShareSpec {
+      const title = {
+        winter: `我已坚持预习${state.info.days ?? 0}天啦，快来一起预习，咱们寒假共同进步！`,
+        summer: '我已开启暑假预习计划，快来一起预习，咱们暑假共同进步！',
+        final: '语文期末复习无从下手？这份计划直接照做！',
+      }[kind]
+      return { title, path: `/pkgStudy/pages/${config.page}/index`, imageUrl: config.share }
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return model
+}
+
+export type PlanModel = ReturnType<typeof createPlanModel>
