@@ -75,6 +75,9 @@ draw(card, 'share', 'page-rank-index-share-01', { colour: 'green', title: '语�
 draw(card, 'share', 'pk_read_parent', { colour: 'sun', title: '爸妈来比朗读', mood: 'hello' }, 1)
 draw(card, 'share', 'pk_recite_parent', { colour: 'sky', title: '爸妈来比背诵', mood: 'hello' }, 1)
 draw(card, 'share', 'pk_recite_friend', { colour: 'grape', title: '同学来比背诵', mood: 'hello' }, 1)
+draw(card, 'share', 'plan_share', { colour: 'sky', title: '寒假预习计划', mood: 'reading' }, 1)
+draw(card, 'images', 'vacation_plan/summer_share_01', { colour: 'sun', title: '暑假预习计划', mood: 'cheering' }, 1)
+draw(card, 'images', 'final_plan/share_01', { colour: 'green', title: '期末大冲刺', mood: 'reading' }, 1)
 
 // The app asks the object storage for these two.
 const stored = 'content/files/yw-static/images'
