@@ -40,7 +40,7 @@ function textsFor({ grade_id, term, book_id }: Book): Text[] {
   return [...new Set(texts)].slice(0, MOST_WEEKS)
 }
 
-const wordsOf = ({ words }: Text, count: number) => [...words!.phrases, ...words!.write, ...words!.know].slice(0, count)
+const wordsOf = ({ words }: Text, count: number) => [...words!.write, ...words!.know, ...words!.phrases].slice(0, count)
 
 const task = (action: string, action_cn: string, title: string, more: Partial<NewTask> = {}): NewTask => ({ action, action_cn, title, ...more })
 

@@ -37,10 +37,10 @@ for (const [path, name] of Object.entries(taskIcons)) savePng(home(name), 168, `
 const landscape = (near, far, mood, extra = '') => sized(750, 300, `
   <path d="M120 300c140-10 190-128 340-128 140 0 190 60 290 40v88Z" fill="${far}"/>
   <path d="M0 300c190 0 260-74 430-66 130 6 200 40 320 16v50Z" fill="${near}"/>${extra}
-  ${mascot(mood, 540, 84, 0.86)}`)
-const flakes = [[90, 60], [210, 130], [330, 50], [452, 110], [520, 40], [690, 60], [600, 30]]
+  ${mascot(mood, 572, 50, 0.62)}`)
+const flakes = [[500, 40], [534, 120], [560, 64], [548, 176], [726, 70], [718, 150], [470, 160]]
   .map(([x, y], index) => `<circle cx="${x}" cy="${y}" r="${5 + index % 3 * 3}" fill="#fff" opacity=".7"/>`).join('')
-const sun = '<circle cx="470" cy="92" r="46" fill="#ffdf8f"/>'
+const sun = '<circle cx="556" cy="96" r="40" fill="#ffdf8f"/>'
 
 savePng(landscape('#5fa3dc', '#4a8fca', 'reading', flakes), 1500, `${images}/page_top_bg_004`)
 savePng(landscape('#f5a05a', '#ee8b45', 'cheering', sun), 1500, `${images}/vacation_plan/summer_banner_01`)

@@ -162,6 +162,7 @@ export function createPlanModel({
   const model = {
     kind,
     config,
+    isOpen: status === OPEN,
     state,
 
     get currentDays() {

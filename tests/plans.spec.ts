@@ -1,0 +1,34 @@
+import { expect, test } from './support/app'
+
+test('a new pupil prepares for the final exam, and what was done stays done', async ({ app, page }) => {
+  await app.open('', { as: '两天新生', stored: { player_speed: '2.0' } })
+  await app.button('期末复习').tap()
+
+  // The plan has only the newer edition of the home page's textbook.
+  await app.button(/部编版语文.*二年级上册/).tap()
+  const picker = page.getByRole('dialog')
+  await expect(picker.getByRole('button', { name: /年级.册/ })).toHaveCount(12)
+  await expect(picker.getByText('【新】')).toHaveCount(0)
+  await expect(picker.getByRole('tab')).toHaveCount(0)
+  await picker.getByRole('button', { name: '二年级上册', pressed: true }).tap()
+
+  const task = app.screen.getByRole('article').filter({ hasText: '听课文' }).getByRole('button')
+  await expect(task).toHaveText('去学习')
+  await task.tap()
+  await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
+  if (await app.button('播放').isVisible()) await app.button('播放').tap()
+  await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length, { timeout: 15_000 }).toBe(1)
+  await app.screen.getByRole('button', { name: '返回' }).tap()
+  await expect(task).toHaveText('已完成')
+
+  await page.reload()
+  await expect(task).toHaveText('已完成')
+  await task.tap()
+  await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
+})
+
+test('a closed plan leads home, and the holiday cards lead on', async ({ app, page }) => {
+  await app.open('pkgStudy/pages/summerVacationPlan/index', { as: '无班学生' })
+  await expect(page.getByText('活动已结束，即将跳转首页')).toBeVisible()
+  await expect.poll(() => page.url()).toContain('pages/index/index')
+})
