@@ -1,8 +1,12 @@
-import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { createHash, randomUUID } from 'node:crypto'
+import { createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 
 export interface Blob { bytes: Buffer, type: string }
+
+/** Where an object lies, to be read in parts: a video would fill the memory. */
+export interface StoredFile { path: string, size: number, type: string }
 
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. */
 export class BlobStore {
@@ -15,6 +19,26 @@ export class BlobStore {
     writeFileSync(`${file}.type`, type)
     writeFileSync(`${file}.new`, bytes)
     renameSync(`${file}.new`, file)
+  }
+
+  /** Takes in a file as it arrives. What breaks off leaves nothing behind, and the former object stays. */
+  async receive(key: string, source: AsyncIterable<Uint8Array>, type: string): Promise<void> {
+    const file = this.fileOf(key)
+    const arriving = `${file}.${randomUUID()}`
+    try {
+      await pipeline(source, createWriteStream(arriving))
+      writeFileSync(`${file}.type`, type)
+      renameSync(arriving, file)
+    }
+    catch (error) {
+      rmSync(arriving, { force: true })
+      throw error
+    }
+  }
+
+  find(key: string): StoredFile | null {
+    const path = this.fileOf(key)
+    return existsSync(path) ? { path, size: statSync(path).size, type: readFileSync(`${path}.type`, 'utf8') } : null
   }
 
   get(key: string): Blob | null {

@@ -37,7 +37,7 @@ export const family = defineFamily({
   sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
   http(app, world) {
     app.get(`${RECORDINGS}*`, (request, reply) => {
-      const recording = world.blobs.get(request.url.split('?')[0]!)
+      const recording = world.blobs.find(request.url.split('?')[0]!)
       return recording ? sendObject(request, reply, recording) : reply.callNotFound()
     })
   },

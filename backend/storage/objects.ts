@@ -1,6 +1,7 @@
+import { createReadStream } from 'node:fs'
 import { extname } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import type { Blob } from '../blobs.ts'
+import type { StoredFile } from '../blobs.ts'
 
 // The app's own address serves the objects, so nothing that a browser would run may come under its own type.
 const TYPES: Record<string, string> = {
@@ -14,7 +15,12 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
   '.mp4': 'video/mp4',
   '.webm': 'video/webm',
+  '.mov': 'video/quicktime',
   '.pdf': 'application/pdf',
+  '.doc': 'application/msword',
+  '.docx': 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  '.xls': 'application/vnd.ms-excel',
+  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 }
 
 export const typeOf = (key: string): string => TYPES[extname(key).toLowerCase()] ?? 'application/octet-stream'
@@ -23,11 +29,11 @@ export const typeOf = (key: string): string => TYPES[extname(key).toLowerCase()]
 export const isObjectKey = (key: string): boolean => key.length > 0 && key.length <= 1024 && !key.startsWith('/')
 
 /** Sends an object, or the part of it that a player asks for. */
-export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { bytes, type }: Blob) {
+export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { path, size, type }: StoredFile) {
   reply.type(type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': 'no-cache' })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
-  if (first === undefined) return reply.send(bytes)
-  const part = bytes.subarray(Number(first), last ? Number(last) + 1 : undefined)
-  if (!part.length) return reply.code(416).header('content-range', `bytes */${bytes.length}`).send()
-  return reply.code(206).header('content-range', `bytes ${first}-${Number(first) + part.length - 1}/${bytes.length}`).send(part)
+  if (first === undefined) return reply.header('content-length', size).send(createReadStream(path))
+  const [start, end] = [Number(first), Math.min(size - 1, last ? Number(last) : Infinity)]
+  if (start > end) return reply.code(416).header('content-range', `bytes */${size}`).send()
+  return reply.code(206).headers({ 'content-range': `bytes ${start}-${end}/${size}`, 'content-length': end - start + 1 }).send(createReadStream(path, { start, end }))
 }

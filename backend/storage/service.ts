@@ -1,3 +1,4 @@
+import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { defineFamily } from '../family.ts'
 import { createCredentials } from './credentials.ts'
@@ -8,31 +9,42 @@ const credentials = createCredentials()
 
 const refuse = (reply: FastifyReply, code: number, reason: string) => reply.code(code).type('text/plain; charset=utf-8').send(reason)
 
-/** Node reads multipart forms itself. */
-const readForm = ({ headers, body }: FastifyRequest) =>
-  new Response(body as Buffer<ArrayBuffer>, { headers: { 'content-type': headers['content-type']! } }).formData().catch(() => new FormData())
+/** Videos may have 200 MB. */
+const LARGEST = 200 * 1024 * 1024
 
+/** The form's reader cuts off what is too much, and only says so afterwards. */
+async function* whole(file: MultipartFile['file']) {
+  yield* file
+  if (file.truncated) throw Object.assign(new Error('The file is too large'), { statusCode: 413 })
+}
+
+/** A form names the key and the right to use it before the file comes. */
 async function takeObject(request: FastifyRequest, reply: FastifyReply, { blobs }: World) {
-  const form = await readForm(request)
-  const text = (name: string) => String(form.get(name) ?? '')
-  const reason = credentials.refusal(text('Signature'), text('x-cos-security-token'))
-  if (reason) return refuse(reply, 403, reason)
-
-  const [key, file] = [text('key'), form.get('file')]
-  if (!isObjectKey(key) || !(file instanceof Blob)) return refuse(reply, 400, 'A key and a file are needed')
-  blobs.put(key, Buffer.from(await file.arrayBuffer()), typeOf(key))
-  return reply.code(text('success_action_status') === '200' ? 200 : 204).send()
+  const fields = new Map<string, string>()
+  for await (const part of request.parts()) {
+    if (part.type === 'field') {
+      fields.set(part.fieldname, String(part.value))
+      continue
+    }
+    const text = (name: string) => fields.get(name) ?? ''
+    const reason = credentials.refusal(text('Signature'), text('x-cos-security-token'))
+    if (reason) return refuse(reply, 403, reason)
+    if (part.fieldname !== 'file' || !isObjectKey(text('key'))) break
+    await blobs.receive(text('key'), whole(part.file), typeOf(text('key')))
+    return reply.code(text('success_action_status') === '200' ? 200 : 204).send()
+  }
+  return refuse(reply, 400, 'A key and a file are needed')
 }
 
 function serveObjects(app: FastifyInstance, world: World): void {
   app.get('/cos/*', (request, reply) => {
     const key = (request.params as Record<string, string>)['*']!
-    const object = isObjectKey(key) ? world.blobs.get(key) : null
+    const object = isObjectKey(key) ? world.blobs.find(key) : null
     return object ? sendObject(request, reply, object) : reply.callNotFound()
   })
   // In a scope of its own: nobody else takes forms.
   void app.register(async (scope) => {
-    scope.addContentTypeParser('multipart/form-data', { parseAs: 'buffer' }, (_, body, done) => done(null, body))
+    await scope.register(multipart, { limits: { fileSize: LARGEST, files: 1 } })
     scope.post('/cos/', (request, reply) => takeObject(request, reply, world))
   })
 }
