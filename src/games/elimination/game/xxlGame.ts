@@ -1,0 +1,354 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate, type NavigationOptions } from '@/core/router/router'
+import type { ShareDetail } from '@/core/share/details'
+import type { WordItem } from '@/literacy/words/wordItem'
+import { showModal, showToast } from '@/platform/dialogs'
+import { clockText } from '../../shared/clockText'
+import { type XxlApi, xxlSharePicture } from '../xxlApi'
+import { buildXxlRounds, type XxlCard } from './rounds'
+import { createXxlSubmission, type SubmissionParts, type XxlSubmission } from './xxlSubmission'
+import { loadXxlWords, parseXxlQuery, type XxlWordSet } from './xxlWords'
+
+export interface XxlGameParts extends SubmissionParts {
+  api: SubmissionParts['api'] & Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
+  /** What shared cards say and show. */
+  shareInfo(): Promise<ShareDetail>
+  /** Starts or pauses the music. */
+  music(on: boolean): void
+  /** Plays the sound for a right or a wrong pair. */
+  sound(name: 'match' | 'miss'): void
+  /** Reads a character out. */
+  say(address: string): void
+  stopSound(): void
+  vibrate(): void
+  random?(): number
+}
+
+const SECOND = 1000
+const SETTLING = 300
+const COUNTDOWN = 3
+const HINT_PRICE = 30
+const HINT_PAUSE = 30
+
+const freshGame = () => ({
+  phase: 'countdown' as 'idle' | 'countdown' | 'playing' | 'finished',
+  round: 0,
+  /** On the clock, hints included. */
+  seconds: 0,
+  /** What is left of the countdown. */
+  count: COUNTDOWN,
+  /** Places of the chosen cards on the board; -1 for none. */
+  text: -1,
+  sub: -1,
+  /** A pair settles. */
+  locked: false,
+  /** The pupil wants music. */
+  music: true,
+  /** The list of all words is open. */
+  tips: false,
+  /** Seconds until the next hint. */
+  cooldown: 0,
+  /** The price of a hint is being asked about. */
+  hintPending: false,
+  /** The game is on its way to the server. */
+  saving: false,
+  /** It didn't get there, or its report didn't open. */
+  reportError: false,
+})
+
+/** The game that is won by pairing characters with their pinyin. */
+export function createXxlGame(parts: XxlGameParts) {
+  const { api, user, random = Math.random } = parts
+  const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], visible: false, exitPending: false, failure: '' })
+  const session = new PageSession(user)
+  const list = shallowRef<WordItem[]>([])
+  const rounds = shallowRef<XxlCard[][]>([])
+  const share = shallowRef<ShareDetail>({})
+
+  let query = parseXxlQuery({})
+  let found: { set: XxlWordSet, groupId: string } | null = null
+  let owner = user()?.userid
+  let clock: ReturnType<typeof setInterval> | undefined
+  /** What becomes of the chosen pair once it has been looked at. */
+  let settle: (() => void) | null = null
+  let settling: ReturnType<typeof setTimeout> | undefined
+  let submission: XxlSubmission | null = null
+  /** Where the finished game's report is. */
+  let report: NavigationOptions | null = null
+  /** Begins the next attempt while the outbox still waits for a better moment. */
+  let sendNow: (() => void) | null = null
+
+  const cards = computed(() => rounds.value[state.round] ?? [])
+  const characters = computed(() => rounds.value.flat().filter(card => card.text))
+  const progress = computed(() => {
+    const cleared = characters.value.filter(card => card.visible === 'hide').length
+    return Math.round(100 * cleared / (characters.value.length || 1))
+  })
+
+  function tick(): void {
+    if (state.phase === 'countdown' && --state.count === 0) {
+      Object.assign(state, { phase: 'playing', count: COUNTDOWN })
+      parts.music(state.music)
+    }
+    else if (state.phase === 'playing' && !state.hintPending) {
+      state.seconds++
+      if (state.cooldown) state.cooldown--
+    }
+  }
+
+  function settleSoon(): void {
+    session.cancel(settling)
+    if (!settle) return
+    settling = session.later(() => {
+      settle?.()
+      settle = null
+    }, SETTLING)
+  }
+
+  /** Everything that moves or sounds stands still. */
+  function pause(): void {
+    clearInterval(clock)
+    session.cancel(settling)
+    parts.music(false)
+    parts.stopSound()
+  }
+
+  function goOn(): void {
+    clearInterval(clock)
+    clock = setInterval(tick, SECOND)
+    settleSoon()
+    if (state.phase === 'playing') parts.music(state.music)
+  }
+
+  function deal(words: readonly WordItem[]): void {
+    pause()
+    settle = submission = report = sendNow = null
+    const dealt = buildXxlRounds(words, random)
+    list.value = dealt.list
+    rounds.value = reactive(dealt.rounds)
+    Object.assign(state, freshGame())
+    goOn()
+  }
+
+  async function loadWords(): Promise<void> {
+    const showing = session.capture()
+    state.failure = ''
+    try {
+      const answer = await loadXxlWords(api, query)
+      if (!session.valid(showing)) return
+      if (!answer.set.words?.length) throw new Error('暂无可练习汉字')
+      found = answer
+      deal(answer.set.words)
+    }
+    catch (error) {
+      if (!session.valid(showing)) return
+      state.failure = messageOf(error, '请求失败')
+      showToast({ title: state.failure })
+    }
+  }
+
+  async function loadShare(): Promise<void> {
+    if (share.value.content || share.value.image_url) return
+    share.value = await parts.shareInfo().catch(() => ({}))
+  }
+
+  function judge(character: XxlCard, pinyin: XxlCard): void {
+    // Of two characters that sound alike either pinyin is right.
+    const isMatch = character.id === pinyin.id || character.sub === pinyin.sub
+    state.locked = true
+    character.visible = pinyin.visible = isMatch ? 'blink' : 'error'
+    parts.sound(isMatch ? 'match' : 'miss')
+    if (isMatch) character.complete_at = state.seconds
+    else {
+      parts.vibrate()
+      if (!character.err_count) api.mistake(character.id).catch(() => {})
+    }
+
+    settle = () => {
+      character.visible = pinyin.visible = isMatch ? 'hide' : 'display'
+      if (!isMatch) character.err_count++
+      Object.assign(state, { text: -1, sub: -1, locked: false })
+      if (cards.value.every(card => card.visible === 'hide')) endRound()
+    }
+    settleSoon()
+  }
+
+  function endRound(): void {
+    state.round++
+    if (state.round < rounds.value.length) return
+    state.phase = 'finished'
+    clearInterval(clock)
+    parts.music(false)
+    void finish()
+  }
+
+  function tellUnsent(error?: unknown): void {
+    const isAwaited = session.visible && state.saving
+    Object.assign(state, { saving: false, reportError: true })
+    if (isAwaited) showToast({ title: messageOf(error, '提交失败') })
+  }
+
+  /** Takes the game to the server and opens its report. Called again it goes on where it stopped. */
+  async function finish(): Promise<void> {
+    if (!session.visible || state.phase !== 'finished' || state.saving || !found || !user()) return
+    Object.assign(state, { saving: true, reportError: false })
+    if (sendNow) return sendNow()
+
+    submission ??= createXxlSubmission(parts, { query, ...found, seconds: state.seconds, characters: characters.value })
+    const mine = submission
+    const isCurrent = () => mine === submission
+    const held = (retry: () => void) => {
+      if (!isCurrent()) return
+      sendNow = retry
+      tellUnsent()
+    }
+    try {
+      report ??= await submission(held)
+      if (!isCurrent()) return
+      sendNow = null
+      // The next showing opens it.
+      if (!session.visible) return void Object.assign(state, { saving: false, reportError: false })
+      const { status } = await navigate('redirectTo', report)
+      if (status === 'failed') throw new Error('打开报告失败，请重试')
+    }
+    catch (error) {
+      if (isCurrent()) tellUnsent(error)
+    }
+  }
+
+  const game = {
+    state,
+    list,
+    cards,
+    total: computed(() => list.value.length),
+    progress,
+    display: computed(() => clockText(state.seconds)),
+    /** The game was set as a task or a challenge: it is played once, and not passed on. */
+    isTask: () => !!query.homeworkId || query.from === 'xxl_challenge',
+
+    load(values: Record<string, string>): void {
+      query = parseXxlQuery(values)
+    },
+
+    async show(): Promise<void> {
+      if (session.visible) return
+      session.show()
+      state.visible = true
+      owner = user()?.userid
+      void loadShare()
+      if (!found) await loadWords()
+      else if (state.phase === 'finished') await finish()
+      else goOn()
+    },
+
+    fail(): void {
+      showToast({ title: '请求失败' })
+    },
+
+    hide(): void {
+      session.hide()
+      pause()
+      Object.assign(state, { visible: false, tips: false, hintPending: false, exitPending: false })
+    },
+
+    identityChanged(): void {
+      if (user()?.userid === owner) return
+      const wasVisible = session.visible
+      game.hide()
+      found = settle = submission = report = sendNow = null
+      list.value = []
+      rounds.value = []
+      share.value = {}
+      Object.assign(state, freshGame(), { phase: 'idle' })
+      if (wasVisible) void game.show()
+    },
+
+    dispose(): void {
+      game.hide()
+      session.dispose()
+      settle = submission = null
+    },
+
+    restart(): void {
+      if (session.visible && found && !state.saving && !state.exitPending) deal(list.value)
+    },
+
+    /** The pupil taps a card: it is chosen, or no longer. */
+    choose(index: number): void {
+      const card = cards.value[index]
+      const isWaiting = state.locked || state.tips || state.hintPending || state.exitPending
+      if (!session.visible || state.phase !== 'playing' || isWaiting || !card || card.visible === 'hide') return
+      const kind = card.text ? 'text' : 'sub'
+      state[kind] = state[kind] === index ? -1 : index
+      const [character, pinyin] = [cards.value[state.text], cards.value[state.sub]]
+      if (character && pinyin) judge(character, pinyin)
+    },
+
+    toggleMusic(): void {
+      if (!session.visible || state.exitPending) return
+      state.music = !state.music
+      if (state.phase === 'playing') parts.music(state.music)
+    },
+
+    /** Shows all words, at the price of half a minute. */
+    async hint(): Promise<void> {
+      if (!session.visible || state.phase !== 'playing' || state.exitPending || state.hintPending || state.locked) return
+      if (state.tips) return game.closeTips()
+      if (state.cooldown) return showToast({ title: `提示冷却中 (${state.cooldown}s)` })
+      const showing = session.capture()
+      state.hintPending = true
+      const { confirm } = await showModal({ title: '提示', content: '使用提示会增加游戏总时长(30秒)，最终影响星级评分噢！' })
+      if (!session.valid(showing)) return
+      state.hintPending = false
+      if (!confirm) return
+      state.seconds += HINT_PRICE
+      state.tips = true
+    },
+
+    closeTips(): void {
+      if (!session.visible || !state.tips) return
+      Object.assign(state, { tips: false, cooldown: HINT_PAUSE })
+      parts.stopSound()
+    },
+
+    sample(word: WordItem): void {
+      const address = word.read_audio || word.audio
+      if (session.visible && state.tips && address) parts.say(address)
+    },
+
+    interceptExit(): void {
+      if (!session.visible || state.exitPending) return
+      state.exitPending = true
+      pause()
+    },
+
+    continueExit(): void {
+      if (!session.visible) return
+      state.exitPending = false
+      goOn()
+    },
+
+    exit(): void {
+      if (!session.visible) return
+      state.exitPending = false
+      settle = null
+      pause()
+      void goBack()
+    },
+
+    finish,
+
+    share: () => ({
+      title: share.value.content || '一个记汉字的PK战场，邀请你来挑战！（无需下载)',
+      path: '/pkgLiteracy/pages/wordXxl/index',
+      params: { is_share: 1, catalog_id: query.catalogId, word_group_id: found?.groupId ?? query.groupId },
+      imageUrl: share.value.image_url || xxlSharePicture,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+  return game
+}
+
+export type XxlGame = ReturnType<typeof createXxlGame>

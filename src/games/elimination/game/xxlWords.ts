@@ -1,0 +1,67 @@
+import type { WordItem } from '@/literacy/words/wordItem'
+import { parseListParam } from '@/study/text/queryLists'
+import type { Id, XxlApi } from '../xxlApi'
+
+/** What the game was opened with. */
+export interface XxlQuery {
+  /** The lesson; "0" without one. */
+  catalogId: string
+  /** A group of words that was put together for this practice. */
+  groupId: string
+  homeworkId: string
+  memberId: string
+  /** The member id under which a teacher tries a task. */
+  teachMemberId: string
+  /** "summer_plan_homework", "summer_plan_default" and "xxl_challenge" mean something to the game; the report gets every value. */
+  from: string
+  planId: number
+  studentId: number
+  /** The plan's task: its kind, its id and what it is about. */
+  vacation: string
+  /** Words that a summer plan goes over again. */
+  sections: Id[]
+}
+
+export interface XxlWordSet { title?: string, words?: WordItem[], book_id?: Id, catalog_id?: Id }
+
+export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
+  catalogId: query.catalog_id || '0',
+  groupId: query.word_group_id ?? '',
+  homeworkId: query.homework_id ?? '',
+  memberId: query.memberid ?? '',
+  teachMemberId: query.ty_memberid ?? '',
+  from: query.from ?? '',
+  planId: Number(query.plan_id) || 0,
+  studentId: Number(query.student_id) || 0,
+  vacation: query.vacation_plan ?? '',
+  sections: parseListParam(query.summer_plan_sections),
+})
+
+export const hasSummerPlanSections = ({ from, sections }: XxlQuery): boolean =>
+  ['summer_plan_homework', 'summer_plan_default'].includes(from) && sections.length > 0
+
+const idsOf = (sections: unknown): Id[] =>
+  (Array.isArray(sections) ? sections : []).map(section => (typeof section === 'object' ? section?.id : section) as Id).filter(Boolean)
+
+/** Fetches the words of a game, and the group that its record belongs to. */
+export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: XxlWordSet, groupId: string }> {
+  if (hasSummerPlanSections(query)) {
+    const [found, group] = await Promise.all([api.byIds(query.sections), api.group(query.sections).catch(() => undefined)])
+    const set = Array.isArray(found) ? { title: '错字回顾', words: found } : found as XxlWordSet ?? {}
+    return { set, groupId: String(group ?? query.groupId) }
+  }
+
+  let { groupId } = query
+  let sectionIds: Id[] = []
+  if (query.homeworkId && !groupId) {
+    const task = await api.sections(query.homeworkId)
+    sectionIds = idsOf(task?.sections)
+    if (!sectionIds.length) groupId = String(task?.group_id ?? '')
+  }
+  const set = await api.query<XxlWordSet>({
+    ...query.catalogId !== '0' && { catalog_id: query.catalogId },
+    word_group_id: groupId,
+    word_ids: sectionIds,
+  })
+  return { set, groupId }
+}

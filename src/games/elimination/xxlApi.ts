@@ -1,0 +1,72 @@
+import { sharedPictures } from '@/core/config/settings'
+import type { ApiClient } from '@/core/api/client'
+import { api } from '@/core/services'
+import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
+import type { WordItem } from '@/literacy/words/wordItem'
+import { outbox as sharedOutbox } from '@/study/outbox'
+import type { Outbox } from '@/study/outbox/outbox'
+
+export type Id = number | string
+
+/** How one character of a game went. */
+export interface XxlWordDetail { id: Id, value: string, py: string, complete_at: number, err_count: number }
+
+/** A game as it is stored. */
+export interface XxlRecord {
+  book_id?: Id
+  catalog_id: Id
+  catalog_name: string
+  /** Seconds. */
+  duration: number
+  stars: number
+  word_detail: XxlWordDetail[]
+  word_group_id?: Id
+}
+
+export interface XxlHomeworkSubmission {
+  homework_id: Id
+  memberid?: Id
+  record_id: Id
+  sections: { id: Id, value: string, py: string, error_count: number, audio?: string }[]
+  duration: number
+}
+
+/** Hears when the work can't reach the server yet. The next attempt follows by itself; the given function begins it at once. */
+export type Held = (retry: () => void) => void
+
+/** For cards without a picture from the service. */
+export const xxlSharePicture = `${sharedPictures}share/words.png`
+
+const WRONG_PAIR = 4
+
+/** What the elimination game asks and tells the server. */
+export class XxlApi extends WordsApi {
+  constructor(client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {
+    super(client)
+  }
+
+  group = (ids: readonly Id[]): Promise<Id | undefined> => storeWordGroup(ids, this.client)
+
+  async byIds(ids: readonly Id[]): Promise<unknown> {
+    return (await this.client.request('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })).data
+  }
+
+  /** Which words a teacher chose: ids, records with an id, or a group. */
+  async sections(homework_id: Id): Promise<{ sections?: unknown, group_id?: Id } | null> {
+    return (await this.client.request<{ sections?: unknown, group_id?: Id } | null>('/api/teach/homework/sections', { homework_id })).data
+  }
+
+  store(record: XxlRecord, held?: Held): Promise<{ id?: Id } | null> {
+    return this.outbox.send('/api/product/yw/game/xxl/create', record, held)
+  }
+
+  homework(submission: XxlHomeworkSubmission, held?: Held): Promise<{ record_id?: Id } | null> {
+    return this.outbox.send('/api/teach/homework/submit/yw', submission, held)
+  }
+
+  mistake(word_id: WordItem['id']): Promise<unknown> {
+    return this.outbox.send('/api/product/yw/word/mistake/store', { word_id, error_type: WRONG_PAIR })
+  }
+}
+
+export const xxlApi = new XxlApi()

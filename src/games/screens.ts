@@ -1,0 +1,3 @@
+export const screens = {
+  'pkgLiteracy/pages/wordXxl/index': () => import('./elimination/game/XxlGamePage.vue'),
+}

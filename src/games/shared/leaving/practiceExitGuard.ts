@@ -1,0 +1,62 @@
+import { onScopeDispose, watch } from 'vue'
+import { useBackHandler } from '@/core/page/useBackHandler'
+import { showModal } from '@/platform/dialogs'
+
+interface Guarded {
+  /** A game is being played that the pupil would lose. */
+  enabled(): boolean
+  /** The page is shown, and nothing else on it asks the pupil something. */
+  active(): boolean
+  /** The system's own back press is caught, too. */
+  nativeBackEnabled(): boolean
+  /** The question comes up: the game stands still. */
+  intercept(): void
+  /** The pupil stays. */
+  continue(): void
+  /** The pupil quits. */
+  exit(): void
+}
+
+/** Whatever else lies over the page takes a back press first. */
+const PRIORITY = -1
+
+/** Asks before a game is left. For use while its view is being set up. */
+export function usePracticeExitGuard(game: Guarded) {
+  const isOn = () => game.enabled() && game.active()
+  let question = 0
+  let isAsking = false
+
+  /** An open question is then answered into the void. */
+  function forget(): void {
+    question++
+    isAsking = false
+  }
+
+  async function ask(): Promise<void> {
+    if (isAsking) return
+    isAsking = true
+    const mine = question
+    game.intercept()
+    const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: '退出练习', confirmText: '继续学习' })
+    if (mine !== question) return
+    isAsking = false
+    // Another back press closes the question without an answer: only who chooses to quit leaves.
+    if (cancel) game.exit()
+    else game.continue()
+  }
+
+  watch(isOn, forget, { flush: 'sync' })
+  useBackHandler(() => isOn() && game.nativeBackEnabled(), ask, () => PRIORITY)
+  onScopeDispose(forget)
+
+  return {
+    /** For the page's own back button. False when there is nothing to lose: the page then leaves by itself. */
+    requestLeave(): boolean {
+      if (!isOn()) return false
+      void ask()
+      return true
+    },
+  }
+}
+
+export type PracticeExitGuard = ReturnType<typeof usePracticeExitGuard>
