@@ -1,5 +1,6 @@
 import { api } from '@/core/services'
 import { articleService } from '@/study/lessons'
+import { outbox } from '@/study/outbox'
 import { wordsApi } from '../words'
 import type { WordItem } from '../words/wordItem'
 
@@ -36,8 +37,9 @@ const WRITING = 2
 
 export const dictationApi = {
   query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
-  store: async (record: DictationRecord) =>
-    (await api.request<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', { ...record })).data,
+  /** `held` hears when the record can't reach the server yet. */
+  store: (record: DictationRecord, held?: (retry: () => void) => void) =>
+    outbox.send<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', record, held),
   /** Counts one more dictation of the pupil. */
   statistic: (userid: number | string) => articleService.statistic(userid, { write_count: 1 }),
 }

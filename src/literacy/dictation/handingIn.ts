@@ -15,20 +15,29 @@ export interface HandingInParts {
   vacation(task: string, recordId: Id): Promise<unknown>
 }
 
+interface Attempt {
+  userid: Id
+  recordId: Promise<string>
+  /** Tries at once, instead of after a while, to reach the server. */
+  retry(): void
+}
+
+const FAILED = '请求失败'
 const ignore = () => {}
 
 /**
- * Brings a finished dictation to its report. It is stored once, however often the report has to be asked for, and
- * what the pupil left half way (the screen was locked, a call came in) is taken up again with `resume`.
+ * Brings a finished dictation to its report. It is stored once, however often the report has to be asked for. Without a
+ * network the report follows by itself as soon as the record has arrived, and so it does for a pupil who was away meanwhile.
  */
 export function createHandingIn({ api, user, vacation }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
   const state = shallowReactive({ saving: false })
-  let stored: { userid: Id, recordId: Promise<string> } | null = null
+  let attempt: Attempt | null = null
+  let latest = 0
   let isUnderWay = false
   let isReported = false
 
-  async function store(record: DictationRecord, plan: string): Promise<string> {
-    const recordId = String((await api.store(record))?.record_id || '')
+  async function store(record: DictationRecord, plan: string, held: (retry: () => void) => void): Promise<string> {
+    const recordId = String((await api.store(record, held))?.record_id || '')
     if (!recordId) throw new Error('生成失败')
     // Whoever signed in meanwhile has earned nothing here.
     if (user()?.userid === record.userid) {
@@ -38,13 +47,21 @@ export function createHandingIn({ api, user, vacation }: HandingInParts, session
     return recordId
   }
 
-  function storeOnce(record: DictationRecord, plan: string): Promise<string> {
-    if (stored?.userid === record.userid) return stored.recordId
-    const attempt = stored = { userid: record.userid, recordId: store(record, plan) }
-    attempt.recordId.catch(() => {
-      if (stored === attempt) stored = null
+  function beginAttempt(record: DictationRecord, plan: string): Attempt {
+    const mine: Attempt = {
+      userid: record.userid,
+      retry: ignore,
+      recordId: store(record, plan, (retry) => {
+        mine.retry = retry
+        if (!state.saving) return
+        state.saving = false
+        showToast({ title: FAILED })
+      }),
+    }
+    mine.recordId.catch(() => {
+      if (attempt === mine) attempt = null
     })
-    return attempt.recordId
+    return mine
   }
 
   async function openReport(record_id: string): Promise<void> {
@@ -67,7 +84,8 @@ export function createHandingIn({ api, user, vacation }: HandingInParts, session
 
     /** Another dictation begins. */
     reset(): void {
-      stored = null
+      attempt = null
+      latest++
       isUnderWay = isReported = false
     },
 
@@ -77,18 +95,22 @@ export function createHandingIn({ api, user, vacation }: HandingInParts, session
 
     async finish(record: DictationRecord, plan: string): Promise<void> {
       const view = session.capture()
+      const mine = ++latest
+      const isCurrent = () => mine === latest && session.valid(view)
       state.saving = isUnderWay = true
       try {
-        const recordId = await storeOnce(record, plan)
-        if (session.valid(view)) await openReport(recordId)
+        if (attempt?.userid === record.userid) attempt.retry()
+        else attempt = beginAttempt(record, plan)
+        const recordId = await attempt.recordId
+        if (isCurrent()) await openReport(recordId)
       }
       catch (error) {
-        if (!session.valid(view)) return
+        if (!isCurrent()) return
         isUnderWay = false
-        showToast({ title: messageOf(error, '请求失败') })
+        showToast({ title: messageOf(error, FAILED) })
       }
       finally {
-        if (session.valid(view)) state.saving = false
+        if (isCurrent()) state.saving = false
       }
     },
   }

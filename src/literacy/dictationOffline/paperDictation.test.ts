@@ -27,7 +27,7 @@ test('hands off: each word is read twice, and the last one ends the dictation', 
   await seconds(5)
   expect([heard.at(-1), page.wordProgress.value]).toEqual(['ming-yue-slow.mp3', 0])
   await seconds(10)
-  expect(api.store).toHaveBeenCalledWith({
+  expect(api.store.mock.lastCall![0]).toEqual({
     userid: 7, catalog_id: 600101, title: '静夜思', duration: 21, type: 2, error_count: 0,
     words: [
       { id: 24605, error_count: 0, value: '思', py: 'sī', words: [{ error_count: 0, value: '思', py: 'sī' }] },
@@ -46,7 +46,7 @@ test('a pause stops the time of the word, not that of the dictation', async () =
   page.toggle()
   expect(heard).toEqual(['si.mp3', 'si.mp3'])
   await seconds(7)
-  expect(api.store).toHaveBeenCalledWith(expect.objectContaining({ duration: 16 }))
+  expect(api.store.mock.lastCall![0]).toMatchObject({ duration: 16 })
 })
 
 test('new settings count from the closing of their sheet', async () => {

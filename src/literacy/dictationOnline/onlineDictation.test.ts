@@ -49,7 +49,7 @@ test('a wrong stroke is forgiven when the character gets written, a skipped one 
 
   expect(heard).toEqual(['ready_online.mp3', 'si.mp3', 'correct.mp3', 'ming-yue-slow.mp3', 'ming-yue-slow.mp3', 'correct.mp3'])
   expect(api.mistake.mock.calls).toEqual([[24605]])
-  expect(api.store).toHaveBeenCalledWith({
+  expect(api.store.mock.lastCall![0]).toEqual({
     userid: 7, catalog_id: 600101, title: '静夜思', duration: 65, type: 1, error_count: 1, word_group_id: '',
     words: [
       { id: 24605, error_count: 0, value: '思', py: ['sī'], words: [{ error_count: 0, value: '思', py: 'sī' }] },
@@ -103,6 +103,42 @@ test('what fails to be stored can be handed in again', async () => {
   expect(navigate).toHaveBeenCalledOnce()
 })
 
+test('without a network the report waits, and opens once the dictation has arrived', async () => {
+  const dictation = await open()
+  const { page, api, toast } = dictation
+  const retry = vi.fn()
+  let arrive = () => {}
+  api.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
+    arrive = () => resolve({ record_id: 31 })
+    setTimeout(() => held!(retry), 500)
+  }))
+  page.readyGo()
+  void writeAll(dictation)
+  await seconds(1)
+  expect([toast(), page.saving.value]).toEqual(['请求失败', false])
+  void page.next()
+  expect([retry.mock.calls.length, page.saving.value]).toEqual([1, true])
+  arrive()
+  await seconds(0)
+  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 1])
+})
+
+test('an ended session takes no dictation away, another pupil does', async () => {
+  const { page, state, account, api } = await open()
+  page.readyGo()
+  await page.next()
+  account.user = null
+  page.identityChanged()
+  account.user = { userid: 7 }
+  page.identityChanged()
+  expect(state.index).toBe(1)
+  account.user = { userid: 8 }
+  page.identityChanged()
+  await seconds(0)
+  expect(state).toMatchObject({ index: 0, started: false, tips: true, stage: 1 })
+  expect(api.query).toHaveBeenCalledTimes(2)
+})
+
 test('a phone that locks while the dictation is being stored opens the report afterwards', async () => {
   const dictation = await open()
   const { page, api } = dictation
@@ -151,17 +187,6 @@ test.each([
   expect([page.state.failure, toast(), page.state.loading]).toEqual([message, message, false])
   await page.show()
   expect(page.state).toMatchObject({ failure: '', tips: true, title: '静夜思' })
-})
-
-test('another pupil begins with the tips', async () => {
-  const { page, state, account, api } = await open()
-  page.readyGo()
-  await page.next()
-  account.user = { userid: 8 }
-  page.identityChanged()
-  await seconds(0)
-  expect(state).toMatchObject({ index: 0, started: false, tips: true, stage: 1 })
-  expect(api.query).toHaveBeenCalledTimes(2)
 })
 
 test('the card of a word group', async () => {

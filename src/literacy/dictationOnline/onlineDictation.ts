@@ -197,7 +197,8 @@ export function createOnlineDictation(parts: Parts) {
 
     /** Another pupil begins with the first word. */
     identityChanged(): void {
-      if (user()?.userid === owner) return
+      // An ended session takes nobody's dictation away: who signs in next decides whose it was.
+      if (!user() || user()?.userid === owner) return
       owner = user()?.userid
       const wasVisible = session.visible
       page.hide()

@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
+import type { Outbox } from '@/study/outbox/outbox'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
 
@@ -14,7 +15,7 @@ const idOf = (section: unknown) => typeof section === 'object' ? (section as { i
 
 /** Words that a teacher gave the class to practise. */
 export class HomeworkWordPractice {
-  constructor(private client: Pick<ApiClient, 'request'>) {}
+  constructor(private client: Pick<ApiClient, 'request'>, private outbox: Pick<Outbox, 'send'>) {}
 
   async query(homework_id: Id): Promise<HomeworkWords> {
     if (!homework_id) throw new Error('班级练习参数缺失，请从作业重新进入')
@@ -28,8 +29,8 @@ export class HomeworkWordPractice {
     return list
   }
 
-  /** Hands the finished practice in. */
-  async store(body: object): Promise<{ record_id?: Id } | null> {
-    return (await this.client.request<{ record_id?: Id } | null>('/api/teach/homework/submit/yw', { ...body })).data
+  /** Hands the finished practice in. `held` hears when it can't reach the server yet. */
+  store(body: object, held?: (retry: () => void) => void): Promise<{ record_id?: Id } | null> {
+    return this.outbox.send('/api/teach/homework/submit/yw', body, held)
   }
 }
