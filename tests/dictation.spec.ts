@@ -1,0 +1,67 @@
+import { type App, expect, test } from './support/app'
+import { scribble, writeCharacter } from './support/pen'
+
+const pupil = '班级学生'
+const LESSON = 'pkgLiteracy/pages/wordSelect/index?catalog_id=600101&study_type=online_write'
+
+/** Ticks only these words of the lesson. */
+async function choose({ screen }: App, ...words: string[]): Promise<void> {
+  const tick = (name: string) => screen.getByRole('checkbox', { name, exact: true }).tap()
+  for (const table of ['写字表', '识字表', '词语表']) await tick(`全选${table}`)
+  for (const word of words) await tick(word)
+  await expect(screen.getByText(`已选择 ${words.length} 个字词`)).toBeVisible()
+}
+
+test('words are written with the mouse, and the report marks what was skipped', async ({ app, page }) => {
+  await app.open(LESSON, { as: pupil })
+  await choose(app, '思', '明月')
+  await app.screen.getByRole('button', { name: '在线听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+
+  const box = app.screen.getByLabel('写字格')
+  const says = app.screen.getByRole('status')
+  const next = app.screen.getByRole('button', { name: '下一个' })
+  // The engine needs a moment to lay out the next character.
+  const write = async (character: string) => expect(async () => {
+    await writeCharacter(page, box, character)
+    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 200 })
+  }).toPass()
+
+  await expect(async () => {
+    await scribble(page, box)
+    await expect(says).toHaveText('“注意笔顺，仔细书写～”', { timeout: 200 })
+  }).toPass()
+  await write('思')
+  await next.tap()
+  await next.tap()
+  await write('月')
+  await app.server.drop('/api/product/yw/word/write/record/store')
+  await app.screen.getByRole('button', { name: '完成' }).tap()
+
+  await expect(page).toHaveURL(/dictationOnlineReport\/index\?record_id=\d+&from=dictationOnline/)
+  await expect(app.screen.getByText('2个字词听写')).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '思' }).getByLabel('对')).toBeVisible()
+  const word = app.screen.getByRole('button', { name: '明月' })
+  await expect(word.getByLabel('错')).toHaveCount(1)
+  await expect(word.getByLabel('对')).toHaveCount(1)
+  const mistakes = await app.server.calls('/api/product/yw/word/mistake/store')
+  expect(mistakes.map(({ params }) => params)).toEqual([expect.objectContaining({ word_id: 24605, error_type: 2 })])
+
+  await app.screen.getByRole('button', { name: '再练一次' }).tap()
+  await expect(app.screen.getByText('1/2')).toBeVisible()
+})
+
+test('on paper the words come by themselves, and so does the report', async ({ app, page }) => {
+  await page.clock.install()
+  await app.open(LESSON, { as: pupil })
+  await choose(app, '思')
+  await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  await page.clock.runFor(4000)
+  await app.screen.getByRole('button', { name: '暂停' }).tap()
+  await page.clock.runFor(5000)
+  await app.screen.getByRole('button', { name: '播放' }).tap()
+  await page.clock.runFor(6000)
+  await expect(page).toHaveURL(/dictationOfflineReport\/index/)
+  await expect(app.screen.getByText(/用时：1[67]秒/)).toBeVisible()
+})
