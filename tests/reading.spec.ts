@@ -35,7 +35,7 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
 })
 
-test('three sections become one record, also when the connection breaks in the second', async ({ app, page }) => {
+test('three sections become one record, also when the connection breaks once', async ({ app, page }) => {
   await order(app, { overall: 88 }, { drop: 'result' }, { overall: 72 }, { overall: 95 })
   await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })
   await start(app)
@@ -43,15 +43,11 @@ test('three sections become one record, also when the connection breaks in the s
   const fourStars = page.getByLabel('4 颗星')
   await expect(fourStars).toBeVisible()
 
-  await app.button('朗读下一段').tap()
-  await read(app)
-  await expect(fourStars).toBeVisible()
-  await expect(page.getByText('1/3')).toBeVisible()
-
   for (const place of ['2/3', '3/3']) {
     await app.button('朗读下一段').tap()
     await expect(page.getByText(place)).toBeVisible()
     await read(app)
+    await expect(page.getByLabel(/颗星/)).toBeVisible()
   }
   await app.button('生成朗读报告').tap()
   await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
@@ -64,6 +60,26 @@ test('three sections become one record, also when the connection breaks in the s
     { sentence_index: 1, record_id, isend: '' },
     { sentence_index: 2, record_id, isend: 1 },
   ])
+})
+
+test('neither a bad line at the end of a reading nor one at its storing costs the reading', async ({ app, page }) => {
+  await order(app, { drop: 'open' }, { drop: 'sound' }, { overall: 88 })
+  await app.server.lose(STORE)
+  await app.server.answer(STORE, 500, '', 3)
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await read(app)
+  await expect(page.getByText('还没有得到分数')).toBeVisible()
+  await expect(page.getByText('成绩还没有存好')).toBeVisible()
+  await expect(async () => {
+    // The app tries again by itself, too, and may be quicker than the finger.
+    await app.button('再存一次').tap({ timeout: 500 }).catch(() => {})
+    await expect(page).toHaveURL(/score\/index\?assessment_done=1/, { timeout: 1000 })
+  }).toPass()
+
+  const { token, userid } = await app.server.signIn(pupil)
+  const { data } = await app.server.call('/api/product/yw/user/action/record/query', { userid, date: new Date().toLocaleDateString('sv') }, token)
+  expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toHaveLength(1)
 })
 
 test('whoever stops after a second reads on', async ({ app, page }) => {

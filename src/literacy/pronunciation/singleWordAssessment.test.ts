@@ -10,6 +10,7 @@ function setup() {
   const engine = {
     startRecord: vi.fn(() => service.recorderCallback('onStart')),
     stopRecord: vi.fn(),
+    repeat: vi.fn(),
     reportTimeout: vi.fn(() => false),
     destroyRecord: vi.fn(),
   }

@@ -32,6 +32,12 @@ export const newReading = () => ({
   completedId: 0,
   /** The result to come back to when the next section fails. */
   previous: null as { index: number, time: number, stars: number, recording: string, completedId: number, words: AssessedWord[] } | null,
+  /** When the current recording was over. */
+  endedAt: 0,
+  /** How often the current recording couldn't be scored. */
+  misses: 0,
+  /** Brings a result on that waits for the network. */
+  resume: null as (() => void) | null,
   /** The pupil is being asked for the microphone. */
   isAsking: false,
   isReporting: false,

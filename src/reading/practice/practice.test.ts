@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'
 
@@ -37,7 +38,64 @@ test('a failed section leads back to the last result, and the record goes on', a
   expect(toast()).toBe('网络异常')
   await practice.next()
   await read()
-  expect(service.store.mock.lastCall).toMatchObject([{ sentence_index: 1, record_id: 1, retry: 0 }])
+  expect(service.store.mock.lastCall![0]).toMatchObject({ sentence_index: 1, record_id: 1, retry: 0 })
+})
+
+test('a score that can\'t be stored yet waits, and its report opens once it could', async () => {
+  const { practice, state, start, read, pass, service, navigate } = await openPractice()
+  let arrive = () => {}
+  const retry = vi.fn(() => arrive())
+  service.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
+    arrive = () => resolve({ record_id: 1, score: 85, duration: 9 })
+    held!(retry)
+  }))
+  await start()
+  await read()
+  expect(state.phase).toBe('unsaved')
+  practice.resume()
+  await pass(0)
+  expect([state.phase, retry.mock.calls.length, navigate.mock.calls.length]).toEqual(['ready', 1, 1])
+})
+
+test('what the server refuses for good gives way to a new reading', async () => {
+  const { state, start, read, service, toast } = await openPractice()
+  service.store.mockRejectedValueOnce(new ApiError('记录与课文不符，请重新开始', 400))
+  await start()
+  await read()
+  expect([state.phase, toast()]).toEqual(['ready', '记录与课文不符，请重新开始'])
+})
+
+test('a recording outlives the connection, and the end of the session', async () => {
+  const { practice, state, start, pass, breakOff, answer, repeat, service, user } = await openPractice()
+  await start()
+  await pass(5)
+  practice.finish()
+  await breakOff('连接已断开', true)
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['assessing', 1])
+  await breakOff('连接已断开', true)
+  expect(state.phase).toBe('unscored')
+
+  user.current = null
+  practice.identityChanged()
+  practice.hide()
+  user.current = { userid: 7 }
+  await practice.show()
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['assessing', 2])
+  await answer(90)
+  expect(service.store).toHaveBeenCalledOnce()
+})
+
+test('whoever won\'t wait for the score reads again', async () => {
+  const { practice, state, start, pass, breakOff } = await openPractice()
+  await start()
+  await pass(5)
+  practice.finish()
+  await breakOff('连接已断开', true)
+  await breakOff('连接已断开', true)
+  practice.giveUp()
+  expect(state.phase).toBe('ready')
+  await practice.start()
+  expect(state.phase).toBe('countdown')
 })
 
 test('a repeat that fails leaves the record complete', async () => {

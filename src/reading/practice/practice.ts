@@ -13,10 +13,11 @@ import { createPlayback } from './playback'
 import { createPreferences } from './preferences'
 import { readPracticeQuery } from './query'
 import { createRounds } from './rounds'
-import { atStart, createPracticeState } from './state'
+import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
+const isWaiting: PracticePhase[] = ['assessing', 'unscored', 'unsaved']
 
 /**
  * A pupil reads or recites a text, section by section, into one record.
@@ -92,6 +93,8 @@ export class ReadingPractice {
     reading.untold = ''
     if (!options.user()) return
 
+    if (state.phase === 'unscored') this.rounds.resume()
+
     const isNew = !text.article
     if (isNew && !await this.loader.fetch()) return
     this.preferences.takeHandOver()
@@ -108,7 +111,9 @@ export class ReadingPractice {
     switch (state.phase) {
       // What was read so far is stored, but nothing opens over the page that came in front.
       case 'recording': return this.rounds.end()
-      case 'assessing': return
+      case 'assessing':
+      case 'unscored':
+      case 'unsaved': return
       case 'preparing':
       case 'countdown':
         // The system's question for the microphone may hide the app for a moment: no reason to give up.
@@ -128,6 +133,8 @@ export class ReadingPractice {
     const { state, text, options } = this.context
     const userid = options.user()?.userid
     if (userid === this.lastUser) return
+    // An ended session takes nobody's reading away: who signs in next decides whose it was.
+    if (!userid && isWaiting.includes(this.state.phase)) return
     this.lastUser = userid
     this.reset()
     this.preferences.forget()
@@ -142,6 +149,10 @@ export class ReadingPractice {
   start(): Promise<void> { return this.rounds.start() }
   finish(): void { this.rounds.finish() }
   next(again = false): Promise<void> { return this.rounds.next(again) }
+  /** Tries to bring on a result that waits for the network. */
+  resume(): void { this.rounds.resume() }
+  /** Reads again instead of waiting. */
+  giveUp(): void { this.rounds.giveUp() }
   play(): void { this.playback.toggle() }
 
   /** What a share of the page says and opens. */

@@ -11,14 +11,27 @@ export function recordingPath({ options, mode, profile, state, text }: PracticeC
   return `${folder}/${userid}/${text.article!.id}/${options.now()}.mp3`
 }
 
-/** A section has been assessed: it is stored, and plans hear of the last one. Returns what opens next by itself. */
-export async function receiveResult(context: PracticeContext, assessed: AssessmentResult, isWanted: () => boolean): Promise<'handingIn' | 'report' | undefined> {
-  const { options, profile, state, text, session } = context
-  const showing = session.capture()
+/** What the reading is worth. Whoever hardly read, or can't be heard, gets no result. */
+export function judgeResult(context: PracticeContext, assessed: AssessmentResult): AssessmentResult {
+  const { options, profile, texts, state } = context
   const result = profile.averageScore ? { ...assessed, SuggestedScore: average(assessed) } : assessed
-  refuseCareless(context, result)
+  if (result.SuggestedScore <= 0) throw new Error(texts.silent)
+  if (100 * result.PronCompletion < 5) throw new Error(texts.incomplete)
+  if (!result.tmp_audio_url) throw new Error(`未获取到录音，请重新${texts.word}`)
   if (state.homeworkId && memberOf(state)) options.track('homework_cn_assess', homeworkEvent(context, String(Math.trunc(result.SuggestedScore))))
-  if (!await saveSection(context, result, isWanted) || !text.isLast) return
+  return result
+}
+
+const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
+
+/**
+ * Stores the section, and tells the plans of the last one. Returns what opens next by itself.
+ * `held` hears when the server can't be reached yet; the given function tries again at once.
+ */
+export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: (retry: () => void) => void): Promise<'handingIn' | 'report' | undefined> {
+  const { profile, text, session } = context
+  const showing = session.capture()
+  if (!await saveSection(context, result, isWanted, held) || !text.isLast) return
 
   completePlans(context, result.SuggestedScore)
   // Nothing opens for a pupil who has left the page since.
@@ -27,16 +40,8 @@ export async function receiveResult(context: PracticeContext, assessed: Assessme
   if (text.sections.length === 1 && !profile.manualReport) return 'report'
 }
 
-const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
-
-/** The result of a pupil who hardly read isn't stored. */
-function refuseCareless({ texts }: PracticeContext, { SuggestedScore, PronCompletion }: AssessmentResult): void {
-  if (SuggestedScore <= 0) throw new Error(texts.silent)
-  if (100 * PronCompletion < 5) throw new Error(texts.incomplete)
-}
-
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
-async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean): Promise<boolean> {
+async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: (retry: () => void) => void): Promise<boolean> {
   const { options, profile, texts, state, text, reading } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
@@ -53,10 +58,9 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
     memberId: memberOf(state),
     audioPath: reading.audioPath,
   }, result)
-  if (!result.tmp_audio_url) throw new Error(`未获取到录音，请重新${texts.word}`)
   await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
   if (!isWanted()) return false
-  const stored = await options.service.store(body)
+  const stored = await options.service.store(body, held)
   if (!isWanted()) return false
   if (!stored?.record_id) throw new Error(`${texts.word}评分失败，请重试~`)
 

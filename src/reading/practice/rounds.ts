@@ -1,3 +1,4 @@
+import { ApiError } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { assessmentDurationMs } from '@/study/lessons/limits'
@@ -5,7 +6,11 @@ import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
 import type { createPlayback } from './playback'
-import { receiveResult, recordingPath } from './results'
+import { judgeResult, recordingPath, saveResult } from './results'
+
+/** After these the same recording is sent to be scored again; then only at a tap, or when the pupil comes back. */
+const RESCORE_AFTER = [2000, 4000, 10_000, 30_000]
+const QUICK = 3000
 
 interface Steps {
   playback: ReturnType<typeof createPlayback>
@@ -56,9 +61,12 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     return new AssessmentRunner(options.engine, limit, userid, state.level, {
       start: () => { state.phase = 'recording' },
       time: (seconds) => { state.time = seconds },
-      end: () => { state.phase = 'assessing' },
+      end() {
+        state.phase = 'assessing'
+        context.reading.endedAt = options.now()
+      },
       result: result => void receive(result),
-      error: fail,
+      error: (error, canRepeat) => canRepeat ? keepRecording() : fail(error),
       warning: options.warnEngine,
     }, options.now)
   }
@@ -70,7 +78,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     playback.stop()
     Object.assign(state, { phase: 'preparing', time: 0, stars: -1 })
     text.words = []
-    Object.assign(reading, { recording: '', completedId: 0, audioPath: recordingPath(context, reading.user) })
+    Object.assign(reading, { recording: '', completedId: 0, misses: 0, audioPath: recordingPath(context, reading.user) })
     await reading.runner.start(section.refText, section.zy_mode || 'chapter')
   }
 
@@ -86,14 +94,54 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     if (state.phase === 'recording') context.reading.runner?.stop()
   }
 
-  async function receive(result: AssessmentResult): Promise<void> {
-    await attempt(async (isWanted) => {
-      const next = await receiveResult(context, result, isWanted)
+  async function receive(assessed: AssessmentResult): Promise<void> {
+    state.phase = 'assessing'
+    await attempt(() => save(judgeResult(context, assessed)))
+  }
+
+  /** Nothing but the server's refusal costs a pupil the result. */
+  async function save(result: AssessmentResult): Promise<void> {
+    const token = session.captureOperation()
+    const isWanted = () => session.validOperation(token)
+    const wait = (resume: () => void) => {
+      if (!isWanted()) return
+      state.phase = 'unsaved'
+      context.reading.resume = resume
+    }
+    try {
+      const next = await saveResult(context, result, isWanted, wait)
       if (!isWanted()) return
       if (!session.visible) release()
       else if (next === 'handingIn') state.modal = 'score'
       else if (next === 'report') void createReport()
-    })
+    }
+    catch (error) {
+      if (error instanceof ApiError || !isWanted()) throw error
+      options.report(error, { article_id: text.article?.id, sentence_index: state.index })
+      tell(context, messageOf(error, '请求失败，请重试'))
+      wait(() => void attempt(() => save(result)))
+    }
+  }
+
+  /** The connection failed, but the recording is there. */
+  function keepRecording(): void {
+    const { reading } = context
+    const rescore = () => reading.runner?.again()
+    const misses = reading.misses++
+    // A single lost packet is made up for before anybody needs to hear of it.
+    const isQuick = options.now() - reading.endedAt < QUICK
+    if (!misses && isQuick && options.user()) return rescore()
+    state.phase = 'unscored'
+    reading.resume = rescore
+    const pause = RESCORE_AFTER[misses]
+    if (pause) session.later(rescore, pause)
+  }
+
+  /** Brings on what waits for the network, at a tap. */
+  function resume(): void {
+    if (state.phase !== 'unscored' && state.phase !== 'unsaved') return
+    state.phase = 'assessing'
+    context.reading.resume?.()
   }
 
   /** Records the next section, or the same one again. */
@@ -125,10 +173,23 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     }
   }
 
-  /** Back to the last result if there is one, else to the start. The record stays as it is. */
   function fail(error: unknown): void {
-    const { reading } = context
     options.report(error, { article_id: text.article?.id, sentence_index: state.index })
+    stepBack()
+    const message = messageOf(error, '请求失败，请重试')
+    if (session.visible) tell(context, message)
+    else context.reading.untold = message
+  }
+
+  /** The pupil would rather read again than wait. */
+  function giveUp(): void {
+    session.reset()
+    stepBack()
+  }
+
+  /** Back to the last result if there is one, else to the start. The record stays as it is. */
+  function stepBack(): void {
+    const { reading } = context
     release()
     if (reading.previous) {
       const { index, time, stars, recording, completedId, words } = reading.previous
@@ -138,9 +199,6 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     }
     else Object.assign(state, { phase: 'ready', time: 0 })
     reading.retry = 0
-    const message = messageOf(error, '请求失败，请重试')
-    if (session.visible) tell(context, message)
-    else reading.untold = message
   }
 
   /** Lets go of microphone and player. */
@@ -150,5 +208,5 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     playback.stop()
   }
 
-  return { start, finish, end, next, fail, release }
+  return { start, finish, end, next, resume, giveUp, release }
 }

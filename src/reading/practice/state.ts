@@ -3,6 +3,10 @@ import type { PracticeMode } from './modes'
 import { readPracticeQuery } from './query'
 
 export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'done'
+  /** The recording is there, but couldn't be scored yet; */
+  | 'unscored'
+  /** the score is there, but couldn't be stored yet. */
+  | 'unsaved'
 export type PracticeModal = '' | 'score' | 'level' | 'font'
 
 /** Where every reading begins. */

@@ -37,7 +37,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   const service = {
     article: vi.fn(async () => article),
     sections: vi.fn(async () => ({ sections: teacherChoice, config: homeworkConfig })),
-    store: vi.fn(async (body: { record_id?: number | string }) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
+    store: vi.fn(async (body: { record_id?: number | string }, _held?: (retry: () => void) => void) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
     pk: vi.fn(async () => ({ pk_id: 31 })),
     summer: vi.fn(async () => ({})),
     statistic: vi.fn(async () => ({})),
@@ -57,12 +57,13 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     play: vi.fn(),
     report: vi.fn(),
   }
+  const repeat = vi.fn()
   const practice = create({
     user: () => user.current,
     engine(config) {
       engine = config
       queueMicrotask(config.engineFirstInitDone)
-      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, reportTimeout: () => false, destroyRecord() {} }
+      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, repeat, reportTimeout: () => false, destroyRecord() {} }
     },
     now: Date.now,
     warning() {},
@@ -77,8 +78,12 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   await practice.show()
 
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  async function answer(overall: number, payload: { integrity?: number, audioUrl?: string } = {}) {
+    engine!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
+    await pass(0)
+  }
   return {
-    practice, state: practice.state, service, kept, user, ...device, ...calls, pass,
+    practice, state: practice.state, service, kept, user, ...device, ...calls, pass, repeat,
     toast: () => device.showToast.mock.lastCall?.[0].title,
     start: async () => {
       void practice.start()
@@ -88,11 +93,11 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     async read(overall = 90, { seconds = 5, ...payload }: { seconds?: number, integrity?: number, audioUrl?: string } = {}) {
       await pass(seconds)
       practice.finish()
-      engine!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
-      await pass(0)
+      await answer(overall, payload)
     },
-    async breakOff(message = '网络异常') {
-      engine!.errorCallback('', message, false)
+    answer,
+    async breakOff(message = '网络异常', canRepeat = false) {
+      engine!.errorCallback('', message, false, canRepeat)
       await pass(0)
     },
   }

@@ -51,7 +51,7 @@ test('of two class members the record names the trial one, the homework the real
   await start()
   await read()
   await practice.createReport()
-  expect(service.store).toHaveBeenCalledWith(expect.objectContaining({ memberid: '71' }))
+  expect(service.store).toHaveBeenCalledWith(expect.objectContaining({ memberid: '71' }), expect.anything())
   expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }))
 })
 

@@ -152,7 +152,9 @@ test.each<[reason: string, message: string, cause: (run: Run) => unknown, code?:
 ])('%s ends the attempt once: %s', async (reason, message, provoke, code = '') => {
   const run = setup()
   await provoke(run)
-  expect(run.config.errorCallback).toHaveBeenCalledExactlyOnceWith(code, message, true)
+  // Once the recording has been read, it is there to be scored again.
+  const isKept = run.parts.read.mock.settledResults[0]?.type === 'fulfilled'
+  expect(run.config.errorCallback).toHaveBeenCalledExactlyOnceWith(code, message, true, isKept)
   expect(run.diagnostics()).toMatchObject([{ scene: 'soe', error: { reason }, level: reason === 'permission_denied' ? 'warn' : 'error' }])
 
   // Whatever still comes is too late.
@@ -163,11 +165,29 @@ test.each<[reason: string, message: string, cause: (run: Run) => unknown, code?:
   expect(run.config.getEvalMessage).not.toHaveBeenCalled()
 })
 
+test('the same recording is scored again with a new token', async () => {
+  const run = setup()
+  await run.send()
+  run.events.close()
+  run.engine.repeat()
+  run.engine.repeat()
+  await run.settle()
+  run.events.open()
+  expect(run.parts.connect).toHaveBeenCalledTimes(2)
+  expect(run.parts.requestToken).toHaveBeenCalledTimes(2)
+  expect(run.socket.send).toHaveBeenNthCalledWith(5, recording)
+  run.say('EvaluationResult', { overall: 88 })
+  expect(run.config.getEvalMessage).toHaveBeenCalledOnce()
+  run.engine.repeat()
+  await run.settle()
+  expect(run.parts.connect).toHaveBeenCalledTimes(2)
+})
+
 test('reading too softly is told to the pupil, not to the error log', async () => {
   const run = setup()
   await run.send()
   run.say('EvaluationError', undefined, 23104)
-  expect(run.config.errorCallback).toHaveBeenCalledExactlyOnceWith('23104', '声音过小，请大声朗读', false)
+  expect(run.config.errorCallback).toHaveBeenCalledExactlyOnceWith('23104', '声音过小，请大声朗读', false, false)
   expect(run.parts.report).not.toHaveBeenCalled()
 })
 

@@ -16,8 +16,8 @@ export interface SpeechEngineConfig {
   coreType: { userId: string, looseness: number }
   engineFirstInitDone(): void
   recorderCallback(event: 'onStart' | 'onStop'): void
-  /** `reported`: the error log knows of this failure already. */
-  errorCallback(code: string, message: string, reported: boolean): void
+  /** `reported`: the error log knows of this failure already. `canRepeat`: the recording is still there and may be scored once more. */
+  errorCallback(code: string, message: string, reported: boolean, canRepeat?: boolean): void
   warningCallback(status: string | number, message: string): void
   getEvalMessage(payload: SpeechEvaluationPayload): void
 }
@@ -33,10 +33,15 @@ interface SpeechEngineParts {
   currentPage(): string | undefined
 }
 
+/** With these answers of the service, the same recording has no better chance: the text is at fault, or the voice was too soft. */
+const HOPELESS = ['10002', '23104']
+
 /** Records one reading after the other and has each scored by the speech service. */
 export class SpeechEngine {
   private attempt?: SpeechAttempt
   private destroyed = false
+  /** The last recording, for as long as it has no scores. */
+  private unscored?: { params: SpeechParams, page?: string, sound: Uint8Array<ArrayBuffer> }
 
   constructor(private config: SpeechEngineConfig, private parts: SpeechEngineParts) {
     queueMicrotask(() => {
@@ -46,8 +51,17 @@ export class SpeechEngine {
 
   startRecord({ params }: { params: SpeechParams }): void {
     if (this.destroyed || this.attempt) return
+    this.unscored = undefined
     this.attempt = createAttempt(params, this.parts.currentPage())
     void this.record(this.attempt)
+  }
+
+  /** Has the last recording scored once more, after an error that allowed it. */
+  repeat(): void {
+    const { unscored } = this
+    if (this.destroyed || this.attempt || !unscored) return
+    this.attempt = createAttempt(unscored.params, unscored.page)
+    void this.score(this.attempt, unscored.sound)
   }
 
   stopRecord(): void {
@@ -73,6 +87,7 @@ export class SpeechEngine {
   destroyRecord(): void {
     if (this.destroyed) return
     this.destroyed = true
+    this.unscored = undefined
     this.parts.recorder.cancel()
     this.endAttempt()
   }
@@ -116,16 +131,25 @@ export class SpeechEngine {
     try {
       attempt.stage = 'read'
       // Read even for an attempt that has just ended: reading is what removes the file.
-      const recording = await this.parts.read(path)
+      const sound = await this.parts.read(path)
       if (!this.isCurrent(attempt)) return
-      attempt.audioBytes = recording.byteLength
+      this.unscored = { params: attempt.params, page: attempt.page, sound }
+      await this.score(attempt, sound)
+    }
+    catch (cause) {
+      this.fail(attempt, ...assessFailure(attempt, cause))
+    }
+  }
 
+  private async score(attempt: SpeechAttempt, sound: Uint8Array<ArrayBuffer>): Promise<void> {
+    try {
+      attempt.audioBytes = sound.byteLength
       attempt.stage = 'authorization'
       const token = await (attempt.token ?? this.parts.requestToken())
       if (!this.isCurrent(attempt)) return
 
       attempt.stage = 'connect'
-      const frames = [startFrame(this.config.coreType, attempt.params), recording, stopFrame()]
+      const frames = [startFrame(this.config.coreType, attempt.params), sound, stopFrame()]
       attempt.hangUp = converse(attempt, frames, events => this.parts.connect(attempt.params.mode, token, events), {
         warning: status => this.warn(attempt, status),
         result: payload => this.finish(attempt, payload),
@@ -144,6 +168,7 @@ export class SpeechEngine {
 
   private finish(attempt: SpeechAttempt, payload: SpeechEvaluationPayload): void {
     this.endAttempt()
+    this.unscored = undefined
     void this.parts.report({ userid: this.config.coreType.userId, page: attempt.page, engine: 'zy', data: payload }, 'record-log')
     try {
       this.config.getEvalMessage(payload)
@@ -157,7 +182,9 @@ export class SpeechEngine {
     if (!this.isCurrent(attempt)) return
     this.endAttempt()
     const reported = this.diagnose(attempt, reason, failure)
-    this.config.errorCallback(String(failure.status ?? ''), failure.message || attemptFailures[reason], reported)
+    const status = String(failure.status ?? '')
+    if (HOPELESS.includes(status)) this.unscored = undefined
+    this.config.errorCallback(status, failure.message || attemptFailures[reason], reported, !!this.unscored)
   }
 
   private endAttempt(): void {

@@ -3,7 +3,7 @@ import type { SpeechEngineConfig } from './engine'
 import { AssessmentRunner } from './runner'
 
 let engineConfig: SpeechEngineConfig
-const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), reportTimeout: vi.fn(() => false), destroyRecord: vi.fn() }
+const engine = { startRecord: vi.fn(), repeat: vi.fn(), stopRecord: vi.fn(), reportTimeout: vi.fn(() => false), destroyRecord: vi.fn() }
 const events = { start: vi.fn(), time: vi.fn(), result: vi.fn(), error: vi.fn(), record: vi.fn() }
 
 function createRunner({ duration = 59_000, level = 1 } = {}) {
@@ -89,7 +89,19 @@ test.each([
 ])('the pupil reads of a failure with code %s', async (code, message, shown) => {
   await startRecording()
   engineConfig.errorCallback(code, message, false)
-  expect(events.error.mock.calls).toEqual([[expect.objectContaining({ name: 'SpeechEngineError', code, message: shown })]])
+  expect(events.error.mock.calls).toEqual([[expect.objectContaining({ name: 'SpeechEngineError', code, message: shown }), false]])
+})
+
+test('a recording that couldn\'t be scored is scored again', async () => {
+  const runner = await startRecording()
+  runner.stop()
+  engineConfig.errorCallback('', '语音评测连接已断开，请重试', true, true)
+  expect(events.error).toHaveBeenLastCalledWith(expect.anything(), true)
+  runner.again()
+  runner.again()
+  expect(engine.repeat).toHaveBeenCalledOnce()
+  engineConfig.getEvalMessage({ overall: 80 })
+  expect(events.result).toHaveBeenCalledOnce()
 })
 
 test('nothing is heard of a runner that was disposed of', async () => {

@@ -1,5 +1,5 @@
-import { speechEngineError } from './errors'
 import type { SpeechEngine, SpeechEngineConfig } from './engine'
+import { speechEngineError } from './errors'
 import type { SpeechEvaluationPayload } from './payload'
 import { type AssessmentResult, toAssessmentResult } from './result'
 
@@ -11,15 +11,15 @@ export interface AssessmentEvents {
   /** The recording is over, by a stop or at its limit; `result` or `error` follows. */
   end?(): void
   result(result: AssessmentResult): void
-  /** The attempt failed; the message is meant for the pupil. */
-  error(error: Error): void
+  /** The attempt failed; the message is meant for the pupil. With `canRepeat` the recording may be scored `again`. */
+  error(error: Error, canRepeat: boolean): void
   /** The service is not content with the sound; the attempt goes on. */
   warning?(status: string | number, message: string): void
   /** The service's own answer, just before `result`. */
   record?(payload: SpeechEvaluationPayload): void
 }
 
-export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'stopRecord' | 'reportTimeout' | 'destroyRecord'>
+export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'reportTimeout' | 'destroyRecord'>
 
 const PATIENCE = 20_000
 const LOOSENESS: Record<number, number> = { 1: 9, 2: 5, 3: 1 }
@@ -28,7 +28,8 @@ const errorOr = (error: unknown, text: string) => error instanceof Error ? error
 
 /**
  * Records and scores readings, one attempt at a time; each ends with exactly one `result` or `error`.
- * After an error the owner disposes of the runner and takes a new one: the engine may still be busy with the old attempt.
+ * After an error the owner has the recording scored again, where that is possible, or disposes of the runner and takes a new one:
+ * the engine may still be busy with the old attempt.
  */
 export class AssessmentRunner {
   readonly ready: Promise<void>
@@ -90,9 +91,17 @@ export class AssessmentRunner {
     this.settling = true
     const wasRecording = this.endRecording()
     // The engine may fail at once; the wait then has to be over already.
-    this.waitForEngine('result_timeout', '评测结果超时，请重新朗读')
+    this.waitForResult()
     this.events.end?.()
     if (wasRecording) this.engine?.stopRecord()
+  }
+
+  /** Has the recording of a failed attempt scored once more. */
+  again(): void {
+    if (!this.alive || this.pending) return
+    this.pending = this.settling = true
+    this.waitForResult()
+    this.engine?.repeat()
   }
 
   dispose(): void {
@@ -119,7 +128,7 @@ export class AssessmentRunner {
       warningCallback: (status, message) => {
         if (this.alive) this.events.warning?.(status, message)
       },
-      errorCallback: (code, message, reported) => this.fail(speechEngineError(code, message, reported)),
+      errorCallback: (code, message, reported, canRepeat) => this.fail(speechEngineError(code, message, reported), canRepeat),
       getEvalMessage: (payload) => {
         if (!this.alive || !this.pending) return
         this.endAttempt()
@@ -149,6 +158,10 @@ export class AssessmentRunner {
     this.timeout = setTimeout(expired, PATIENCE)
   }
 
+  private waitForResult(): void {
+    this.waitForEngine('result_timeout', '评测结果超时，请重新朗读')
+  }
+
   private waitForEngine(reason: string, message: string): void {
     this.wait(() => {
       const reported = this.engine?.reportTimeout(reason)
@@ -156,13 +169,13 @@ export class AssessmentRunner {
     })
   }
 
-  private fail(error: Error): void {
+  private fail(error: Error, canRepeat = false): void {
     if (!this.alive) return
     const { pending, recording } = this
     this.endAttempt()
     this.rejectReady(error)
     if (recording) this.engine?.stopRecord()
-    if (pending) this.events.error(error)
+    if (pending) this.events.error(error, canRepeat)
   }
 
   private endAttempt(): void {

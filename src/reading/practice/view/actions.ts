@@ -1,3 +1,7 @@
+import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
+import replayIcon from '@/artwork/icons/replay.svg?raw'
+import type { ReadingPractice } from '../practice'
+
 interface PracticeAction {
   text: string
   icon: string
@@ -9,3 +13,18 @@ interface PracticeAction {
 
 /** The one next step of the moment, and what else may be done beside it. */
 export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
+
+/** While a result waits for the network, nothing else is to be done on the page. */
+export function heldResult(practice: ReadingPractice): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
+  const { state: { phase }, word } = practice
+  if (phase !== 'unscored' && phase !== 'unsaved') return
+  const retry = { icon: replayIcon, run: () => practice.resume() }
+  if (phase === 'unsaved') return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
+  return {
+    note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，请先不要离开。' },
+    actions: {
+      main: { ...retry, text: '再试一次' },
+      side: { text: `重新${word}`, icon: microphoneIcon, run: () => practice.giveUp() },
+    },
+  }
+}
