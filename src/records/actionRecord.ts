@@ -2,6 +2,8 @@ import type { QueryValues } from '@/core/router/url'
 import { sectionsLabel } from '@/study/text/sectionsLabel'
 import { formatClock } from '@/study/text/timing'
 
+export const LEARNING_RECORDS = '/pkgStudy/pages/learningRecords/index'
+
 export type RecordKind = 'read' | 'recite' | 'listen' | 'word_read' | 'word_write'
 
 /** A challenge between two pupils, or a child and a parent. */

@@ -1,4 +1,5 @@
 export const screens = {
+  'pkgStudy/pages/studyReport/index': () => import('./studyReport/StudyReportPage.vue'),
   'pkgStudy/pages/historyRank/index': () => import('./historyRank/HistoryRankPage.vue'),
   'pkgStudy/pages/learningReport/learningReport': () => import('./learningReport/LearningReportPage.vue'),
   'pkgStudy/pages/winterVacationPlan/index': () => import('./plans/WinterPlanPage.vue'),

@@ -130,6 +130,9 @@ export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习�
 /** What pupils get who share a good report. */
 export const welfareArticle = env.VITE_WELFARE_ARTICLE || `${urlBases.site}/inside-page/article/reading-card`
 
+/** Videos about studying well. Our mini program shows them; without any the daily report says nothing of them. */
+export const strategyVideoIds: readonly string[] = (env.VITE_STRATEGY_VIDEOS ?? 'listen-first,read-aloud,recite-a-little,write-well,review-often,rest-enough').split(',').filter(Boolean)
+
 /** On posters: whoever scans it gets to know the app. */
 export const posterCodePicture = env.VITE_POSTER_CODE || `${urlBases.cos}/yy-static/images/poster_code.png`
 

@@ -8,11 +8,9 @@ import { analytics } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
-import { type ActionRecord, type ActionRecordGroup, likeSourceOf, type RecordKind, routeOfRecord } from '../actionRecord'
+import { type ActionRecord, type ActionRecordGroup, LEARNING_RECORDS, likeSourceOf, type RecordKind, routeOfRecord } from '../actionRecord'
 import type { PosterUser } from '../poster/paintLearningPoster'
 import { type FamilyMember, type Id, learningRecordsApi } from './learningRecordsApi'
-
-export const LEARNING_RECORDS = '/pkgStudy/pages/learningRecords/index'
 
 /** There are no records before the day after this one. */
 const BEFORE_ALL = '2024-05-31'

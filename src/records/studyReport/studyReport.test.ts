@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createStudyReport, type ScoredRecord } from './studyReport'
+
+const query = vi.fn()
+const open = vi.fn()
+beforeEach(() => {
+  query.mockReset().mockResolvedValue({ online_duration: 60_001 })
+  open.mockReset()
+})
+
+function openPage(given = {}) {
+  const report = createStudyReport({ user: () => ({ userid: 7 }), api: { query }, now: () => new Date(2026, 2, 5), open })
+  report.load(given)
+  return report
+}
+
+test('a report is fetched once, for today or for the day as it was written', async () => {
+  const report = openPage({ date: '2025-3-5' })
+  await report.show()
+  await report.show()
+  await openPage().show()
+  expect([report.dateLabel.value, report.minutes.value]).toEqual(['2025年3月5日', 2])
+  expect(query.mock.calls).toEqual([[7, '2025-3-5'], [7, '2026-03-05']])
+})
+
+test('a report that failed is tried again on the next showing', async () => {
+  query.mockRejectedValueOnce(new Error('offline'))
+  const report = openPage()
+  await expect(report.show()).rejects.toThrow('offline')
+  await report.show()
+  expect(report.state.loaded).toBe(true)
+})
+
+test.each([
+  [{ date: '2026-03-01' }, { t: 'read', datetime: '2026-03-01' }],
+  [{ date: '2026-03-01', userid: '7' }, { t: 'read', datetime: '2026-03-01' }],
+  [{ date: '2026-03-01', userid: '8' }, { t: 'read', datetime: '2026-03-01', share_userid: '8' }],
+])('opened with %j it leads to the records with %j', (given, params) => {
+  openPage(given).openLearningRecords('read')
+  expect(open).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ params }))
+})
+
+test('every record has its own report, or none', () => {
+  const record = (action: string, from: string) => ({ id: 1, record_id: 2, action, from }) as ScoredRecord
+  const report = openPage()
+  for (const [action, from] of [['read', 'material'], ['recite', 'roda'], ['read', 'elsewhere']]) report.openScoreReport(record(action!, from!))
+  expect(open.mock.calls.map(([, to]) => to)).toEqual([
+    { url: '/pkgLiteracy/pages/score/index', params: { scoreid: 2, from: 'record' } },
+    { url: '/pkgReading/pages/reciteScore/index', params: { scoreid: 2, from: 'record', channel: 'roda' } },
+  ])
+})

@@ -1,0 +1,144 @@
+import { computed, shallowReactive } from 'vue'
+import type { ApiClient } from '@/core/api/client'
+import { miniPrograms } from '@/core/config/settings'
+import { WeChatBridge } from '@/core/external/bridge'
+import { formatDate } from '@/core/page/calendar'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { appendQuery, type QueryValues } from '@/core/router/url'
+import { api } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import type { PageShareSpec } from '@/core/share/builder'
+import { LEARNING_RECORDS } from '../actionRecord'
+
+type Id = number | string
+
+interface DoneRecord { id: Id, record_id: Id, title?: string, created_at?: string, error_count?: number, /** Seconds. */ duration?: number }
+
+export interface ScoredRecord extends DoneRecord { action: 'read' | 'recite', from?: string, read_sections?: number[], score?: number }
+
+export interface HeardText { id: Id, title?: string, created_at?: string, chapter_id?: Id, group?: string }
+
+export interface Dictation extends DoneRecord { from?: string, /** Characters. */ total?: number }
+
+/** What a pupil did on one day. */
+export interface DailyStatistic {
+  /** Milliseconds. */
+  online_duration?: number
+  read_count?: number
+  recite_count?: number
+  listen_count?: number
+  write_count?: number
+  read_records?: ScoredRecord[]
+  recite_records?: ScoredRecord[]
+  listen_records?: HeardText[]
+  write_records?: Dictation[]
+}
+
+export class DailyStatisticApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async query(userid: Id, date: string): Promise<DailyStatistic> {
+    return (await this.client.request<DailyStatistic | null>('/api/product/user/statistic/date', { userid, date })).data ?? {}
+  }
+}
+
+const PATH = '/pkgStudy/pages/studyReport/index'
+const MINUTE = 60_000
+
+const scorePages: Record<string, { url: string, channel?: string }> = {
+  'read textbook': { url: '/pkgReading/pages/score/index' },
+  'read material': { url: '/pkgLiteracy/pages/score/index' },
+  'recite textbook': { url: '/pkgReading/pages/reciteScore/index' },
+  'recite roda': { url: '/pkgReading/pages/reciteScore/index', channel: 'roda' },
+}
+
+const dailyStatisticApi = new DailyStatisticApi(api)
+
+/** The report of one day, the pupil's own or one that somebody shared. */
+export function createStudyReport({
+  user = () => useMembershipStore().effectiveUser,
+  api = dailyStatisticApi as Pick<DailyStatisticApi, 'query'>,
+  now = () => new Date(),
+  open = navigate,
+} = {}) {
+  const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, visible: false })
+  const session = new PageSession(user)
+  let sharer = ''
+
+  const userid = (): Id | undefined => sharer || user()?.userid
+  const isOwn = () => String(userid()) === String(user()?.userid)
+
+  /** As the date came: "2025-3-5" is the 5th of 3月. */
+  const dateLabel = computed(() => {
+    const [year, month, day] = state.date.split('-')
+    return `${year}年${month}月${day}日`
+  })
+
+  const minutes = computed(() => Math.ceil((state.data.online_duration ?? 0) / MINUTE))
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    const id = userid()
+    if (!id || state.loaded) return
+    const view = session.capture()
+    try {
+      const data = await api.query(id, state.date)
+      if (session.valid(view)) Object.assign(state, { data, loaded: true })
+    }
+    catch (error) {
+      if (session.valid(view)) throw error
+    }
+  }
+
+  function hide(): void {
+    session.hide()
+    state.visible = false
+  }
+
+  const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
+  const shareParams = () => ({ date: state.date, userid: userid() })
+
+  return {
+    state,
+    dateLabel,
+    minutes,
+    show,
+    hide,
+    dispose: () => session.dispose(),
+
+    load(query: Record<string, string>): void {
+      state.date = query.date || formatDate(now())
+      sharer = query.userid ?? ''
+    },
+
+    identityChanged(): void {
+      const { visible } = state
+      hide()
+      Object.assign(state, { data: {}, loaded: false })
+      // What fails now is tried again on the next showing.
+      if (visible) void show().catch(() => {})
+    },
+
+    openScoreReport({ action, from, record_id }: ScoredRecord): void {
+      const page = scorePages[`${action} ${from}`]
+      if (page) go(page.url, { scoreid: record_id, from: 'record', ...page.channel && { channel: page.channel } })
+    },
+
+    /** The records of the same day, and of whoever the report tells. */
+    openLearningRecords: (t: 'read' | 'recite' | 'listen') => go(LEARNING_RECORDS, { t, datetime: state.date, ...!isOwn() && { share_userid: userid() } }),
+
+    openListenDetail: ({ chapter_id, group }: HeardText) => go('/pkgReading/pages/newDetail/index', { id: chapter_id, group }),
+
+    openDictationReport: ({ from, record_id }: Dictation) => go(`/pkgLiteracy/pages/${from === 'online' ? 'dictationOnlineReport' : 'dictationOfflineReport'}/index`, { record_id }),
+
+    /** Our mini program shows the same report, with videos. */
+    openStrategies: () => WeChatBridge.openMiniProgram({ appId: miniPrograms.product.appId, path: appendQuery(PATH, shareParams()) }).catch(() => {}),
+
+    share: (): PageShareSpec => ({ title: `我的学习报告（${state.date}），欢迎围观！`, path: PATH, params: shareParams() }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type StudyReportModel = ReturnType<typeof createStudyReport>
