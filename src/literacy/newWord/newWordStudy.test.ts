@@ -132,10 +132,10 @@ test('a summer task without words says so and loads nothing', async () => {
 })
 
 test('a lesson without words is left by itself', async () => {
-  const { page, api } = setup()
+  const { page, api, state } = setup()
   api.lesson.mockResolvedValue({ title: '口语交际' })
   await page.show()
-  expect(dialogs.toast?.title).toBe('暂无生字数据')
+  expect(state.empty).toBe('暂无生字数据')
   await pass(1500)
   expect(goBack).toHaveBeenCalledOnce()
 })

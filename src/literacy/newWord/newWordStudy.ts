@@ -113,7 +113,6 @@ export function createNewWordStudy(parts: Parts) {
 
   function leaveEmpty(isGroup: boolean): void {
     state.empty = isGroup ? '生字本内容为空' : '暂无生字数据'
-    showToast({ title: state.empty, duration: EMPTY_SHOWN })
     session.later(() => void goBack(), EMPTY_SHOWN)
   }
 

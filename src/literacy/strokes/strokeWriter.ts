@@ -7,6 +7,29 @@ const BLACK = '#000000'
 /** Of the pupil's own line, in the units of the character. */
 const PEN_WIDTH = 32
 
+type Colour = Record<'r' | 'g' | 'b' | 'a', number>
+interface StrokeLook { displayPortion: number, opacity: number, strokeColor: Colour }
+/** What the engine keeps for each stroke. */
+interface EngineStroke { _path2D: Path2D, render(context: CanvasRenderingContext2D, look: StrokeLook): void }
+type EngineRenderer = Record<'_mainCharRenderer' | '_outlineCharRenderer' | '_highlightCharRenderer', { _strokeRenderers: EngineStroke[] }>
+
+/**
+ * The engine draws each stroke with a brush behind a stencil, also those that stand there already, and all of them anew
+ * for every movement of the pen. Where the whole stroke is seen, filling its outline looks the same and takes a fraction.
+ */
+function fillWholeStrokes(renderer: EngineRenderer): void {
+  const parts = [renderer._mainCharRenderer, renderer._outlineCharRenderer, renderer._highlightCharRenderer]
+  for (const stroke of parts.flatMap(part => part._strokeRenderers)) {
+    const drawPart = stroke.render.bind(stroke)
+    stroke.render = (context, look) => {
+      if (look.displayPortion < 1) return drawPart(context, look)
+      const { r, g, b, a } = look.strokeColor
+      context.fillStyle = `rgba(${r},${g},${b},${a * look.opacity})`
+      context.fill(stroke._path2D)
+    }
+  }
+}
+
 /** A character that writes itself or is written by the pupil. No other file knows what the stroke engine looks like inside. */
 export class StrokeWriter {
   private writer: HanziWriter
@@ -33,8 +56,9 @@ export class StrokeWriter {
     })
   }
 
-  show(): Promise<void> {
-    return this.writer.setCharacter(this.packet.character)
+  async show(): Promise<void> {
+    await this.writer.setCharacter(this.packet.character)
+    fillWholeStrokes(this.writer._hanziWriterRenderer as unknown as EngineRenderer)
   }
 
   play({ correct, mistake, complete }: Pick<HanziEvents, 'correct' | 'mistake' | 'complete'>): void {
