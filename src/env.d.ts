@@ -36,4 +36,8 @@ interface ImportMetaEnv {
   readonly VITE_WINTER_PLAN?: string
   readonly VITE_SUMMER_PLAN?: string
   readonly VITE_FINAL_PLAN?: string
+  readonly VITE_HOMEWORK_NOTICE_ARTICLE?: string
+  readonly VITE_FAMILY_INVITE_GUIDE?: string
+  readonly VITE_JOIN_REVIEW_ARTICLE?: string
+  readonly VITE_SUMMER_PLAN_ARTICLE?: string
 }

@@ -71,6 +71,12 @@ test('a text of the teacher is handed in with own recordings, from the pass mark
   expect((await fetch(report.audio_url)).status).toBe(200)
 })
 
+test('everything that a teacher added to a free task can be opened', async () => {
+  const { sections, submit_format } = (await ask('homework/sections', { homework_id: 8141 })).data
+  expect([submit_format, sections.map(({ type }: Params) => type)]).toEqual([0, ['image', 'audio', 'video', 'pdf', 'doc', 'excel']])
+  for (const { url } of sections.flatMap(({ files }: Params) => files)) expect((await fetch(url)).status, url).toBe(200)
+})
+
 test('photos are enough for a dictation, but not too late and not for somebody else\'s child', async () => {
   const photos = { sections: [{ image: `${server.url}/cos/private/1.png`, is_read: 0 }], duration: 60 }
   expect(await submit(8117, { sections: [] })).toMatchObject({ code: 400 })

@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
@@ -140,5 +141,9 @@ export const family = defineFamily({
     '/api/teach/homework/full/text': fullText,
     '/api/teach/homework/submit/yw': submit,
     '/api/teach/homework/record/item': report,
+  },
+  folders: {
+    '/assets/vxbl/homework/': fileURLToPath(new URL('../assets/homework', import.meta.url)),
+    '/cos/yw-static/documents/': fileURLToPath(new URL('../content/files/yw-static/documents', import.meta.url)),
   },
 })

@@ -7,15 +7,17 @@ import { applications, decide } from './joining.ts'
 
 // The teacher's app lies outside; this is the little of it that a family's day needs.
 
-const page = readFileSync(new URL('./applications.html', import.meta.url))
+const applicationsPage = readFileSync(new URL('./applications.html', import.meta.url))
+const chatPage = readFileSync(new URL('./chat.html', import.meta.url))
 
 const listed = (world: World) => applications(world).list().sort((a, b) => b.id - a.id).map(({ id, classId, name, status, at }) =>
   ({ id, status, name, className: classWith({ id: classId })!.name, at: asDateTime(at).slice(0, 16) }))
 
-/** Here a person plays the teacher who lets children into the class. */
+/** Here a person plays the teacher who lets children into the class, and finds the cards that teachers and families send each other. */
 export const family = defineFamily({
   http(app, world) {
-    app.get('/phone/classes', (_, reply) => reply.type('text/html; charset=utf-8').send(page))
+    app.get('/phone/classes', (_, reply) => reply.type('text/html; charset=utf-8').send(applicationsPage))
+    app.get('/phone/chat', (_, reply) => reply.type('text/html; charset=utf-8').send(chatPage))
     app.get('/phone/classes/applications', () => listed(world))
     app.post('/phone/classes/applications', (request) => {
       const { id, agreed } = (request.body ?? {}) as { id?: number, agreed?: boolean }

@@ -26,6 +26,18 @@ export const mascot = (mood, x, y, scale) => `<g transform="translate(${x} ${y})
 export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'bold' } = {}) =>
   `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
 
+/** The picture of a card in a chat, five to four. */
+export const card = ({ colour, title, mood }) => {
+  const { soft, mid, deep } = colours[colour]
+  return [750, 600, `
+    <rect width="750" height="600" fill="${soft}"/>
+    <circle cx="112" cy="250" r="36" fill="${mid}"/><circle cx="654" cy="196" r="54" fill="${mid}"/><circle cx="596" cy="290" r="16" fill="${mid}"/>
+    <path d="M0 470c220-60 520-60 750 0v130H0Z" fill="${mid}"/>
+    ${mascot(mood, 183, 176, 1.6)}
+    <rect x="${375 - title.length * 30 - 44}" y="48" width="${title.length * 60 + 88}" height="104" rx="52" fill="#fff"/>
+    ${text(375, 121, 60, deep, title)}`]
+}
+
 /** Paths count from the back end's folder. */
 export function savePng(svg, width, path, font = {}) {
   const file = at(`../../backend/${path}.png`)

@@ -3,7 +3,7 @@
 //   node scripts/pictures/promotion.mjs
 //
 // The results are committed.
-import { artwork, colours, mascot, savePng, text } from './drawing.mjs'
+import { artwork, card, colours, mascot, savePng, text } from './drawing.mjs'
 
 /** A flat strip: what it is about on the left, the mascot on the right. */
 const banner = ({ colour, title, note, mood }) => {
@@ -34,18 +34,6 @@ const popup = ({ colour, title, lines, button, mood }) => {
     ${text(280, 412, 50, '#333', title)}
     ${lines.map((line, index) => text(280, 470 + index * 44, 29, '#555d66', line, { weight: 'normal' })).join('')}
     <rect x="80" y="574" width="400" height="88" rx="44" fill="#00a07e"/>${text(280, 630, 34, '#fff', button)}`]
-}
-
-/** The picture of a card in a chat, five to four. */
-const card = ({ colour, title, mood }) => {
-  const { soft, mid, deep } = colours[colour]
-  return [750, 600, `
-    <rect width="750" height="600" fill="${soft}"/>
-    <circle cx="112" cy="250" r="36" fill="${mid}"/><circle cx="654" cy="196" r="54" fill="${mid}"/><circle cx="596" cy="290" r="16" fill="${mid}"/>
-    <path d="M0 470c220-60 520-60 750 0v130H0Z" fill="${mid}"/>
-    ${mascot(mood, 183, 176, 1.6)}
-    <rect x="${375 - title.length * 30 - 44}" y="48" width="${title.length * 60 + 88}" height="104" rx="52" fill="#fff"/>
-    ${text(375, 121, 60, deep, title)}`]
 }
 
 function draw(kind, folder, name, content, scale = 2) {

@@ -127,8 +127,19 @@ export const groupLinkBase = env.VITE_GROUP_LINK_BASE || `${urlBases.site}/web/g
 /** The official account that sends the learning reports. */
 export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习报告'
 
+const article = (name: string) => `${urlBases.site}/inside-page/article/${name}`
+
 /** What pupils get who share a good report. */
-export const welfareArticle = env.VITE_WELFARE_ARTICLE || `${urlBases.site}/inside-page/article/reading-card`
+export const welfareArticle = env.VITE_WELFARE_ARTICLE || article('reading-card')
+
+/** What families read about classes: how notices of homework arrive, how relatives join in, how a teacher's decision becomes known, how the summer plan works. */
+export const homeworkNoticeArticleUrl = env.VITE_HOMEWORK_NOTICE_ARTICLE || article('homework-notice')
+export const familyInviteGuideUrl = env.VITE_FAMILY_INVITE_GUIDE || article('family-invitation')
+export const joinReviewNoticeUrl = env.VITE_JOIN_REVIEW_ARTICLE || article('join-review')
+export const summerPlanArticleUrl = env.VITE_SUMMER_PLAN_ARTICLE || article('summer-plan')
+
+/** The pictures of classes and homework. */
+export const homeworkPictures = `${urlBases.static}/assets/vxbl/homework`
 
 /** Videos about studying well. Our mini program shows them; without any the daily report says nothing of them. */
 export const strategyVideoIds: readonly string[] = (env.VITE_STRATEGY_VIDEOS ?? 'listen-first,read-aloud,recite-a-little,write-well,review-often,rest-enough').split(',').filter(Boolean)
