@@ -5,8 +5,9 @@ export function useSwipe(swiped: (step: 1 | -1) => void) {
   let start: { id: number, x: number, y: number } | null = null
 
   return {
-    pointerdown({ pointerId, clientX, clientY }: PointerEvent): void {
-      start ??= { id: pointerId, x: clientX, y: clientY }
+    pointerdown({ pointerId, pointerType, clientX, clientY }: PointerEvent): void {
+      // A mouse that moves across a text selects it.
+      if (pointerType !== 'mouse') start ??= { id: pointerId, x: clientX, y: clientY }
     },
     pointerup({ pointerId, clientX, clientY }: PointerEvent): void {
       if (start?.id !== pointerId) return
