@@ -1,8 +1,8 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
 import { readBookHistory } from '@/core/books/history'
 import { type CatalogBook, sameId } from '@/core/books/textbook'
 import type { BookChapters } from '@/core/learning/chapters'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -94,26 +94,16 @@ export function createWordChapterCatalog({ user, api = wordChapterApi, source = 
   }
 
   async function loadLessons(): Promise<void> {
-    if (!session.visible || !user()?.userid || state.loading) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!session.visible || !user()?.userid) return
+    await loadPage(state, session, async (isWanted) => {
       const bookId = state.bookId || await source.defaultBook()
       const [{ word_chapter: units = [] }, book, stages] = await Promise.all([api.chapters(bookId), source.book(bookId), source.stages().catch(() => [])])
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       state.bookId = bookId
       const books = stages.find(stage => sameId(stage.stage_id, book.stage_id))?.books ?? []
-      Object.assign(state, { book, units, books, index: storedIndex(units), loading: false })
+      Object.assign(state, { book, units, books, index: storedIndex(units) })
       void refreshStars()
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      state.failure = error instanceof ApiError ? error.message : '请求失败'
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    })
   }
 
   const refresh = () => state.book ? refreshStars() : loadLessons()

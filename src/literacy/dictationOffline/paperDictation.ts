@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { showToast } from '@/platform/dialogs'
@@ -93,26 +93,13 @@ export function createPaperDictation(parts: Parts) {
     else showToast({ title: '音频不可用' })
   }
 
-  async function loadWords(): Promise<void> {
-    if (state.loading) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
-      const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds })
-      if (!session.valid(view)) return
-      if (!words.length) throw new Error('暂无听写字词')
-      Object.assign(state, { title, words, index: 0, tips: true })
-      playReadyClip()
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      state.failure = messageOf(error, '请求失败')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
-  }
+  const loadWords = () => loadPage(state, session, async (isWanted) => {
+    const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds })
+    if (!isWanted()) return
+    if (!words.length) throw new Error('暂无听写字词')
+    Object.assign(state, { title, words, index: 0, tips: true })
+    playReadyClip()
+  })
 
   function tick(): void {
     state.duration++

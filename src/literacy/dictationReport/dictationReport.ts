@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -57,26 +57,15 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
 
   async function loadRecord(): Promise<void> {
     const { recordId } = state
-    state.failure = ''
     state.invalid = recordId && recordId !== UNSET && (isOnline || WHOLE_NUMBER.test(recordId)) ? '' : isOnline ? '报告参数缺失' : '记录已失效'
     if (state.invalid) return showToast({ title: state.invalid })
-    const view = session.capture()
-    state.loading = true
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const record = await api.detail(recordId)
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       if (!Array.isArray(record?.words)) throw new Error('请求失败')
       state.record = record
       if (!shared) play(`${urlBases.cos}/yw-static/mp3/finished.mp3`)
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      state.failure = messageOf(error, '请求失败')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    })
   }
 
   function open(type: 'navigateTo' | 'redirectTo', url: string, params: QueryValues): void {
@@ -104,7 +93,7 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
     async show(): Promise<void> {
       session.show()
       state.visible = true
-      if (!state.record && !state.loading) await loadRecord()
+      if (!state.record) await loadRecord()
     },
 
     hide(): void {
