@@ -54,3 +54,25 @@ test('what was learned becomes a poster to keep', async ({ app, page }) => {
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(poster).toBeHidden()
 })
+
+test('from a shared daily report the way leads to the same pupil and day, and back to the own records', async ({ app }) => {
+  // On no Sunday does the classmate rest on the day before.
+  const day = new Date(Date.now() - (new Date().getDay() === 1 ? 2 : 1) * 86_400_000).toLocaleDateString('sv')
+  await app.open(`pkgStudy/pages/studyReport/index?userid=200001&date=${day}`, { as: pupil })
+  await app.button('查看更多听课文记录').tap()
+  await expect(app.screen.getByRole('heading', { name: '小满' })).toBeVisible()
+  await expect(app.screen.getByText(day, { exact: true })).toBeVisible()
+  await expect(app.screen.getByRole('tab', { name: '听课文' })).toHaveAttribute('aria-selected', 'true')
+  await app.button('我的学习记录').tap()
+  await expect(app.screen.getByRole('heading', { name: pupil })).toBeVisible()
+  await app.button('学情报告').tap()
+  await expect(app.screen.getByRole('tab', { name: '学习数据' })).toHaveAttribute('aria-selected', 'true')
+})
+
+test('older contest results come also where the first ones fill no screen', async ({ app, page }) => {
+  await page.setViewportSize({ width: 820, height: 1800 })
+  await app.open('pkgStudy/pages/historyRank/index?userid=200001&grade_id=2', { as: pupil })
+  await expect(app.screen.getByRole('listitem').filter({ has: page.getByRole('time') })).toHaveCount(12)
+  await app.button('参赛日历').tap()
+  await expect(page.getByText('打卡日历')).toBeVisible()
+})
