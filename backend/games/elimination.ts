@@ -23,13 +23,14 @@ interface EliminationRecord {
 }
 
 const MOST_WORDS = 1000
-const FIRST_SEED = 900_000_001
+/** 班级学生 has cleared 《小老鼠上灯台》. */
+export const FIRST_ELIMINATION = 900_000_001
 
 /** A game that was played before anybody came: all characters of a lesson, with errors at the first ones. */
 function played(place: number, userid: number, catalogId: number, secondsEach: number, errors: number[]): [number, EliminationRecord] {
   const { title, book_id, tables } = wordLesson(catalogId)!
   const words = [...tables.level_one, ...tables.level_two]
-  const id = FIRST_SEED + place
+  const id = FIRST_ELIMINATION + place
   return [id, {
     id,
     userid,

@@ -43,10 +43,13 @@ test('what was done since before the beginning has a report', async () => {
   const done = (await Promise.all([1, 2, 3].map(page => ask('homework/for/student/v2', { ...CHILD, page, rows: 30 })))).flatMap(({ data }) => data.list).filter(({ is_done }) => is_done)
   expect(done.length).toBeGreaterThan(30)
   for (const { behavior, done_record } of done) {
-    const isReading = behavior === 'read' || behavior === 'recite'
-    const { code } = isReading
-      ? await server.call(`/api/product/yw/${behavior}/record/query`, { record_id: done_record.record_id }, stranger)
-      : await ask('homework/record/item', { record_id: done_record.record_id }, stranger)
+    const id = done_record.record_id
+    const reports: Record<string, () => ReturnType<typeof server.call>> = {
+      'read': () => server.call('/api/product/yw/read/record/query', { record_id: id }, stranger),
+      'recite': () => server.call('/api/product/yw/recite/record/query', { record_id: id }, stranger),
+      'new-word-xxl': () => server.call('/api/product/yw/game/xxl/detail', { id }, stranger),
+    }
+    const { code } = await (reports[behavior]?.() ?? ask('homework/record/item', { record_id: id }, stranger))
     expect(code, behavior).toBe(200)
   }
 })

@@ -124,7 +124,7 @@ const wordReading: Kind = {
   },
 }
 
-/** Nobody played it, so there is no report to open. */
+/** Classmates never played, so there is no report to open. */
 const madeUpGame = ({ words = [] }: Homework, place: number): Result => {
   const missed = words.filter((_, i) => (i + place) % 5 === 4).map(({ value }) => value)
   return { recordId: 0, score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }

@@ -43,7 +43,8 @@ function madeUp(pupil: Pupil, homework: Homework): HomeworkRecord[] {
   const [userid] = pupil.accounts as [number]
   const place = pupil.id % 10
   const id = FIRST_MADE_UP + homework.id * SEEDED_PUPILS + pupil.id - FIRST_SEEDED_PUPIL
-  return [{ ...kindOf(homework).madeUp(homework, userid, place), id, homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
+  const game = homework.doneWith && homework.doneBy!.includes(pupil.id) ? { recordId: homework.doneWith, score: 100, errorCount: 0, missed: [] } : {}
+  return [{ ...kindOf(homework).madeUp(homework, userid, place), ...game, id, homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
 }
 
 function madeUpRecord(world: World, id: number) {

@@ -2,6 +2,7 @@ import { findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
 import { type Word, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { wordId, wordTables } from '../content/words.ts'
+import { FIRST_ELIMINATION } from '../games/elimination.ts'
 import { TEACHERS_GROUP, TEACHERS_WORDS } from '../literacy/wordSets.ts'
 import type { TaskKind } from './kinds.ts'
 import { garden, proverbs, umbrella } from './texts.ts'
@@ -32,8 +33,9 @@ export interface Homework {
   /** Of a free task: what may be handed in, and what the teacher added. */
   format?: number
   media?: { type: string, files: { name: string, url: string }[] }[]
-  /** Pupils who have handed it in since before the beginning. */
+  /** Pupils who have handed it in since before the beginning; of a game also its record, in which nothing went wrong. */
   doneBy?: number[]
+  doneWith?: number
 }
 
 type Draft = Pick<Homework, 'behavior' | 'title'> & Partial<Homework>
@@ -93,6 +95,7 @@ const practices: Practice[] = [
     own('custom-recite', proverbs, done),
     words('new-word-read', 500107, 8, done),
     dictate(500107, done),
+    words('new-word-xxl', 500109, 12, { mark: 0, ...done, doneWith: FIRST_ELIMINATION }),
     free('画一画月亮', '读完课文，画一画小河里的月亮，拍照交给老师。', 2, done),
   ] },
   { id: 816, classId: 6001, notice: '补交也可以', published: -8, ends: -2, isLateAllowed: true, tasks: [read(500106), recite(500102, done), dictate(500106)] },
