@@ -40,4 +40,6 @@ interface ImportMetaEnv {
   readonly VITE_FAMILY_INVITE_GUIDE?: string
   readonly VITE_JOIN_REVIEW_ARTICLE?: string
   readonly VITE_SUMMER_PLAN_ARTICLE?: string
+  readonly VITE_PLAN_TABLE_ARTICLE?: string
+  readonly VITE_LESSONS_START?: string
 }

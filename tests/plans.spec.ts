@@ -27,8 +27,14 @@ test('a new pupil prepares for the final exam, and what was done stays done', as
   await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
 })
 
-test('a closed plan leads home, and the holiday cards lead on', async ({ app, page }) => {
+test('a plan that is over leads home, and the holiday cards offer their table', async ({ app, page }) => {
   await app.open('pkgStudy/pages/summerVacationPlan/index', { as: '无班学生' })
   await expect(page.getByText('活动已结束，即将跳转首页')).toBeVisible()
   await expect.poll(() => page.url()).toContain('pages/index/index')
+  await app.button('确定').tap()
+
+  await page.goto(`${app.server.url}/#/pkgStudy/pages/vacationPlans/index`)
+  await app.button('下载暑期21天计划表').tap()
+  const [table] = await Promise.all([page.waitForEvent('download'), page.frameLocator('iframe').getByText('下载计划表').tap()])
+  expect(table.suggestedFilename()).toBe('暑期21天计划表.png')
 })

@@ -62,11 +62,11 @@ savePng(tiles('green', [['mn_reading', '每日晨读'], ['bbkw', '课外朗读']
 
 // The holiday cards.
 const { green, sun: yellow } = colours
-savePng(sized(750, 560, `<rect width="750" height="560" fill="#00a07e"/>
-  <circle cx="640" cy="120" r="54" fill="#ffdf8f"/><path d="M0 420c160-90 420-110 750-20v160H0Z" fill="#16b592"/><path d="M0 490c220-70 470-60 750 0v70H0Z" fill="${green.soft}"/>
-  ${text(56, 250, 66, '#fff', '假期学习计划', { anchor: 'start' })}${text(56, 312, 32, '#fff', '玩得开心，也学得扎实', { anchor: 'start', weight: 'normal' })}${mascot('hello', 500, 250, 1)}`), 1500, `${stored}/Group-4363-2x`)
+savePng(sized(750, 340, `<rect width="750" height="340" fill="#00a07e"/>
+  <circle cx="500" cy="58" r="38" fill="#ffdf8f"/><path d="M0 230c160-90 420-110 750-20v130H0Z" fill="#16b592"/><path d="M0 290c220-70 470-60 750 0v50H0Z" fill="${green.soft}"/>
+  ${text(48, 96, 62, '#fff', '假期学习计划', { anchor: 'start' })}${text(48, 156, 31, '#fff', '玩得开心，也学得扎实', { anchor: 'start', weight: 'normal' })}${mascot('hello', 500, 76, 1)}`), 1500, `${stored}/Group-4363-2x`)
 savePng(sized(690, 176, `<rect width="690" height="176" rx="28" fill="#fff"/>${mascot('thinking', 20, 18, 0.58)}
-  ${text(184, 74, 34, green.deep, '假期怎么学？', { anchor: 'start' })}${text(184, 124, 27, '#555d66', '每天半小时：先预习课文，再养成好习惯', { anchor: 'start', weight: 'normal' })}`), 1380, `${stored}/Group-4367-2x`)
+  ${text(184, 74, 34, green.deep, '假期怎么学？', { anchor: 'start' })}${text(184, 124, 25, '#555d66', '每天半小时：先预习课文，再养成好习惯', { anchor: 'start', weight: 'normal' })}`), 1380, `${stored}/Group-4367-2x`)
 
 const groupTitle = words => sized(690, 88, `<path d="M170 44h350" stroke="${yellow.mid}" stroke-width="26" stroke-linecap="round" transform="translate(0 18)"/>${text(345, 60, 44, '#333', words)}`)
 savePng(groupTitle('预习新学期内容'), 1380, `${stored}/Group-4369-2x`)
@@ -77,3 +77,16 @@ savePng(button('去学习'), 720, `${stored}/Group-4370-2x`)
 savePng(button('开启背诵计划'), 720, `${stored}/Group-4372-2x`)
 savePng(button('开启晨读计划'), 720, `${stored}/Group-4373-2x`)
 savePng(button('分享给同学', '#c25a00', 270), 540, `${stored}/btn-Group-2814-2x-v3`)
+
+/** Three weeks on a sheet of paper, one line for each day. */
+const week = ['听两遍课文，边听边看字', '跟读课文三遍', '学会课文里的生字', '每个生词抄半页', '把课文读给家人听', '试着背一背', '复习一周学过的字词']
+const table = Array.from({ length: 21 }, (_, index) => {
+  const y = 252 + index * 68 + Math.floor(index / 7) * 14
+  const unit = ['第一单元', '第二单元', '必背课文'][Math.floor(index / 7)]
+  return `<rect x="70" y="${y}" width="1100" height="60" rx="14" fill="${[colours.green, colours.sun, colours.sky][Math.floor(index / 7)].soft}"/>
+    ${text(96, y + 41, 28, '#333', `第${index + 1}天`, { anchor: 'start' })}${text(226, y + 41, 28, '#555d66', unit, { anchor: 'start', weight: 'normal' })}
+    ${text(388, y + 41, 28, '#333', week[index % 7], { anchor: 'start', weight: 'normal' })}${text(812, y + 41, 28, '#333', '晨读十分钟', { anchor: 'start', weight: 'normal' })}
+    <rect x="1090" y="${y + 12}" width="36" height="36" rx="8" fill="#fff" stroke="#8a929b" stroke-width="3"/>`
+}).join('')
+savePng(sized(1240, 1754, `<rect width="1240" height="1754" fill="#fff"/>${text(70, 128, 64, green.deep, '暑期21天计划表', { anchor: 'start' })}
+  ${text(70, 192, 30, '#555d66', '姓名：＿＿＿＿＿＿　做完一天，就在方格里打一个勾', { anchor: 'start', weight: 'normal' })}${mascot('cheering', 980, 16, 0.9)}${table}`), 1240, `${images}/vacation_plan/summer_table`)

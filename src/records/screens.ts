@@ -1,5 +1,6 @@
 export const screens = {
   'pkgStudy/pages/studyReport/index': () => import('./studyReport/StudyReportPage.vue'),
+  'pkgStudy/pages/vacationPlans/index': () => import('./holidayCards/VacationPlansPage.vue'),
   'pkgStudy/pages/historyRank/index': () => import('./historyRank/HistoryRankPage.vue'),
   'pkgStudy/pages/learningReport/learningReport': () => import('./learningReport/LearningReportPage.vue'),
   'pkgStudy/pages/winterVacationPlan/index': () => import('./plans/WinterPlanPage.vue'),

@@ -180,3 +180,9 @@ export const planStatus = Object.freeze({
   summer: Number(env.VITE_SUMMER_PLAN || 2),
   final: Number(env.VITE_FINAL_PLAN || 1),
 })
+
+/** Has the summer plan of 21 days as a table to print. */
+export const planTableArticle = env.VITE_PLAN_TABLE_ARTICLE || article('plan-table')
+
+/** Where the mini program with lessons begins: its subject, grade and stage. */
+export const lessonsStart = env.VITE_LESSONS_START || '/pages/index/index?subject_id=1&grade_id=44&stage_id=1'
