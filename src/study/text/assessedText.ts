@@ -11,6 +11,8 @@ export interface AssessedArticle {
   category?: string
   style?: string
   full_text?: readonly string[]
+  /** The lines of each exercise, which then count as one paragraph. */
+  pinyin_text?: readonly { text: readonly string[] }[]
 }
 
 type Word = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
@@ -36,6 +38,21 @@ export const reportCommentColors = Object.freeze({ good: '#00A887', fair: '#F2B5
 const SHOWN_AS_WRONG_BELOW = 80
 
 const rate = (score: number): Rating => score <= 60 ? 'error' : score <= 70 ? 'warn' : score <= 85 ? 'normal' : 'excellent'
+
+/** The order of the paragraph that each line of the text belongs to, as the pupil chose from them. Empty lines can't be chosen. */
+function ordersOf({ full_text = [], pinyin_text }: AssessedArticle): number[] {
+  if (pinyin_text?.length) return pinyin_text.flatMap(({ text }, index) => text.map(() => index + 1))
+  let order = 0
+  return full_text.map(line => line ? ++order : 0)
+}
+
+/** The text with blanks in place of what wasn't read, so that no word is found there. */
+function textThatWasRead(article: AssessedArticle, chosen: readonly number[]): string {
+  const orders = ordersOf(article)
+  return (article.full_text ?? [])
+    .map((line, index) => !chosen.length || chosen.includes(orders[index]!) ? line : '\0'.repeat(line.length))
+    .join('\n')
+}
 
 /** Finds each word behind the one before it. A word that is missing once isn't searched again. */
 function createFinder(text: string) {
@@ -73,13 +90,20 @@ function headHtml({ title, author, author_age }: AssessedArticle): string {
     + (author ? line('author', 'font-size:28rpx;margin-bottom:20rpx;text-align:center;color:#666', era + author) : '')
 }
 
+interface Reading {
+  words?: readonly Word[]
+  /** Orders of the paragraphs that were read; none for the whole text. */
+  chosen?: readonly number[]
+  mode?: 'read' | 'recite'
+}
+
 /** Colours a text by the scores of its characters and counts them by rating. */
-export function renderAssessedText(article: AssessedArticle | null | undefined, words: readonly Word[] = [], mode: 'read' | 'recite' = 'read'): AssessedTextAnalysis {
+export function renderAssessedText(article: AssessedArticle | null | undefined, { words = [], chosen = [], mode = 'read' }: Reading = {}): AssessedTextAnalysis {
   const { full_text: paragraphs = [], category = '', style } = article ?? {}
   const counts = { error: 0, warn: 0, normal: 0, excellent: 0 }
   const warn = new Set<string>()
   const marks: Mark[] = []
-  const find = createFinder(paragraphs.join('\n'))
+  const find = createFinder(textThatWasRead(article ?? {}, chosen))
 
   for (const word of words) {
     const text = String(word.Word ?? '').trim()

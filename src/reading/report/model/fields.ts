@@ -66,7 +66,7 @@ export function ownReading(report: ReadReport, reader: UserRecord): Partial<Repo
     progress: report.progress ?? null,
     owner: reader,
     flowerLimit: report.flower_score_limit ?? 90,
-    analysis: renderAssessedText(chapter, wordscore),
+    analysis: renderAssessedText(chapter, { words: wordscore, chosen: report.read_sections }),
     poemSensoryNote: note.text,
     poemSensorySegments: note.segments,
   }
@@ -83,6 +83,10 @@ export function ownRecitation({ _id, recite_record: record, recite_user, article
     completion: record.completion ?? 0,
     owner: { ...recite_user, avatar: avatarOrDefault(avatar) },
     low: channel === RODA && record.score < RODA_LIMIT,
-    analysis: renderAssessedText(article, (record.sections ?? []).flatMap(({ wordscore = [] }) => wordscore), 'recite'),
+    analysis: renderAssessedText(article, {
+      words: (record.sections ?? []).flatMap(({ wordscore = [] }) => wordscore),
+      chosen: record.read_sections,
+      mode: 'recite',
+    }),
   }
 }
