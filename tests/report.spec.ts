@@ -41,6 +41,17 @@ test('a reading ends in its report, which greets and keeps the weak characters o
   expect(await app.server.calls(MISTAKES)).toMatchObject([{ code: 200, params: { error_type: 1 } }])
 })
 
+for (const [name, page, person] of [['own', 'score', pupil], ['shared', 'scoreShare', '无班学生']]) {
+  test(`the ${name} report stays in place when its request fails, and comes with another`, async ({ app }) => {
+    const id = await storeReading(app, 92)
+    await app.server.answer('/api/product/yw/read/record/query', 500)
+    await app.open(`pkgReading/pages/${page}/index?scoreid=${id}&from=record`, { as: person })
+    await expect(app.screen.getByText('报告加载失败')).toBeVisible()
+    await app.screen.getByRole('button', { name: '重新加载' }).tap()
+    await expect(app.screen.getByRole('heading', { name: '静夜思' })).toBeVisible()
+  })
+}
+
 test('the report compares with the last reading and names what to practise', async ({ app, page }) => {
   await storeReading(app, 80)
   await app.open(`pkgReading/pages/score/index?scoreid=${await storeReading(app, 92)}&from=record`, { as: pupil })

@@ -14,7 +14,7 @@ beforeEach(() => setActivePinia(createPinia()))
 const picture = () => h('img', { alt: '分享' })
 
 test('a tap on the picture shares with the data of the button, and only while the page is in view', async () => {
-  const open = vi.spyOn(shareService, 'open').mockResolvedValue()
+  const open = vi.spyOn(shareService, 'open').mockResolvedValue(true)
   const page = { id: 1, listeners: {} } as Page
   const shared: unknown[] = []
   const view = mount(defineComponent(() => {

@@ -84,15 +84,3 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     },
   }) as Model & PageStart
 }
-
-/** For the button under a page that couldn't begin. */
-export async function beginAgain(model: PageModel): Promise<void> {
-  try {
-    await ensureBootstrap()
-    await model.show?.()
-  }
-  catch {
-    if (model.fail) model.fail()
-    else showToast({ title: FAILURE })
-  }
-}

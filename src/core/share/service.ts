@@ -42,12 +42,15 @@ export class ShareService {
 
   constructor(private runtime: ShareRuntime, private target: CardTarget) {}
 
-  /** Shares a page. Never fails: whatever goes wrong is told to the pupil, as long as `valid` holds. */
-  open(build: () => PageShare, valid: () => boolean): Promise<void> {
+  /**
+   * Shares a page. Never fails: whatever goes wrong is told to the pupil, as long as `valid` holds.
+   * False when nothing was sent; an app that never answers gets the benefit of the doubt.
+   */
+  open(build: () => PageShare, valid: () => boolean): Promise<boolean> {
     return this.admit(valid, async () => buildCard(build(), this.target, this.runtime.image))
   }
 
-  openImage(path: string, valid: () => boolean): Promise<void> {
+  openImage(path: string, valid: () => boolean): Promise<boolean> {
     return this.admit(valid, () => buildImageMessage(path, this.runtime.image))
   }
 
@@ -59,32 +62,34 @@ export class ShareService {
     else if (attempt.leftApp) attempt.closeHandoff()
   }
 
-  private async admit(valid: () => boolean, build: () => Promise<ShareMessage>): Promise<void> {
-    if (!valid()) return
+  private async admit(valid: () => boolean, build: () => Promise<ShareMessage>): Promise<boolean> {
+    if (!valid()) return false
     const { running } = this
     if (running) {
-      if (!running.closeHandoff || (running.valid() && !running.leftApp)) return
+      if (!running.closeHandoff || (running.valid() && !running.leftApp)) return false
       running.closeHandoff()
       await running.finished
-      if (this.running || !valid()) return
+      if (this.running || !valid()) return false
     }
     const attempt: ShareAttempt = { valid, finished: Promise.resolve(), leftApp: false }
     this.running = attempt
-    attempt.finished = this.run(attempt, build)
-    await attempt.finished
+    const sending = this.run(attempt, build)
+    attempt.finished = sending.then(() => {})
+    return sending
   }
 
-  private async run(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<void> {
+  private async run(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<boolean> {
     const { loading, feedback } = this.runtime
     try {
       loading(true)
       const message = await limited(this.prepare(attempt, build), '分享准备超时，请重试')
       loading(false)
-      if (message && attempt.valid()) await limited(this.handOver(attempt, message), '微信未响应，请重试')
+      return !!message && attempt.valid() && await limited(this.handOver(attempt, message), '微信未响应，请重试')
     }
     catch (error) {
       loading(false)
       if (attempt.valid()) feedback(messageOf(error, '分享失败，请重试'))
+      return false
     }
     finally {
       this.running = null
@@ -96,10 +101,10 @@ export class ShareService {
     return this.running === attempt && attempt.valid() ? build() : null
   }
 
-  private handOver(attempt: ShareAttempt, message: ShareMessage): Promise<void> {
+  private handOver(attempt: ShareAttempt, message: ShareMessage): Promise<boolean> {
     return new Promise((resolve, reject) => {
-      attempt.closeHandoff = resolve
-      this.runtime.open(message, (status, text) => status === 'error' ? reject(new Error(text)) : resolve())
+      attempt.closeHandoff = () => resolve(true)
+      this.runtime.open(message, (status, text) => status === 'error' ? reject(new Error(text)) : resolve(status === 'accepted'))
     })
   }
 }

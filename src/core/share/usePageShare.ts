@@ -12,14 +12,20 @@ export interface ShareEvent {
 
 export const pageShareKey = 'app-page-share' as unknown as InjectionKey<(event: ShareEvent) => Promise<void>>
 
+interface ShareOptions {
+  builder?: Pick<ShareBuilder, 'buildShare' | 'buildCopyUrl'>
+  onShare?(): void
+  /** The pupil has sent the card, or thought better of it. */
+  answered?(isSent: boolean): void
+}
+
 /**
  * Offers the page for sharing; every share button on it then opens the messaging app. For use while a view is being set up.
  * `describe` is asked at the moment of sharing.
  */
 export function usePageShare(
   describe: (event?: ShareEvent) => PageShareSpec,
-  builder: Pick<ShareBuilder, 'buildShare' | 'buildCopyUrl'> = shareBuilder,
-  onShare?: () => void,
+  { builder = shareBuilder, onShare, answered }: ShareOptions = {},
 ) {
   const session = new PageSession()
   session.show()
@@ -27,9 +33,10 @@ export function usePageShare(
   onScopeDispose(() => session.dispose())
 
   /** Whatever happens after the page was left stays without a word, also when the pupil comes back. */
-  function openAppShare(event: ShareEvent): Promise<void> {
+  async function openAppShare(event: ShareEvent): Promise<void> {
     const token = session.capture()
-    return shareService.open(() => builder.buildShare(describe(event)), () => session.valid(token))
+    const isSent = await shareService.open(() => builder.buildShare(describe(event)), () => session.valid(token))
+    answered?.(isSent)
   }
   provide(pageShareKey, openAppShare)
 

@@ -17,6 +17,8 @@ const HOLD_AFTER_USE = 1500
 
 let microphone: Microphone | undefined
 let inUse = false
+/** It was opened for a recording that hasn't begun yet. */
+let isExpected = false
 let opening: Promise<boolean> | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
@@ -27,6 +29,7 @@ const isLive = ({ stream, context }: Microphone) =>
 /** True when a recording could begin at once; the microphone then stays open a while longer. */
 export function keepMicrophoneOpen(): boolean {
   if (!microphone || !isLive(microphone)) return false
+  isExpected = true
   releaseAfter(HOLD_BEFORE_USE)
   return true
 }
@@ -61,6 +64,7 @@ async function open(): Promise<boolean> {
     // A running recording ends first and lets go of the microphone then.
     if (!inUse) closeMicrophone()
   })
+  isExpected = true
   releaseAfter(HOLD_BEFORE_USE)
   return true
 }
@@ -114,9 +118,14 @@ export function takeMicrophone(): Microphone {
 /** After a fault the next recording gets a new microphone; otherwise the next section may follow on the same one. */
 export function returnMicrophone(lent: Microphone, faulty: boolean): void {
   if (lent !== microphone) return
-  inUse = false
+  inUse = isExpected = false
   if (faulty) closeMicrophone()
   else releaseAfter(HOLD_AFTER_USE)
+}
+
+/** Whoever wanted to record doesn't want to any more. */
+export function closeUnusedMicrophone(): void {
+  if (isExpected && !inUse) closeMicrophone()
 }
 
 function releaseAfter(milliseconds: number): void {

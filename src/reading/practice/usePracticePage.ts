@@ -1,5 +1,3 @@
-import { shallowRef } from 'vue'
-import { beginAgain } from '@/core/page/usePage'
 import { analytics, reporter } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
@@ -27,7 +25,6 @@ interface PageTraits<Practice> {
 
 /** The model of a page on which a text is practised. For use while a page is being set up. */
 export function usePracticePage<Practice extends ReadingPractice>({ mode, route, noticeDuration, create }: PageTraits<Practice>) {
-  const failure = shallowRef('')
   let isReady = false
 
   const isShown = () => practice.state.visible
@@ -41,17 +38,14 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
   useOverlay(practice, mode)
   usePageShare(() => practice.share())
 
-  const page = {
+  return {
     practice,
-    /** Why the page couldn't begin. */
-    failure,
     notice: notice.text,
 
     load(query: Record<string, string>): void {
       practice.load(query)
     },
     show(): Promise<void> {
-      failure.value = ''
       isReady = true
       return practice.show()
     },
@@ -66,21 +60,11 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
       if (state.visible) await practice.show()
     },
 
-    fail(): void {
-      failure.value = '加载失败，请重试'
-    },
-    async retry(): Promise<void> {
-      if (!failure.value) return practice.show()
-      failure.value = ''
-      return beginAgain(page)
-    },
-
     /** Tells more about texts, or paragraphs, that are to be known by heart. */
     openPrompt(slice: boolean): void {
       Object.assign(state, { memory: true, slice })
     },
   }
-  return page
 }
 
 export type PracticePage = ReturnType<typeof usePracticePage<ReadingPractice>>

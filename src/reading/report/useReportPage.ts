@@ -28,7 +28,7 @@ export function useReportPage(kind: ReportKind) {
   const membership = useMembershipStore()
   const isPmwq = useIsPartner()
   const nav = useTemplateRef<NavBarHandle>('nav')
-  const { model, view, retry } = useReportView(() => createReportModel(kind, {
+  const { model, view } = useReportView(() => createReportModel(kind, {
     user: () => membership.effectiveUser,
     stopAudio: () => sounds.stopAudio(),
     isPmwq: () => isPmwq.value,
@@ -36,17 +36,15 @@ export function useReportPage(kind: ReportKind) {
   const { state } = model
   const sounds = useReportSounds(state)
 
-  // Whoever shares with a button of the page has shared; the menu of the messaging app isn't there to do it.
   usePageShare((event) => {
-    if (event) model.shared()
+    if (event) model.sharing()
     return model.share({ ...event?.target?.dataset })
-  })
+  }, { answered: model.shared })
 
   return {
     model,
     state,
     view,
-    retry,
     membership,
     isPmwq,
     stopAudio: sounds.stopAudio,

@@ -11,9 +11,9 @@ import { useIsPartner } from './useReportPage'
 export function useSharedReport(kind: ReportKind) {
   const membership = useMembershipStore()
   const stopAudio = () => player.value?.audioPause()
-  const { model, view, retry } = useReportView(() => createSharedReport(kind, { user: () => membership.effectiveUser, stopAudio }, reportTools))
+  const { model, view } = useReportView(() => createSharedReport(kind, { user: () => membership.effectiveUser, stopAudio }, reportTools))
   const player = useSharedRecording(model.state)
   usePageShare(model.share)
 
-  return { model, state: model.state, view, retry, membership, isPmwq: useIsPartner(), stopAudio }
+  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), stopAudio }
 }

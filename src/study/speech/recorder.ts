@@ -1,4 +1,5 @@
 import { onApp } from '@/platform/appEvents'
+import { closeUnusedMicrophone } from '@/platform/recorder/microphone'
 import { startRecording } from '@/platform/recorder/recording'
 import { removeRecordingFile, verifyRecording } from './recordingFile'
 import { activeRecording, type ActiveRecording, occupyRecording, type RecorderHooks, releaseRecording, requestRecordingStop, takeHooks } from './recordingSlot'
@@ -44,7 +45,7 @@ export class SpeechRecorder {
   /** Ends the recording; its caller hears nothing more. */
   cancel(): void {
     const recording = this.own()
-    if (!recording) return
+    if (!recording) return closeUnusedMicrophone()
     takeHooks(recording)
     requestRecordingStop(recording)
   }

@@ -21,8 +21,13 @@ export function createShareFollowUp({ state, session }: ReportContext, now: () =
 
   return {
     begin(): void {
-      if (!session.visible) return
       state.sharing = true
+    },
+    end(isSent: boolean): void {
+      if (!isSent) {
+        state.sharing = false
+        return
+      }
       deadline = now() + PATIENCE
       wait()
     },

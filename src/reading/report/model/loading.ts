@@ -26,7 +26,11 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
     const keepsMistakes = isFresh && freshAssessmentMarker.take(user.userid, state.scoreId)
     const mustKeep = () => keepsMistakes && page.user()?.userid === user.userid
 
-    const report = await tools.api.readReport(queryFor(user))
+    const report = await tools.api.readReport(queryFor(user)).catch((error) => {
+      // The next attempt follows upon the reading as this one did.
+      if (keepsMistakes) freshAssessmentMarker.leave(user.userid, state.scoreId)
+      throw error
+    })
     if (!report) throw missing()
     if (session.valid(token) || mustKeep()) void findWeakWords(context, report, token, mustKeep)
     return session.valid(token) ? ownReading(report, user) : undefined
@@ -55,7 +59,7 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
       session.reset()
       const token = session.capture()
       pending = identity
-      Object.assign(state, { loading: true, liking: false, weakWords: [], weakLoading: false, progress: null })
+      Object.assign(state, { loading: true, failed: false, liking: false, weakWords: [], weakLoading: false, progress: null })
       try {
         const fields = await (kind === 'read' ? readingReport(user, token) : recitationReport(user, token))
         if (!fields) return
@@ -64,7 +68,7 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
         void visit.loaded()
       }
       catch {
-        if (session.valid(token)) void tools.navigate('switchTab', { url: '/pages/user/index' })
+        if (session.valid(token)) state.failed = true
       }
       finally {
         if (session.valid(token)) {

@@ -136,13 +136,41 @@ test('a recitation for the review plan must reach 80, and its score is rounded d
   expect(model.state).toMatchObject({ score: 79, low: true, encouragement: '' })
 })
 
-test.each([
-  ['letters', 'abc', '记录已失效', 0],
-  ['a refused report', '12', undefined, 1],
-])('%s as a record', async (_, scoreid, message, moves) => {
-  tools.api.readReport.mockRejectedValue(new Error())
-  await open({ scoreid }).show()
-  expect([toast(), tools.navigate.mock.calls.length]).toEqual([message, moves])
+test('whoever shares is rewarded, also when the messaging app was in front; whoever thinks better of it isn\'t', async () => {
+  vi.useFakeTimers()
+  const model = open()
+  await model.show()
+  model.state.welfare = true
+  model.sharing()
+  model.shared(false)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(model.state).toMatchObject({ sharing: false, shared: false })
+
+  model.sharing()
+  model.hide()
+  model.shared(true)
+  await model.show()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(model.state.shared).toBe(true)
+  vi.useRealTimers()
+})
+
+test('a link that names no record says so', async () => {
+  await open({ scoreid: 'abc' }).show()
+  expect(toast()).toBe('记录已失效')
+})
+
+test('a report that failed to come is asked for again, and keeps the weak characters as if nothing had happened', async () => {
+  freshAssessmentMarker.leave(7, 12)
+  tools.api.readReport.mockRejectedValueOnce(new Error())
+  const model = open({ scoreid: '12', from: 'newRead', assessment_done: '1' })
+  await model.show()
+  expect(model.state).toMatchObject({ failed: true, loading: false })
+  expect(tools.navigate).not.toHaveBeenCalled()
+  model.hide()
+  await model.show()
+  expect(model.state).toMatchObject({ failed: false, loaded: true })
+  expect(tools.keepMistakes).toHaveBeenCalledOnce()
 })
 
 function openShared(scoreid: string) {

@@ -109,8 +109,10 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
       if (session.visible && model.showReciteGuide) journeys.recite()
     },
     share: (choice: ShareChoice = {}) => kind === 'recite' && choice.pk_share === '1' ? challengeCard(state, choice) : reportCard(kind, state),
-    /** The report has just been shared. */
-    shared: followUp.begin,
+    /** The messaging app is about to open. */
+    sharing: followUp.begin,
+    /** It has answered. */
+    shared: followUp.end,
   }
   return model
 }

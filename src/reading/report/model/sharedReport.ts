@@ -18,6 +18,8 @@ const HOME = '/pages/index/index'
 
 const noReport = () => ({
   loaded: false,
+  /** It couldn't be fetched. */
+  failed: false,
   score: null as number | null,
   accuracy: 0,
   fluency: 0,
@@ -120,6 +122,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       session.reset()
       const token = session.capture()
       pending = identity
+      state.failed = false
       try {
         const query = { record_id: state.scoreId, from_user_id: user.userid }
         const fields = kind === 'read' ? shownReading(await api.readReport(query)) : shownRecitation(await api.reciteReport(query))
@@ -129,7 +132,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
         Object.assign(state, fields, { loaded: true })
       }
       catch {
-        if (session.valid(token)) void navigate('switchTab', { url: '/pages/user/index' })
+        if (session.valid(token)) state.failed = true
       }
       finally {
         if (session.valid(token)) pending = ''

@@ -10,6 +10,8 @@ import type { WeakWord } from './weakWords'
 export const noReport = (kind: ReportKind) => ({
   loaded: false,
   loading: false,
+  /** It couldn't be fetched. */
+  failed: false,
 
   /** Null until it is known. */
   score: null as number | null,
