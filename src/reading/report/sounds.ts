@@ -1,4 +1,4 @@
-import { onScopeDispose, type Ref, useTemplateRef, watch } from 'vue'
+import { onScopeDispose, type Ref, shallowRef, useTemplateRef, watch } from 'vue'
 import type { ReportState } from './model/state'
 
 /** What the pages use of a play bar. */
@@ -14,7 +14,7 @@ type PlayBarRef = Readonly<Ref<PlayBarHandle | null>>
 const TIP_DELAY = 500
 const TIP_PATIENCE = 3000
 
-/** The recording begins by itself, once for each report; whoever comes back to the page finds it where it was. */
+/** The recording is loaded, once for each report; whoever comes back to the page finds it where it was. */
 function useRecording(state: ReportState, player: PlayBarRef): void {
   let known: { url: string, player: PlayBarHandle } | undefined
   watch([() => state.audioUrl, () => state.visible, () => state.loading, player], () => {
@@ -37,14 +37,16 @@ export function useSharedRecording(state: Pick<ReportState, 'audioUrl' | 'visibl
   return player
 }
 
-/** The recording of a report and a spoken tip, which has the word while it lasts. They sound in the play bars `player` and `tips` of the view. */
+/** The recording of a report and a spoken tip, which comes first. They sound in the play bars `player` and `tips` of the view. */
 export function useReportSounds(state: ReportState) {
   const player = useTemplateRef<PlayBarHandle>('player')
   const tips = useTemplateRef<PlayBarHandle>('tips')
+  /** Until the tip is over, the recording doesn't begin by itself. */
+  const isTipDue = shallowRef(false)
   let timer: ReturnType<typeof setTimeout> | undefined
-  let isInterrupted = false
 
   useRecording(state, player)
+  watch(() => state.tipUrl, (url) => { isTipDue.value = !!url }, { flush: 'sync' })
   watch([() => state.tipUrl, () => state.visible, tips], () => {
     clearTimeout(timer)
     if (!state.tipUrl || !state.visible || !tips.value) return
@@ -55,28 +57,26 @@ export function useReportSounds(state: ReportState) {
 
   function giveTip(): void {
     tips.value?.togglePlay()
-    if (!state.audioUrl) return
-    isInterrupted = true
-    player.value?.audioPause()
     // A tip that can't be loaded never ends.
-    timer = setTimeout(resume, TIP_PATIENCE)
+    timer = setTimeout(playRecording, TIP_PATIENCE)
   }
 
-  function resume(): void {
-    if (!isInterrupted) return
-    isInterrupted = false
-    if (state.visible && !player.value?.isPlaying()) player.value?.togglePlay()
+  function playRecording(): void {
+    if (!isTipDue.value) return
+    isTipDue.value = false
+    if (state.visible && state.audioUrl && !player.value?.isPlaying()) player.value?.togglePlay()
   }
 
   return {
+    isTipDue,
     /** A sound without a length has come to its end. */
     tipMoved({ duration }: { duration: number }): void {
       if (duration) clearTimeout(timer)
-      else resume()
+      else playRecording()
     },
     stopAudio(): void {
       clearTimeout(timer)
-      isInterrupted = false
+      isTipDue.value = false
       player.value?.audioPause()
       tips.value?.audioPause()
     },

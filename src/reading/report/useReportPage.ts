@@ -49,6 +49,7 @@ export function useReportPage(kind: ReportKind) {
     isPmwq,
     stopAudio: sounds.stopAudio,
     tipMoved: sounds.tipMoved,
+    isTipDue: sounds.isTipDue,
     metrics: computed(() => metricsOf[kind](state)),
     giftData: computed(() => (state.reward?.data ?? {}) as RewardData),
     banner(target: BannerTarget): void {

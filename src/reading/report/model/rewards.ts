@@ -46,7 +46,12 @@ export function createRewards({ kind, state, session, page, tools }: ReportConte
     const score = state.score ?? 0
     const isBusy = state.reward?.is_popup || (kind === 'recite' && state.channel)
     if (!isBusy && state.stageId !== SENIOR_SCHOOL) state.encouragement = score >= PRAISED_FROM ? 'high' : 'low'
-    if (kind === 'read') state.tipUrl = `${urlBases.cos}/yw-static/mp3/read-tips-00${score >= praiseFrom(state.level) ? 1 : 2}.mp3`
+  }
+
+  /** The tip speaks before the recording does, so it can't wait for the reward. */
+  function speak(): void {
+    const isPraise = (state.score ?? 0) >= praiseFrom(state.level)
+    if (kind === 'read') state.tipUrl = `${urlBases.cos}/yw-static/mp3/read-tips-00${isPraise ? 1 : 2}.mp3`
   }
 
   return {
@@ -54,6 +59,7 @@ export function createRewards({ kind, state, session, page, tools }: ReportConte
       const identity = identityOf({ page, state })
       if (!visit.isReady() || !page.user() || !session.visible || !visit.isCurrent()) return
       const token = session.capture()
+      if (state.flower) speak()
       const slug = visit.isFirstShowing() ? reportKinds[kind].tasks[state.entrance] : undefined
       const reward = slug ? await completeTask(slug) : null
       if (!session.valid(token)) return
