@@ -79,7 +79,8 @@ export function createOnlineDictation(parts: Parts) {
 
   const word = computed(() => state.words[state.index])
   const character = computed(() => word.value?.words[state.letter])
-  const isLast = computed(() => state.index === state.words.length - 1 && state.letter === (word.value?.words.length ?? 0) - 1)
+  const following = computed(() => word.value?.words[state.letter + 1] ?? state.words[state.index + 1]?.words[0])
+  const isLast = computed(() => !!word.value && !following.value)
 
   const isWriting = () => session.visible && state.started && !state.tips && !handingIn.state.saving
 
@@ -156,6 +157,7 @@ export function createOnlineDictation(parts: Parts) {
     saving: computed(() => handingIn.state.saving),
     word,
     character,
+    following,
     isLast,
     clockText: computed(() => formatClock(state.duration)),
 
