@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import type { HomeworkItem, HomeworkPage, HomeworkSections } from '../../src/study/classes/teachRecords.ts'
 import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
@@ -19,7 +20,7 @@ const minute = (time: number) => asDateTime(time).slice(0, 16)
 /** The practice record opens the report of a reading or game; everything else is reported by the homework record itself. */
 export const reportId = ({ id, recordId }: HomeworkRecord) => recordId ?? id
 
-function taskItem(homework: Homework, standing: Standing | undefined) {
+function taskItem(homework: Homework, standing: Standing | undefined): HomeworkItem {
   return {
     ...taskCard(homework),
     is_done: standing ? 1 : 0,
@@ -61,7 +62,7 @@ function withResults({ world }: Call, tasks: Homework[], pupilId: number) {
   return tasks.map(task => taskItem(task, all.get(task.id)!.find(({ pupil }) => pupil.id === pupilId)))
 }
 
-function page(call: Call) {
+function page(call: Call): HomeworkPage {
   const { child, tasks } = tasksOf(call)
   const rows = Math.min(MOST_ROWS, Math.max(1, Number(call.params.rows) || 30))
   const start = (Math.max(1, Number(call.params.page) || 1) - 1) * rows
@@ -82,7 +83,7 @@ function contentOf({ params, user, world }: Call): Homework {
   return homework
 }
 
-function sections(call: Call) {
+function sections(call: Call): HomeworkSections {
   const { words, wordGroup, paragraphs = [], reciteMode, format, media = [], title, desc = '', endAt } = contentOf(call)
   if (words) return { sections: wordGroup ? [] : words.map(({ id, value }) => ({ id, value })), config: {}, group_id: wordGroup }
   if (format === undefined) return { sections: paragraphs, config: reciteMode ? { recite_mode: reciteMode } : {} }

@@ -1,3 +1,4 @@
+import type { LevelList, LevelPlan, RankAnswer } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
@@ -86,7 +87,7 @@ function completedLevels(world: World, plan: ClassPlan, walker: number): number 
   return levelsOfPlan(plan).filter(({ tasks }) => tasks.every(({ id }) => done.has(id))).length
 }
 
-function planList({ params, user, world }: Call) {
+function planList({ params, user, world }: Call): { list: LevelPlan[] } {
   const child = ownPupil(world, user, { student: params.student_id })
   const room = classWith({ roomId: Number(params.classroom_id) })
   const list = plans.filter(({ classId }) => classId === room?.id && child.classes.includes(classId)).map((plan) => {
@@ -97,7 +98,7 @@ function planList({ params, user, world }: Call) {
   return { list }
 }
 
-function levelList(call: Call) {
+function levelList(call: Call): LevelList {
   const plan = planWith(call.params.plan_id)
   const done = progress(call.world, plan, walkerOf(call))
   const today = [...done.values()].filter(task => task.at >= at(0, 0)).length
@@ -129,7 +130,7 @@ function classPlan({ user, world }: Call) {
 const levelsBy = (world: World, plan: ClassPlan, { id, accounts: [userid = 0] }: Pupil) =>
   findClassmate(userid) ? (id * 3 + plan.id) % (levelsOfPlan(plan).length + 1) : completedLevels(world, plan, id)
 
-function levelRank({ params, user, world }: Call) {
+function levelRank({ params, user, world }: Call): RankAnswer {
   const plan = planWith(params.plan_id)
   const rows = pupilsIn(world, classWith({ id: plan.classId })!).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)

@@ -1,9 +1,10 @@
+import type { RankAnswer } from '../../src/study/classes/teachRecords.ts'
 import { findText } from '../content/articles.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { pointsOf } from '../reading/rank.ts'
 import { publicCard } from '../reading/report.ts'
 import type { World } from '../world.ts'
-import { classWith, type Pupil, pupilsOf } from './classes.ts'
+import { type Pupil, pupilsOf } from './classes.ts'
 import { reportId } from './homework.ts'
 import { kindOf } from './kinds.ts'
 import { type Standing, standings } from './records.ts'
@@ -27,7 +28,7 @@ function row(world: World, { words = [] }: Homework, { pupil, record, rank }: St
   }
 }
 
-function homeworkRank({ params, user, world }: Call) {
+function homeworkRank({ params, user, world }: Call): RankAnswer {
   const homework = findHomework(params.homework_id)
   if (!homework) throw new Refusal(404, '没有找到这份作业')
   const rows = standings(world, [homework]).get(homework.id)!
@@ -47,7 +48,6 @@ function homeworkRank({ params, user, world }: Call) {
     behavior,
     behavior_cn: kindOf(homework).label,
     group: article ? 'textbook' : '',
-    class_name: classWith({ id: homework.classId })!.name,
   }
 }
 

@@ -1,3 +1,4 @@
+import type { HomeworkAnalysis, WeeklyReport } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { mean } from '../reading/record.ts'
@@ -25,7 +26,7 @@ function inBands(shares: Map<string, number>, bands: number[]) {
   }))
 }
 
-function analysis({ params, world }: Call) {
+function analysis({ params, world }: Call): HomeworkAnalysis {
   const homework = findHomework(params.homework_id)
   if (!homework) throw new Refusal(404, '没有找到这份作业')
   const rows = standings(world, [homework]).get(homework.id)!
@@ -44,7 +45,7 @@ function analysis({ params, world }: Call) {
 }
 
 /** A class has one report, about the last seven days; it goes by the id of the class. */
-function weekly({ params, world }: Call) {
+function weekly({ params, world }: Call): WeeklyReport {
   const wanted = classWith({ id: Number(params.id) })
   if (!wanted) throw new Refusal(404, '没有找到这份报告')
   const [start, end] = [at(-WEEK, 0), at(0, 0) - 1]

@@ -1,3 +1,4 @@
+import type { TeacherClassroom, TeacherHomeworkPage } from '../../src/study/classes/teachRecords.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { classes, classWith, pupilsIn } from './classes.ts'
 import { taskCard } from './homework.ts'
@@ -6,7 +7,7 @@ import { homeworks } from './tasks.ts'
 
 const ownClasses = ({ user }: Pick<Call, 'user'>) => classes.filter(({ teacher }) => teacher.userid === user.userid)
 
-function classList(call: Call) {
+function classList(call: Call): { list: TeacherClassroom[] } {
   const published = homeworks()
   return {
     list: ownClasses(call).map((known) => {
@@ -16,7 +17,7 @@ function classList(call: Call) {
   }
 }
 
-function published(call: Call, classIds: number[]) {
+function published(call: Call, classIds: number[]): TeacherHomeworkPage {
   const { page, rows } = call.params
   const size = Math.min(100, Math.max(1, Number(rows) || 10))
   const start = (Math.max(1, Number(page) || 1) - 1) * size

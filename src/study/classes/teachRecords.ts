@@ -79,11 +79,48 @@ export interface HomeworkRecord {
   [field: string]: unknown
 }
 
-export interface RankAnswer<Row = Record<string, unknown>> {
+/** What a task holds: paragraphs or words to practise, or what a teacher added to a free task. */
+export interface HomeworkSections {
+  sections?: (number | { id: number, value?: string } | { type: string, files: { name: string, url: string }[] })[] | string
+  config?: { recite_mode?: number }
+  /** Words that stand in a group of their own. */
+  group_id?: number
+  title?: string
+  desc?: string
+  full_text?: string[]
+  end_at?: string
+  submit_format?: number
+}
+
+/** A pupil in a rank of the class. Who has no result yet has no rank. */
+export interface RankRow {
+  userid: number
+  memberid: number
+  nickname: string
+  avatar: string
+  avatar_frame_img: string
+  honor_title_img: string
+  user_flower: number
+  point_num: number
+  /** 1: classmates don't see the report. */
+  is_privacy: number
+  rank?: number
+  record_id?: number
+  score?: number
+  level?: number
+  /** Seconds. */
+  duration?: number
+  /** The practised words, right and wrong ones. */
+  sections?: unknown[]
+  error_words_count?: number
+  completed_levels?: number
+}
+
+export interface RankAnswer<Row = RankRow> {
   list: Row[]
   /** The pupil's own row. */
-  oneself_record?: Row
-  my_rank?: Row
+  oneself_record?: Row | null
+  my_rank?: Row | null
   chapter_title?: string
   title?: string
   chapter_id?: number
@@ -103,7 +140,41 @@ export interface LevelPlan {
   end_at: string
 }
 
-export interface LevelList { list: Record<string, unknown>[], review_book?: unknown, preview_book?: unknown }
+export interface LevelTask {
+  id: number
+  /** 2 on a level's first task: the level belongs to the new term. */
+  type: number
+  action: string
+  action_cn: string
+  title: string
+  desc: string
+  /** Ids of words. */
+  sections: number[]
+  entity_id?: number
+  book_id: number
+  is_done: number
+}
+
+export interface LevelBook { book_id: number, book_name: string, version_name: string, book_image: string }
+
+export interface LevelList {
+  list: { level_no: number, is_done: number, list: LevelTask[] }[]
+  /** 1 when the pupil has done enough for today. */
+  is_daily_limit_reached?: number
+  review_book?: LevelBook
+  preview_book?: LevelBook
+}
+
+/** Words by the share of pupils who missed them, such as "80%". */
+type MissedWords = Record<string, string[]>
+
+export interface WeeklyReport { class_name: string, week_start: string, week_end: string, word_analyses: MissedWords }
+
+export interface HomeworkAnalysis extends HomeworkItem {
+  classroom_name: string
+  time_status: string
+  analyse: { submit_count: number, avg_score: number, avg_error_words_count: number, error_count: number, errors: MissedWords }
+}
 
 /** `has_plan` is 1 when the pupil's class has a level plan. */
 export interface LevelPlanCheck { has_plan?: number, class_id?: Id }
