@@ -106,6 +106,15 @@ test.each([
   expect([page.state.deleteId, api.remove.mock.calls.length]).toEqual([null, isOwn ? 1 : 0])
 })
 
+test('a card of somebody who can\'t be found may be tried again', async () => {
+  api.user.mockRejectedValueOnce(new Error('offline'))
+  const page = await openPage({ share_userid: '8' })
+  expect(page.state).toMatchObject({ current: null, failure: '加载失败请重试' })
+  page.hide()
+  await page.show()
+  expect(page.state).toMatchObject({ current: { userid: 8 }, failure: '' })
+})
+
 test('from shared records the pupil gets to the own ones of the same day', async () => {
   const page = await openPage({ share_userid: '8', datetime: '2026-03-01' })
   page.myRecords()

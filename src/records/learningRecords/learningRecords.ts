@@ -33,6 +33,8 @@ export function createLearningRecords({
     visible: false,
     /** Whose records are shown. */
     current: null as ShownUser | null,
+    /** It couldn't be found out whose they are. */
+    failure: '',
     /** They were opened from somebody's card and can only be looked at. */
     shared: false,
     members: [] as FamilyMember[],
@@ -178,6 +180,11 @@ export function createLearningRecords({
     await Promise.all([loadSummary(state.current.userid), loadMarks(), loadRecords()])
   }
 
+  function fail(): void {
+    state.failure = '加载失败请重试'
+    showToast({ title: state.failure })
+  }
+
   async function show(): Promise<void> {
     session.show()
     state.visible = true
@@ -186,9 +193,10 @@ export function createLearningRecords({
     if (!state.current) {
       const view = session.capture()
       const shared = query.share_userid
-      const current = shared ? await api.user(shared) : ownCard()
+      state.failure = ''
+      const current = shared ? await api.user(shared).catch(() => null) : ownCard()
       if (!session.valid(view)) return
-      if (!current) throw new Error('用户不存在')
+      if (!current) return fail()
       showUser(current, !!shared)
     }
     void loadMembers()
@@ -232,7 +240,7 @@ export function createLearningRecords({
       wantedTab = received.t ?? ''
     },
 
-    fail: () => showToast({ title: '加载失败请重试' }),
+    fail,
     dispose: () => session.dispose(),
 
     identityChanged(): void {
@@ -241,7 +249,7 @@ export function createLearningRecords({
       showUser(null)
       state.members = []
       areMembersKnown = false
-      if (visible) void show().catch(() => showToast({ title: '加载失败请重试' }))
+      if (visible) void show()
     },
 
     /** The calendar shows other days. */

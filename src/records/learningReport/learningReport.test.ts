@@ -45,10 +45,12 @@ test('only the latest report opens with the study data, and keeps the tab that w
 test('a report that fails or is no report can be asked for again', async () => {
   query.mockResolvedValueOnce({ report_data: [] }).mockRejectedValueOnce(new Error('offline'))
   const report = createLearningReport({ user: () => ({ userid }) as never, api: { query } as never, createPlayer: () => clips })
-  await expect(report.show()).rejects.toThrow('报告格式错误')
-  await expect(report.show()).rejects.toThrow('offline')
-  await report.show()
-  expect(report.hasReport.value).toBe(true)
+  const outcomes: [boolean, boolean][] = []
+  for (let i = 0; i < 3; i++) {
+    await report.show()
+    outcomes.push([report.state.failed, report.hasReport.value])
+  }
+  expect(outcomes).toEqual([[true, false], [true, false], [false, true]])
 })
 
 test('a day without a report is no failure, other refusals are', async () => {

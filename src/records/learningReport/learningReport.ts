@@ -35,6 +35,7 @@ export function createLearningReport({
   const state = shallowReactive({
     visible: false,
     loaded: false,
+    failed: false,
     /** The abilities or the study data. */
     tab: ABILITIES,
     /** Somebody else's report, opened from a card. */
@@ -89,6 +90,7 @@ export function createLearningReport({
       state.reportDate = date
     }
     shownKey = key
+    state.failed = false
     const keepsTab = isSame && state.data.is_latest === 1
     const view = session.capture()
     const number = ++requests
@@ -101,8 +103,9 @@ export function createLearningReport({
       Object.assign(state, { data, reportDate: answer?.date_at || date, loaded: true })
       if (!keepsTab) state.tab = data.is_latest === 1 ? STUDY_DATA : ABILITIES
     }
-    catch (error) {
-      if (isCurrent()) throw error
+    catch {
+      // The page itself says so, and offers another try.
+      if (isCurrent()) state.failed = true
     }
   }
 
@@ -132,9 +135,6 @@ export function createLearningReport({
       state.shared = !!userid
     },
 
-    // The page itself says so, and offers another try.
-    fail() {},
-
     dispose(): void {
       session.dispose()
       player.destroy()
@@ -145,7 +145,7 @@ export function createLearningReport({
       const { visible } = state
       hide()
       clear()
-      if (visible) void show().catch(() => showToast({ title: '加载失败，请重试' }))
+      if (visible) void show()
     },
 
     /** The second tap on a recording ends it. */

@@ -26,9 +26,10 @@ test('a report is fetched once, for today or for the day as it was written', asy
 test('a report that failed is tried again on the next showing', async () => {
   query.mockRejectedValueOnce(new Error('offline'))
   const report = openPage()
-  await expect(report.show()).rejects.toThrow('offline')
   await report.show()
-  expect(report.state.loaded).toBe(true)
+  expect(report.state.failure).toBe('offline')
+  await report.show()
+  expect(report.state).toMatchObject({ loaded: true, failure: '' })
 })
 
 test.each([

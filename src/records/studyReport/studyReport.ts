@@ -3,6 +3,7 @@ import type { ApiClient } from '@/core/api/client'
 import { miniPrograms } from '@/core/config/settings'
 import { WeChatBridge } from '@/core/external/bridge'
 import { formatDate } from '@/core/page/calendar'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -63,7 +64,7 @@ export function createStudyReport({
   now = () => new Date(),
   open = navigate,
 } = {}) {
-  const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, visible: false })
+  const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, loading: false, failure: '', visible: false })
   const session = new PageSession(user)
   let sharer = ''
 
@@ -83,19 +84,15 @@ export function createStudyReport({
     state.visible = true
     const id = userid()
     if (!id || state.loaded) return
-    const view = session.capture()
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const data = await api.query(id, state.date)
-      if (session.valid(view)) Object.assign(state, { data, loaded: true })
-    }
-    catch (error) {
-      if (session.valid(view)) throw error
-    }
+      if (isWanted()) Object.assign(state, { data, loaded: true })
+    }, '加载失败，请重试')
   }
 
   function hide(): void {
     session.hide()
-    state.visible = false
+    Object.assign(state, { visible: false, loading: false })
   }
 
   const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
@@ -118,8 +115,7 @@ export function createStudyReport({
       const { visible } = state
       hide()
       Object.assign(state, { data: {}, loaded: false })
-      // What fails now is tried again on the next showing.
-      if (visible) void show().catch(() => {})
+      if (visible) void show()
     },
 
     openScoreReport({ action, from, record_id }: ScoredRecord): void {
