@@ -1,5 +1,5 @@
 import { decodeQuery, type QueryValues } from '../router/url'
-import type { PageShare, ShareParams } from './params'
+import { type PageShare, type ShareParams, withoutShareParams } from './params'
 
 /** What a page offers to share. */
 export interface PageShareSpec {
@@ -13,7 +13,7 @@ export interface PageShareSpec {
 interface OpenPage { route: string, query: QueryValues }
 
 export class ShareBuilder {
-  constructor(private params: Pick<ShareParams, 'buildPageShare'>, private currentPage: () => OpenPage | undefined) {}
+  constructor(private params: Pick<ShareParams, 'buildPageShare' | 'buildCommonQuery'>, private currentPage: () => OpenPage | undefined) {}
 
   buildShare({ title, path, params, imageUrl }: PageShareSpec): PageShare {
     if (path) return this.params.buildPageShare({ title, path, imageUrl }, params)
@@ -26,5 +26,11 @@ export class ShareBuilder {
   buildCopyUrl(spec: PageShareSpec): { title: string, query: string } {
     const { title, path } = this.buildShare(spec)
     return { title, query: path.split('?')[1] ?? '' }
+  }
+
+  /** For the timeline, which opens the current page whatever path the share names. */
+  buildTimeline({ title, imageUrl, params }: PageShareSpec): { title: string, imageUrl?: string, query: string } {
+    const own = withoutShareParams(decodeQuery(this.currentPage()?.query))
+    return { title, imageUrl, query: this.params.buildCommonQuery({ ...own, ...params }) }
   }
 }

@@ -18,6 +18,10 @@ test.each([
   expect(builderFor(sharer).buildShare({ title: '一起读', ...spec }).path).toBe(path)
 })
 
+test('the timeline opens the current page in the sharer\'s own name', () => {
+  expect(builderFor().buildTimeline({ title: '一起玩', params: { book_id: 8 } })).toEqual({ title: '一起玩', imageUrl: undefined, query: 'book_id=8&name=%E6%98%A5&puid=union-7&outm=autumn' })
+})
+
 test('without an open page there is nothing to share', () => {
   expect(() => new ShareBuilder(new ShareParams(() => pupil), () => undefined).buildShare({ title: '' })).toThrow('当前页面路由不可用')
 })

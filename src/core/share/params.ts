@@ -21,7 +21,7 @@ export interface Sharer {
 export const dropNullish = (values: QueryValues = {}): QueryValues =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null && value !== undefined))
 
-const withoutShareParams = (values: QueryValues): QueryValues =>
+export const withoutShareParams = (values: QueryValues): QueryValues =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !ShareParamKeys.includes(name)))
 
 function decode(text: string): string {

@@ -49,3 +49,7 @@ export function usePageShare(
     buildCopyUrl: () => builder.buildCopyUrl(describe()),
   }
 }
+
+/** What a page offers to the messaging app's timeline. */
+export const useTimelineShare = (describe: () => PageShareSpec, builder: Pick<ShareBuilder, 'buildTimeline'> = shareBuilder) =>
+  ({ buildTimeline: () => builder.buildTimeline(describe()) })

@@ -1,0 +1,252 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession, type ViewToken } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { reportLinkCopier } from '@/core/share/instances'
+import type { ShareDetail } from '@/core/share/details'
+import type { ShareEvent } from '@/core/share/usePageShare'
+import type { UserRecord } from '@/core/session/user'
+import type { WordItem } from '@/literacy/words/wordItem'
+import { showToast } from '@/platform/dialogs'
+import { defaultAwardCopywriter } from '../../shared/award/awardCopywriter'
+import type { StarAward } from '../../shared/award/awardPicture'
+import { clockText } from '../../shared/clockText'
+import { xxlSharePicture } from '../xxlApi'
+import { XxlReportClient, type XxlRecordDetail } from './xxlReportClient'
+
+/** A character that was paired wrongly. */
+export interface XxlErrorWord extends WordItem {
+  /** Its row in the table of all words, from 1. */
+  errIndex: number
+}
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  api?: Pick<XxlReportClient, 'record' | 'analysis' | 'homework' | 'group'>
+  /** What shared cards say and show. */
+  shareInfo(): Promise<ShareDetail>
+  awards?: Pick<typeof defaultAwardCopywriter, 'shouldShow' | 'award' | 'mark'>
+  /** Silences the explained character. */
+  stop(): void
+  event(name: string, data: Record<string, unknown>): void
+}
+
+const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
+const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
+/** Whoever came from a plan goes back to it. */
+const PLANS = ['vacation', 'vacation_default', 'summer_plan_homework', 'summer_plan_default']
+
+const nothingLoaded = () => ({
+  record: null as XxlRecordDetail | null,
+  failure: '',
+  share: {} as ShareDetail,
+  /** Per cent; null until it is known. */
+  homeworkScore: null as number | null,
+  errors: [] as XxlErrorWord[],
+  errorTab: 0,
+  award: null as StarAward | null,
+  awardText: '',
+  awardImage: '',
+})
+
+const nothingOpen = () => ({ loading: false, errorLoading: false, errorOpen: false, awardOpen: false, copying: false, challengeLoading: false })
+
+/** One stored elimination game, as its player, a classmate or a teacher sees it. */
+export function createXxlReport({ user, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
+  const state = shallowReactive({ ...nothingLoaded(), ...nothingOpen(), visible: false })
+  const session = new PageSession(user)
+  const query = { id: '', from: '', homework: false, shared: false, homeworkRecord: '', groupId: '' }
+  let owner = user()?.userid
+  let wasAwarded = false
+
+  /** Runs a step of this showing; what goes wrong is told only while the pupil still waits for it. */
+  async function attempt(flag: 'loading' | 'errorLoading' | 'copying' | 'challengeLoading', step: (view: ViewToken) => Promise<void>): Promise<void> {
+    if (!session.visible || !user()?.userid || state[flag]) return
+    const view = session.capture()
+    state[flag] = true
+    try {
+      await step(view)
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      const message = messageOf(error, '请求失败，请重试')
+      if (!state.record) state.failure = message
+      showToast({ title: message })
+    }
+    finally {
+      if (session.valid(view)) state[flag] = false
+    }
+  }
+
+  const allIds = () => state.record!.word_detail.map(({ id }) => id)
+
+  async function loadShare(view: ViewToken): Promise<void> {
+    const share = await shareInfo().catch(() => null)
+    if (share && session.valid(view)) state.share = share
+  }
+
+  /** The class sees the accuracy, and its cards carry the words. */
+  async function loadHomework(view: ViewToken): Promise<void> {
+    if (query.homeworkRecord && state.homeworkScore === null) {
+      const score = await api.homework(query.homeworkRecord)
+      if (session.valid(view)) state.homeworkScore = score
+    }
+    if (!query.groupId && state.record!.word_detail.length && session.valid(view)) query.groupId = await api.group(allIds())
+  }
+
+  async function giveAward(view: ViewToken): Promise<void> {
+    const userid = user()?.userid
+    if (query.shared || wasAwarded || !awards.shouldShow(userid)) return
+    const { stars: star = 1, word_err_count = 0, word_count, duration } = state.record!
+    const copy = await awards.award(star, { errorRate: word_err_count / (word_count || 1), avgTime: duration / (word_count || 1), exerciseType: '生字练习' })
+    if (!session.valid(view)) return
+    wasAwarded = true
+    Object.assign(state, { award: { ...copy, star }, awardOpen: true })
+    awards.mark(userid)
+  }
+
+  async function load(view: ViewToken): Promise<void> {
+    state.failure = ''
+    if (!state.share.content) void loadShare(view)
+    const record = state.record ?? await api.record(query.id)
+    if (!session.valid(view)) return
+    state.record = record
+    await (query.homework ? loadHomework(view) : giveAward(view))
+  }
+
+  const play = (params: QueryValues) => navigate('redirectTo', { url: '/pkgLiteracy/pages/wordXxl/index', params })
+
+  const page = {
+    query,
+    state,
+    own: computed(() => !!state.record && String(state.record.user_id) === String(user()?.userid)),
+    duration: computed(() => clockText(state.record?.duration ?? 0)),
+    current: computed(() => state.errors[state.errorTab]),
+    /** The pupil came from a plan. */
+    continuing: () => PLANS.includes(query.from),
+
+    load(values: Record<string, string>): void {
+      const homework = values.report_context === 'homework'
+      Object.assign(query, {
+        id: values.record_id ?? '',
+        from: values.from ?? '',
+        homework,
+        shared: homework ? values.from === 'share' : !!values.is_share,
+        homeworkRecord: values.hw_record_id ?? '',
+        groupId: values.group_id ?? '',
+      })
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (query.id) await attempt('loading', load)
+      else state.failure = '报告不存在'
+    },
+
+    hide(): void {
+      session.hide()
+      stop()
+      Object.assign(state, nothingOpen(), { visible: false })
+    },
+
+    identityChanged(): void {
+      if (user()?.userid === owner) return
+      owner = user()?.userid
+      const wasVisible = session.visible
+      page.hide()
+      wasAwarded = false
+      Object.assign(state, nothingLoaded())
+      if (wasVisible) void page.show()
+    },
+
+    dispose(): void {
+      page.hide()
+      session.dispose()
+    },
+
+    /** Opens the explanations of the characters that were paired wrongly. */
+    async showErrors(): Promise<void> {
+      if (!state.record?.word_err_count) return
+      if (state.errors.length) return void Object.assign(state, { errorTab: 0, errorOpen: true })
+      await attempt('errorLoading', async (view) => {
+        const wrong = state.record!.word_detail.map((word, index) => ({ ...word, errIndex: index + 1 })).filter(word => word.err_count > 0)
+        const explained = await api.analysis(wrong.map(({ id }) => id))
+        if (!session.valid(view)) return
+        const errors = wrong.flatMap(({ id, errIndex }) => explained.filter(word => String(word.id) === String(id)).map(word => ({ ...word, errIndex })))
+        if (!errors.length) throw new Error('错字解析暂不可用')
+        Object.assign(state, { errors, errorTab: 0, errorOpen: true })
+      })
+    },
+
+    closeErrors(): void {
+      state.errorOpen = false
+      stop()
+    },
+
+    tab(index: number): void {
+      if (!state.errorOpen || index === state.errorTab || !state.errors[index]) return
+      stop()
+      state.errorTab = index
+    },
+
+    again(): void {
+      const { catalog_id, word_group_id } = state.record ?? {}
+      if (!session.visible || !state.record) return
+      page.closeErrors()
+      void play({ catalog_id, ...word_group_id && { word_group_id } })
+    },
+
+    back: () => void goBack(),
+
+    home(): void {
+      if (query.homework) event('sharepage_click', { sharepage_key: 'others' })
+      void navigate('switchTab', { url: '/pages/index/index' })
+    },
+
+    /** A classmate takes up the challenge: the same words, handed to nobody. */
+    async challenge(): Promise<void> {
+      if (!state.record || state.loading) return
+      await attempt('challengeLoading', async (view) => {
+        query.groupId ||= await api.group(allIds())
+        if (!session.valid(view)) return
+        page.closeErrors()
+        event('sharepage_click', { sharepage_key: 'pk' })
+        const { status } = await play({ from: 'xxl_challenge', word_group_id: query.groupId })
+        if (status === 'failed') throw new Error('跳转失败，请重试')
+      })
+    },
+
+    /** For pupils whose class lives in a chat. */
+    async copy(): Promise<void> {
+      if (!query.homework || query.from !== 'twk' || !page.own.value) return
+      await attempt('copying', async (view) => {
+        await reportLinkCopier.copyStudentReportLink({
+          path: HOMEWORK_REPORT,
+          params: { record_id: query.id },
+          title: '',
+          behaviorLabel: '汉字消消乐',
+          isActive: () => session.valid(view),
+        })
+      })
+    },
+
+    share(shared?: ShareEvent) {
+      const { duration = 0, word_count = 0 } = state.record ?? {}
+      const isAward = shared?.target?.id === 'awardShareBtn'
+      const target = query.homework
+        ? { path: HOMEWORK_REPORT, params: { from: 'share', record_id: query.id, group_id: query.groupId } }
+        : { path: REPORT, params: { record_id: query.id, is_share: 1 } }
+      return {
+        ...target,
+        title: isAward ? state.awardText : state.share.content || `一个记汉字的PK战场，我${duration}秒消除了${word_count}个汉字！邀请你来挑战`,
+        imageUrl: (isAward ? state.awardImage : state.share.image_url) || xxlSharePicture,
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return page
+}
+
+export type XxlReport = ReturnType<typeof createXxlReport>

@@ -1,0 +1,48 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { api } from '@/core/services'
+import type { WordItem } from '@/literacy/words/wordItem'
+import { storeWordGroup } from '@/literacy/words/wordsApi'
+import type { Id, XxlRecord } from '../xxlApi'
+
+/** A stored game with its player. */
+export interface XxlRecordDetail extends XxlRecord {
+  user_id: Id
+  user_name?: string
+  user_avatar?: string
+  word_count?: number
+  /** Words with an error. */
+  word_err_count?: number
+}
+
+/** What the report of a game asks. */
+export class XxlReportClient {
+  constructor(private client: Pick<ApiClient, 'request'> = api) {}
+
+  async record(id: Id): Promise<XxlRecordDetail> {
+    const { data } = await this.client.request<XxlRecordDetail | null>('/api/product/yw/game/xxl/detail', { id })
+    if (!data) throw new Error('报告不存在')
+    return { ...data, word_detail: data.word_detail ?? [] }
+  }
+
+  async analysis(word_ids: readonly Id[]): Promise<WordItem[]> {
+    const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
+    if (!data) throw new Error('错字解析暂不可用')
+    return decodeResponsePayload<{ words?: WordItem[] }>(data).words ?? []
+  }
+
+  /** The share of right words in per cent, as the homework counts it. */
+  async homework(record_id: Id): Promise<number> {
+    const { data } = await this.client.request<{ score?: unknown } | null>('/api/teach/homework/record/item', { record_id })
+    const score = Number(data?.score ?? NaN)
+    if (!Number.isFinite(score)) throw new Error('作业报告不存在')
+    return score
+  }
+
+  async group(ids: readonly Id[]): Promise<string> {
+    if (!ids.length) throw new Error('挑战字词为空')
+    const id = await storeWordGroup(ids, this.client)
+    if (!id) throw new Error('生成挑战失败，请重试')
+    return String(id)
+  }
+}
