@@ -6,6 +6,7 @@ export const screens = {
   'pkgLiteracy/pages/newWord/index': () => import('./newWord/NewWordPage.vue'),
   'pkgLiteracy/pages/mistakeBook/index': () => import('./mistakes/MistakeBookPage.vue'),
   'pkgLiteracy/pages/wordSelect/index': () => import('./wordSelect/WordSelectPage.vue'),
+  'pkgLiteracy/pages/wordRead/index': () => import('./wordRead/WordReadPage.vue'),
   'pkgLiteracy/pages/dictationOnline/index': () => import('./dictationOnline/OnlineDictationPage.vue'),
   'pkgLiteracy/pages/dictationOffline/index': () => import('./dictationOffline/PaperDictationPage.vue'),
   'pkgLiteracy/pages/dictationOnlineReport/index': dictationReport,

@@ -7,12 +7,14 @@ export interface WordPart {
   radical?: string
 }
 
+export interface Paraphrase { meaning: string, example?: string[] }
+
 /** What a word's explanation says, by the id of its tab. Texts may hold bold tags. */
 export interface ExplanationTab {
   id: 1 | 2 | 3 | 4 | 5
   name: string
   /** 1: its meanings. */
-  paraphrases?: { meaning: string, example?: string[] }[]
+  paraphrases?: Paraphrase[]
   /** 2: words and idioms that it stands in. */
   expressions?: string[]
   idioms?: string[]
@@ -43,6 +45,8 @@ export interface WordItem {
   /** Names of its strokes in the order of writing. */
   stroke_order?: string[]
   tabs?: ExplanationTab[]
+  /** Its meanings, as its first tab has them, too. */
+  paraphrases?: Paraphrase[]
   /** Its characters. */
   words?: WordPart[]
 }

@@ -1,0 +1,34 @@
+import { api } from '@/core/services'
+import { outbox } from '@/study/outbox'
+import type { summarizeWordRead } from '../pronunciation/wordResult'
+import type { WordItem } from '../words/wordItem'
+import { WordsApi } from '../words/wordsApi'
+
+type Id = number | string
+
+/** Words that were read aloud, one after the other, outside of homework. */
+export interface WordReadRecord extends ReturnType<typeof summarizeWordRead> {
+  userid: Id
+  catalog_id: Id
+  article_id?: string
+  title: string
+  word_group_id: string
+}
+
+export interface WordReadList { catalog_id?: Id, title?: string, words?: WordItem[] }
+
+const READ_ALOUD = 1
+
+class WordReadApi extends WordsApi {
+  /** `held` hears when the record can't reach the server yet. */
+  store(record: WordReadRecord, held?: (retry: () => void) => void): Promise<{ record_id?: Id } | null> {
+    return outbox.send('/api/product/yw/word/read/record/store', record, held)
+  }
+
+  /** Puts a word into the mistake book. */
+  mistake(word_id: Id): Promise<unknown> {
+    return this.client.request('/api/product/yw/word/mistake/store', { word_id, error_type: READ_ALOUD })
+  }
+}
+
+export const wordReadApi = new WordReadApi(api)

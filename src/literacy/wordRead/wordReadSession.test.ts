@@ -1,0 +1,217 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { navigate } from '@/core/router/router'
+import { dialogs } from '@/platform/dialogs'
+import type { SpeechEngineConfig } from '@/study/speech/engine'
+import { RecordingLost } from '@/study/speech/persistRecording'
+import type { WordItem } from '../words/wordItem'
+import { createWordReadSession } from './wordReadSession'
+
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
+
+const WORDS: WordItem[] = [
+  { id: 1, value: '思', py: 'sī', audio: 'https://cos/si.mp3' },
+  { id: 2, value: '曲', py: 'qū', audio: 'https://cos/qu.mp3' },
+  { id: 3, value: '明月', py: 'míng,yuè', audio: 'https://cos/mingyue.mp3' },
+]
+
+async function setup(query: Record<string, string> = { catalog_id: '600101' }, words = WORDS) {
+  let user: { userid: number } | null = { userid: 7 }
+  let service!: SpeechEngineConfig
+  const list = { title: '静夜思', catalog_id: 600101, words }
+  const startRecord = vi.fn(() => service.recorderCallback('onStart'))
+  const parts = {
+    api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _held: (retry: () => void) => void) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
+    homework: { query: vi.fn(async () => list), store: vi.fn(async () => ({ record_id: 6 })) },
+    event: vi.fn(),
+    user: () => user,
+    engine(config: SpeechEngineConfig) {
+      service = config
+      queueMicrotask(() => config.engineFirstInitDone())
+      return { startRecord, stopRecord: vi.fn(), repeat: vi.fn(), reportTimeout: () => false, destroyRecord: vi.fn() }
+    },
+    persist: vi.fn(async (_url: string, key: string) => key),
+    vacation: vi.fn(async () => true),
+    play: vi.fn(),
+    stopAudio: vi.fn(),
+  }
+  const page = createWordReadSession(parts as never)
+  page.load(query)
+  await page.show()
+
+  async function read(overall: number, audioUrl = 'https://speech/1.mp3'): Promise<void> {
+    await page.start()
+    service.getEvalMessage({ overall, audioUrl, waveTime: 1500, characters: [{ refText: '思', phn: overall, toneScore: overall }] })
+  }
+  return {
+    page, parts, startRecord, read,
+    state: page.state,
+    signIn: (userid: number | null) => {
+      user = userid ? { userid } : null
+      page.identityChanged()
+    },
+    async readAll(...scores: number[]): Promise<void> {
+      for (const score of scores) {
+        await read(score)
+        page.next()
+      }
+    },
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 6) })
+  vi.mocked(navigate).mockReset().mockResolvedValue({ status: 'success', url: '' })
+  dialogs.toast = null
+})
+afterEach(() => vi.useRealTimers())
+
+const HOMEWORK = { practice_context: 'homework', homework_id: '8111', memberid: '7001', submit_score: '80' }
+
+test('words are read one by one, stored and reported; then it begins anew', async () => {
+  const { page, parts, state, startRecord, readAll } = await setup({ catalog_id: '600101', vacation_plan: 'word_read:9' })
+  await readAll(85, 60, 60.01)
+  expect(startRecord.mock.calls).toEqual([
+    [{ params: { mode: 'chapter', refText: '思(si1)' } }], [{ params: { mode: 'chapter', refText: '曲(qu1)' } }], [{ params: { mode: 'word', refText: '明月' } }],
+  ])
+  expect(parts.api.mistake.mock.calls).toEqual([[2]])
+
+  await page.createReport()
+  const [record] = parts.api.store.mock.calls[0]!
+  expect(record).toMatchObject({ userid: 7, catalog_id: 600101, title: '静夜思', duration: 4, score: 68.34, word_group_id: '' })
+  expect(record).not.toHaveProperty('article_id')
+  expect(record).toMatchObject({ words: [{ id: 1, audio: 'si.mp3', read_audio: expect.stringMatching(/^private\/vxbl\/7\/w_read\/20260506\/\d+\.mp3$/) }, {}, {}] })
+  expect(parts.vacation).toHaveBeenCalledWith('word_read:9', 5, 68.34)
+  expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgLiteracy/pages/wordReadScore/index', params: { record_id: '5', from: 'wordRead' } })
+
+  page.hide()
+  await page.show()
+  expect(state).toMatchObject({ index: 0, recordId: '', results: new Map() })
+})
+
+test('a recording lasts two seconds at least, and silence keeps the earlier reading', async () => {
+  const { page, state, read } = await setup()
+  await page.start()
+  await vi.advanceTimersByTimeAsync(1000)
+  page.finish()
+  expect(state.phase).toBe('recording')
+  await vi.advanceTimersByTimeAsync(1000)
+  page.finish()
+  expect(state.phase).toBe('scoring')
+  page.hide()
+  await page.show()
+
+  await read(90)
+  await read(0)
+  expect(dialogs.toast?.title).toBe('请认真朗读哦')
+  expect(page.currentResult.value?.score).toBe(90)
+})
+
+test('a recording that can\'t be had any more leads back to its word, and the others stay', async () => {
+  const { page, parts, state, readAll, read } = await setup()
+  parts.persist.mockImplementation(async (_, key) => {
+    if (parts.persist.mock.calls.length <= 4 && page.state.results.get(0)?.key === key) throw new RecordingLost('录音下载失败')
+    return key
+  })
+  await readAll(85, 85, 85)
+  await page.createReport()
+  expect(dialogs.toast?.title).toBe('录音下载失败')
+  expect(state).toMatchObject({ index: 0, phase: 'idle' })
+  expect([...state.results.keys()]).toEqual([1, 2])
+
+  await read(85)
+  page.next()
+  page.next()
+  await page.createReport()
+  expect(parts.api.store).toHaveBeenCalledOnce()
+})
+
+test('what is being stored while the page is hidden is reported when it comes back', async () => {
+  const { page, parts, state, readAll } = await setup()
+  let arrive = (_: { record_id: number }) => {}
+  parts.api.store.mockReturnValue(new Promise((resolve) => { arrive = resolve }))
+  await readAll(85, 85, 85)
+  const saved = page.createReport()
+  await vi.advanceTimersByTimeAsync(0)
+  page.hide()
+  arrive({ record_id: 5 })
+  await saved
+  expect(navigate).not.toHaveBeenCalled()
+  await page.show()
+  expect(navigate).toHaveBeenCalledOnce()
+  expect(state).toMatchObject({ phase: 'idle', savedPending: false })
+})
+
+test('without a network the pupil may go on, and another reading is stored instead', async () => {
+  const { page, parts, state, readAll, read } = await setup()
+  const retry = vi.fn()
+  let fail = () => {}
+  parts.api.store.mockImplementationOnce((_, held) => {
+    fail = () => held(retry)
+    fail()
+    return new Promise(() => {})
+  })
+  await readAll(85, 85, 85)
+  void page.createReport()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(state).toMatchObject({ held: true, phase: 'idle' })
+  void page.createReport()
+  expect(retry).toHaveBeenCalledOnce()
+  expect(state.phase).toBe('saving')
+  fail()
+  await read(95)
+  await page.createReport()
+  expect(parts.api.store).toHaveBeenCalledTimes(2)
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
+test('a report that didn\'t open is asked for again without storing twice, unless a word was read anew', async () => {
+  const { page, parts, readAll, read } = await setup()
+  vi.mocked(navigate).mockResolvedValueOnce({ status: 'failed', url: '', error: null })
+  await readAll(85, 85, 85)
+  await page.createReport()
+  expect(dialogs.toast).toMatchObject({ title: '生成失败', icon: 'error' })
+  await page.createReport()
+  expect(parts.api.store).toHaveBeenCalledOnce()
+  await read(99)
+  await page.createReport()
+  expect(parts.api.store).toHaveBeenCalledTimes(2)
+})
+
+test('homework wants each word read well enough', async () => {
+  const { page, parts, state, readAll, read } = await setup(HOMEWORK)
+  await readAll(50)
+  expect(state).toMatchObject({ minimumOpen: true, index: 0 })
+  expect(parts.api.mistake).not.toHaveBeenCalled()
+  await readAll(80, 80)
+  await read(79)
+  await page.createReport()
+  expect(state.minimumOpen).toBe(true)
+  await read(80)
+  await page.createReport()
+  expect(parts.homework.store).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.any(Function))
+  expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { scoreid: '6', from: 'wordRead', homework_id: '8111', memberid: '7001', submit_score: 80 } }))
+})
+
+test.each([
+  ['homework without its member', { ...HOMEWORK, memberid: '' }, '班级练习参数缺失，请从作业重新进入'],
+  ['another reading than the text\'s', { word_ids: '1,2,3', target_pinyin: 'sī,qǔ,míng', target_tone: '1,3,2' }, '生字读音与课文不一致，请返回报告重试'],
+  ['fewer readings than words', { word_ids: '1', target_pinyin: 'sī', target_tone: '1' }, '生字读音与课文不一致，请返回报告重试'],
+])('%s is told before the first word', async (_, query, message) => {
+  const { state } = await setup(query)
+  expect(state).toMatchObject({ failure: message, words: [] })
+})
+
+test('a tone mark may be written in two ways', async () => {
+  const query = { word_ids: '1,2', target_pinyin: 'sī,qū'.normalize('NFD'), target_tone: '1,1' }
+  expect((await setup(query, WORDS.slice(0, 2))).state.words).toHaveLength(2)
+})
+
+test('an ended session keeps the readings for its pupil, another pupil begins anew', async () => {
+  const { state, signIn, readAll } = await setup()
+  await readAll(85)
+  signIn(null)
+  signIn(7)
+  expect(state.results.size).toBe(1)
+  signIn(8)
+  expect(state).toMatchObject({ index: 0, results: new Map() })
+})
