@@ -1,0 +1,7 @@
+const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
+
+export const screens = {
+  'pkgHomework/pages/wordWinterRead/index': redirect,
+  'pkgHomework/pages/wordWinterReadScore/index': redirect,
+  'pkgHomework/pages/wordXxlHomeworkScore/index': redirect,
+}
