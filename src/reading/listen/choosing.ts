@@ -8,7 +8,7 @@ import { isModelReader, pupilAsReader } from './readers'
 
 /** Changes what is heard: another reader, or another text of the playlist. */
 export function createChoice({ state, text, session, isAlive }: ListeningContext, playback: Playback, loader: ReturnType<typeof createLoader>) {
-  return {
+  const choice = {
     reader(entry: ReaderEntry | ReadingRankRow): void {
       if (!session.visible) return
       const isModel = isModelReader(entry)
@@ -37,6 +37,8 @@ export function createChoice({ state, text, session, isAlive }: ListeningContext
       // The old text stays, with everything that belongs to it.
       Object.assign(state, { id, group })
       if (wasPlaying) playback.resume()
+      if (isContinuation) playback.comeback.failed(() => void choice.chapter(node, true))
     },
   }
+  return choice
 }

@@ -105,6 +105,33 @@ test('the reading goes on unseen, and the page finds its place again', async () 
   expect(state.playing).toBe(true)
 })
 
+test('a dead spot only interrupts the playlist, and whoever comes back learns of it', async () => {
+  const { controller, service, toast } = await open({}, { player_loop: 2 })
+  controller.hide()
+  service.article.mockRejectedValueOnce(new Error('网络异常')).mockRejectedValueOnce(new Error('网络异常'))
+  player.end()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(player.src).toBe('ling')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(player).toMatchObject({ src: 'xiao', paused: false })
+
+  // This time the reading itself doesn't come.
+  player.fail()
+  player.paused = true
+  await controller.show()
+  expect([player.paused, toast()]).toEqual([false, '刚才网络断了，播放停了一会儿，现在接着听'])
+})
+
+test('who asks for silence in a dead spot gets it', async () => {
+  const { controller, service } = await open({}, { player_loop: 2 })
+  service.article.mockRejectedValueOnce(new Error('网络异常'))
+  player.end()
+  await settle()
+  controller.pause()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(player).toMatchObject({ src: 'ling', paused: true })
+})
+
 test('a second page silences the first, which may take the player back', async () => {
   const first = await open()
   player.hear([5], 20)

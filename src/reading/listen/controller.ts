@@ -8,7 +8,7 @@ import { safeDecode } from '@/study/text/queryLists'
 import { openAction } from './actions'
 import { type ListeningAction, listeningSpeeds } from './choices'
 import { createChoice } from './choosing'
-import type { ListeningContext, ListeningDevice, ListeningOptions } from './context'
+import { type ListeningContext, type ListeningDevice, type ListeningOptions, tell } from './context'
 import { createEnding } from './ending'
 import { createFollow } from './follow'
 import { createListeningTime } from './listeningTime'
@@ -93,6 +93,7 @@ export class ListeningController {
     this.preferences.font.restore()
     this.sleepTimer.tick()
     if (text.article) this.playback.restore()
+    if (this.playback.comeback.tryNow()) tell(this.context, '刚才网络断了，播放停了一会儿，现在接着听')
     if (!text.article || state.loading) await this.loader.article()
     await this.loader.book()
   }

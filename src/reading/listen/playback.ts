@@ -1,6 +1,8 @@
 import type { PlayerEvent } from '@/study/audio/owner'
 import { pollUntil } from '@/study/audio/poll'
 import { timingAt } from '@/study/text/timing'
+import { loopModes } from './choices'
+import { createComeback } from './comeback'
 import type { ListeningContext } from './context'
 import { atStart } from './state'
 
@@ -19,6 +21,8 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   /** Silence was asked for. It also holds for a text that is still on its way. */
   let isSilenced = false
   let stopPoll = () => {}
+  const isOurs = () => isAlive() && !!player.snapshot(key)
+  const comeback = createComeback(isOurs)
 
   function showTime(time: number): void {
     Object.assign(state, { time }, timingAt(text.timings, time))
@@ -44,6 +48,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     const isKnown = learnDuration(duration)
     switch (type) {
       case 'time':
+        comeback.succeeded()
         if (isKnown) heard.add(Math.floor(time))
         if (state.visible) showTime(time)
         return
@@ -62,6 +67,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
       case 'error':
         Object.assign(state, { playing: false, starting: false, failed: true })
         if (text.article) options.report(error, text.article)
+        if (state.loop !== loopModes.off) comeback.failed(() => claim(true))
         return
       case 'ended': {
         const seconds = heard.size
@@ -82,6 +88,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   function claim(fromStart = false): void {
     const { article, current } = text
     if (!isAlive() || !article || !current?.audio) return
+    comeback.drop()
     isWaiting = isSilenced = false
     Object.assign(state, { starting: true, failed: false })
     player.claim(key, current.audio, article.title, Number(state.speed), receive, fromStart)
@@ -93,14 +100,17 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   return {
     claim,
     reset,
+    comeback,
     isPlaying,
     pause(): void {
       isSilenced = true
+      comeback.drop()
       player.pause(key)
     },
 
     /** Falls silent until another text has come. Tells whether anything was to be heard. */
     makeWay(): boolean {
+      comeback.drop()
       const wasPlaying = isPlaying()
       player.pause(key)
       isSilenced = false
@@ -149,6 +159,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
 
     release(): void {
       stopPoll()
+      comeback.drop()
       player.release(key)
       heard.clear()
     },
