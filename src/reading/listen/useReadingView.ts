@@ -1,4 +1,5 @@
 import { nextTick, watch } from 'vue'
+import { useKeptLine } from '@/study/text/useKeptLine'
 import { useSectionTabs } from '@/study/text/useSectionTabs'
 import type { ListeningController } from './controller'
 
@@ -10,6 +11,7 @@ export function useReadingView(controller: ListeningController, findArea: () => 
   const { state, text } = controller
   const tabs = useSectionTabs(findArea)
   let isTouched = false
+  useKeptLine(findArea, () => [state.font, state.showPy])
 
   watch(() => text.article, async () => {
     await nextTick()
