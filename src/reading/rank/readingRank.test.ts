@@ -41,11 +41,12 @@ test('only the board that was chosen last is shown', async () => {
   const page = await openRank()
   const giveGold = late()
   page.changeLevel(2)
-  expect(page.state).toMatchObject({ rows: [], loaded: false })
+  expect(page.state).toMatchObject({ rows: [{ nickname: '小满' }], changing: true })
   rank.mockResolvedValueOnce(board('朵朵'))
   page.changeLevel(1)
   await giveGold(board('阿禾'))
   expect(page.state.rows.map(({ nickname }) => nickname)).toEqual(['朵朵'])
+  expect(page.state.changing).toBe(false)
   page.changeLevel(1)
   expect(rank).toHaveBeenCalledTimes(3)
 })
@@ -61,6 +62,14 @@ test('another pupil never sees the own row of the last one', async () => {
   await new Promise(setImmediate)
   expect(rank).toHaveBeenLastCalledWith(expect.objectContaining({ userid: 8 }))
   expect(page.state.loaded).toBe(true)
+})
+
+test('rows of the board before don\'t stand for one that can\'t be loaded', async () => {
+  const page = await openRank()
+  rank.mockRejectedValueOnce(new Error('网络异常'))
+  page.changeLevel(1)
+  await new Promise(setImmediate)
+  expect(page.state).toMatchObject({ rows: [], error: '网络异常', changing: false })
 })
 
 test('rows stay when refreshing them fails', async () => {

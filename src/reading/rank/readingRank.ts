@@ -44,6 +44,8 @@ export function createReadingRank(
     /** The pupil's own row. */
     self: null as ReadingRankRow | null,
     loaded: false,
+    /** The rows are still those of the board that was open before. */
+    changing: false,
     error: '',
     /** The rules are open. */
     rule: false,
@@ -56,7 +58,7 @@ export function createReadingRank(
   function clear(): void {
     running = ''
     loading.clear()
-    Object.assign(state, { loaded: false, rows: [], self: null })
+    Object.assign(state, { loaded: false, changing: false, rows: [], self: null })
   }
 
   async function refresh(): Promise<void> {
@@ -68,7 +70,7 @@ export function createReadingRank(
     const isWanted = () => session.valid(view) && key === running
     running = key
     state.error = ''
-    if (!state.loaded) loading.show('刷新中', false)
+    if (!state.loaded || state.changing) loading.show('刷新中', false)
     try {
       const { list, oneself_record, chapter_name } = await readings.rank<Board>({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
       if (!isWanted()) return
@@ -81,13 +83,14 @@ export function createReadingRank(
     catch (error) {
       if (!isWanted()) return
       state.error = messageOf(error, '加载失败')
+      if (state.changing) Object.assign(state, { rows: [], self: null })
       // Without rows the page itself tells.
       if (state.rows.length) showToast({ title: state.error })
     }
     finally {
       if (isWanted()) {
         running = ''
-        state.loaded = true
+        Object.assign(state, { loaded: true, changing: false })
         loading.clear()
       }
     }
@@ -141,8 +144,8 @@ export function createReadingRank(
 
     changeLevel(level: number): void {
       if (!isLevel(level) || level === state.level) return
-      clear()
-      state.level = level
+      // An empty page between two boards would flicker.
+      Object.assign(state, { level, changing: state.loaded })
       void refresh()
     },
 

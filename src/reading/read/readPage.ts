@@ -32,7 +32,7 @@ export function useReadPage() {
       const { article } = practice
       const { status } = homeworkId
         ? pageStack.value.at(-2)?.route === CLASS_RANK ? await goBack() : await navigate('navigateTo', { url: `/${CLASS_RANK}`, params: { homework_id: homeworkId } })
-        : await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params: { id, article_id: article?.id, group, chapter_name: article?.title, from: 'newRead' } })
+        : await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params: { id, article_id: article?.id, group, chapter_name: article?.title, levelIndex: state.level, from: 'newRead' } })
       if (status === 'success') practice.reset()
     },
     submit(): Promise<void> {

@@ -22,6 +22,9 @@ export interface TextSection {
 
 const LONGEST_SECTION = 300
 
+/** Marks that may never end a line. */
+const openingPunctuation = '“‘（〔［｛〈《「『【〖〘〚([{'
+
 /** Marks that may never begin a line. */
 export const closingPunctuation = '，。！？、；：）〕］｝〉》」』】〗〙〛’”％,.!?;:%)]}'
 
@@ -60,13 +63,15 @@ export function groupParagraphs(rows: readonly PinyinRow[], limit = LONGEST_SECT
   return groups.map(toSection)
 }
 
-const isClosing = ({ text }: { text: string }): boolean => !!text && Array.from(text).every(mark => closingPunctuation.includes(mark))
+const consistsOf = (marks: string, { text }: { text: string }): boolean => !!text && Array.from(text).every(mark => marks.includes(mark))
 
-/** What must stay on one line: a character with the closing marks behind it. */
-export function bindClosingPunctuation<Cell extends { text: string }>(cells: readonly Cell[]): Cell[][] {
+/** What must stay on one line: a character with the marks that open before it and close behind it. */
+export function bindPunctuation<Cell extends { text: string }>(cells: readonly Cell[]): Cell[][] {
   const groups: Cell[][] = []
   for (const cell of cells) {
-    if (groups.length && isClosing(cell)) groups.at(-1)!.push(cell)
+    const last = groups.at(-1)
+    const belongs = last && (consistsOf(closingPunctuation, cell) || consistsOf(openingPunctuation, last.at(-1)!))
+    if (belongs) last.push(cell)
     else groups.push([cell])
   }
   return groups

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bindClosingPunctuation, zipPinyin } from './cells'
+import { bindPunctuation, zipPinyin } from './cells'
 import { findActiveSection } from './findActiveSection'
 import { buildPinyinSections, pinyinCellHtml, renderPinyinHtml } from './pinyinHtml'
 import { parseListParam, parseWordIds, splitIds } from './queryLists'
@@ -11,9 +11,12 @@ test('later pinyin stays in its place behind a rare character', () => {
   expect(zipPinyin(['𠮷，', '野'], ['jí', '', 'yě'])).toEqual([[{ text: '𠮷', py: 'jí' }, { text: '，', py: '' }], [{ text: '野', py: 'yě' }]])
 })
 
-test('closing marks stay with the character before them', () => {
-  const cells = Array.from('，春眠，”不', text => ({ text, py: '' }))
-  expect(bindClosingPunctuation(cells).map(group => group.map(({ text }) => text).join(''))).toEqual(['，', '春', '眠，”', '不'])
+test.each([
+  ['，春眠，”不', ['，', '春', '眠，”', '不']],
+  ['说：“（看）书”“好', ['说：', '“（看）', '书”', '“好']],
+])('marks stay with the character that they open before or close behind: %s', (line, groups) => {
+  const cells = Array.from(line, text => ({ text, py: '' }))
+  expect(bindPunctuation(cells).map(group => group.map(({ text }) => text).join(''))).toEqual(groups)
 })
 
 test.each([
