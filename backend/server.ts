@@ -37,8 +37,13 @@ async function loadFamilies(): Promise<Family[]> {
   const here = fileURLToPath(new URL('.', import.meta.url))
   const files = readdirSync(here, { recursive: true, encoding: 'utf8' })
     .filter(name => name.includes(sep) && name.endsWith('.ts') && !/(?:\.test|\btesting)\.ts$/.test(name)).sort()
-  const modules = await Promise.all(files.map(name => import(pathToFileURL(join(here, name)).href)))
-  return modules.map(module => module.family).filter(Boolean)
+  const families: Family[] = []
+  // One after the other: tests would run a module twice that two others ask for at the same moment.
+  for (const name of files) {
+    const { family } = await import(pathToFileURL(join(here, name)).href)
+    if (family) families.push(family)
+  }
+  return families
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {

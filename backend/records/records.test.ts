@@ -1,0 +1,47 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startTestServer } from '../testing.ts'
+import { today } from './practices.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+let pupil: string
+beforeEach(async () => {
+  await server.control('reset')
+  pupil = (await server.signIn()).token
+})
+
+const read = async (chapter_id: number, isend = 1) => (await server.call('/api/product/yw/read/record/store', {
+  record_id: '', sentence_index: 0, isend, level: 1, duration: 9, chapter_id, chapter_name: '静夜思', scoreinfo: { SuggestedScore: 88 },
+}, pupil)).data.record_id
+
+const recordsOf = async (userid: number, date = today()) => {
+  const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date }, pupil)
+  return data.list.flatMap((group: { records: object[] }) => group.records)
+}
+
+test('only its owner takes a record out of the list, and its report stays', async () => {
+  const id = await read(500101)
+  await read(500101, 0)
+  expect(await recordsOf(100001)).toMatchObject([{ score: 0 }, { id, score: 88, like_count: 0 }])
+  const remove = (token: string) => server.call('/api/product/yw/user/action/record/delete', { id, userid: 100001 }, token)
+  const { token: stranger } = await server.signIn('无班学生')
+  expect([(await remove(stranger)).code, (await remove(pupil)).code, (await remove(pupil)).code]).toEqual([403, 200, 404])
+  expect(await recordsOf(100001)).toHaveLength(1)
+  expect((await server.call('/api/product/yw/read/record/query', { record_id: id }, pupil)).data.SuggestedScore).toBe(88)
+})
+
+test('every marked day of a classmate has records whose reports open', async () => {
+  const { data: days } = await server.call('/api/product/yw/user/learning/date/query', { userid: 200001, start_date: '2026-12-01', end_date: '2026-12-07' }, pupil)
+  expect(days).toEqual(expect.not.arrayContaining(['2026-12-06']))
+  const [{ record_id }] = await recordsOf(200001, '2026-12-01')
+  expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.user.userid).toBe(200001)
+})
+
+test('who reads the poem of the day takes part in its contest', async () => {
+  const { data: { id } } = await server.call('/api/product/yw/poem/challenge', { grade_id: 2 }, pupil)
+  await read(id)
+  const { data } = await server.call('/api/product/yw/poem/challenge/records', { userid: 100001, grade_id: 2, page: 1, size: 5 }, pupil)
+  expect(data).toMatchObject({ list: [{ date_at: today(), score: 88 }], summary: { total: 1 } })
+})
