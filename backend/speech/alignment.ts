@@ -1,56 +1,69 @@
-import type { Expected } from './reference.ts'
-import type { Syllable } from './syllables.ts'
-
-// The cheapest way to lay what was heard over what was to be read. Costs are in units of "a clearly different tone".
-const SKIP_ONE = 1
+const SKIP_ONE = 1.6
 /** Once the reader has skipped something, skipping more is likely. */
-const SKIP_MORE = 0.3
+const SKIP_MORE = 0.5
 const STOPPED_EARLY = 0.5
-const EXTRA = 0.6
+const EXTRA = 0.9
 /** The end of a long syllable often sounds like a soft one of its own. */
-const SOFT_EXTRA = 0.2
+const SOFT_EXTRA = 0.3
 const SOFT = -4
-const UNKNOWN = 0.2
 
-const matchCost = ({ tone }: Expected, { tones }: Syllable) =>
-  tone && tones ? Math.min(1, (tones[tone - 1] - Math.min(...tones)) / 4) : UNKNOWN
+export interface Fit {
+  /** Decibels against the reading's loud moments. */
+  level: number
+  /** How well the syllable fits each kind of expected one. */
+  kinds: ArrayLike<number>
+}
 
-/** For each expected item the syllable in which it was heard, if it was. */
-export function align(expected: Expected[], syllables: Syllable[]): (Syllable | undefined)[] {
-  const columns = syllables.length + 1
-  const size = (expected.length + 1) * columns
-  const read = new Float32Array(size).fill(Infinity)
-  const skipped = new Float32Array(size).fill(Infinity)
+const extraCost = ({ level }: Fit) => level < SOFT ? SOFT_EXTRA : EXTRA
+
+/**
+ * Lays what was heard over what was to be read, so that they fit best. `text` names the kinds of expected syllables in order.
+ */
+export function align(syllables: Fit[], text: ArrayLike<number>) {
+  const columns = text.length + 1
+  const read = new Float32Array((syllables.length + 1) * columns).fill(-Infinity)
+  const skipped = new Float32Array(read.length).fill(-Infinity)
   read[0] = 0
 
-  const best = (at: number) => Math.min(read[at], skipped[at])
-  const extra = (heard: number) => syllables[heard].level < SOFT ? SOFT_EXTRA : EXTRA
-  for (let item = 0; item <= expected.length; item++) {
-    for (let heard = 0; heard < columns; heard++) {
-      const at = item * columns + heard
-      if (heard) read[at] = best(at - 1) + extra(heard - 1)
-      if (!item) continue
-      skipped[at] = Math.min(read[at - columns] + SKIP_ONE, skipped[at - columns] + SKIP_MORE)
-      if (heard) read[at] = Math.min(read[at], best(at - columns - 1) + matchCost(expected[item - 1], syllables[heard - 1]))
+  for (let heard = 0, at = 0; heard <= syllables.length; heard++) {
+    for (let item = 0; item < columns; item++, at++) {
+      const before = at - columns
+      if (heard) {
+        read[at] = Math.max(read[before], skipped[before]) - extraCost(syllables[heard - 1])
+        if (item) read[at] = Math.max(read[at], Math.max(read[before - 1], skipped[before - 1]) + syllables[heard - 1].kinds[text[item - 1]])
+      }
+      if (item) skipped[at] = Math.max(read[at - 1] - SKIP_ONE, skipped[at - 1] - SKIP_MORE)
     }
   }
 
-  const found: (Syllable | undefined)[] = expected.map(() => undefined)
-  const ends = Array.from({ length: expected.length + 1 }, (_, item) => best(item * columns + syllables.length) + (item < expected.length ? STOPPED_EARLY : 0))
-  let [item, heard] = [ends.lastIndexOf(Math.min(...ends)), syllables.length]
-  let wasSkipped = skipped[item * columns + heard] < read[item * columns + heard]
-  while (item > 0) {
-    const at = item * columns + heard
-    if (wasSkipped) {
-      wasSkipped = skipped[at - columns] + SKIP_MORE < read[at - columns] + SKIP_ONE
-      item--
-      continue
-    }
-    const isExtra = Math.abs(read[at] - best(at - 1) - extra(heard - 1)) < 1e-4
-    heard--
-    if (!isExtra) found[--item] = syllables[heard]
-    const before = item * columns + heard
-    wasSkipped = skipped[before] < read[before]
+  const last = read.length - columns
+  let [end, total] = [text.length, Math.max(read[read.length - 1], skipped[read.length - 1])]
+  for (let item = 0; item < text.length; item++) {
+    if (read[last + item] - STOPPED_EARLY > total) [end, total] = [item, read[last + item] - STOPPED_EARLY]
   }
-  return found
+
+  return {
+    total,
+    /** For each expected item the number of the syllable in which it was heard, if it was. */
+    trace() {
+      const found: (number | undefined)[] = Array.from({ length: text.length })
+      let at = last + end
+      while (at > 0) {
+        const before = at - columns
+        const item = at % columns
+        if (skipped[at] > read[at]) {
+          // Back to where the skipping began.
+          do at--
+          while (skipped[at] - SKIP_MORE > read[at] - SKIP_ONE)
+          continue
+        }
+        const isExtra = read[at] === Math.fround(Math.max(read[before], skipped[before]) - extraCost(syllables[Math.floor(before / columns)]))
+        at = before
+        if (isExtra) continue
+        found[item - 1] = Math.floor(before / columns)
+        at--
+      }
+      return found
+    },
+  }
 }

@@ -1,7 +1,8 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { assess, speechStatus } from './assessment.ts'
+import { assess } from './assessment.ts'
+import { speechStatus } from './status.ts'
 
 const file = (name: string) => readFileSync(new URL(name, import.meta.url))
 const twoLines = file('fixtures/two-lines.mp3')

@@ -1,35 +1,56 @@
 import { randomUUID } from 'node:crypto'
+import { compare } from './comparison.ts'
 import { evaluation, withOrder } from './evaluation.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
-import { audioTip, isAudible, scoreReading } from './scores.ts'
-import { hearSyllables } from './syllables.ts'
+import { scoreReading } from './scores.ts'
+import { SpeechRefusal, speechStatus } from './status.ts'
+import { type Heard, hearSyllables } from './syllables.ts'
 
 /** What the client says before it sends the sound. */
 export interface ReadingTask { mode: string, refText: string, looseness: number }
 
-export const speechStatus = { nothingToRead: 10002, tokenSpent: 11015, wrongFormat: 13021, inaudible: 23104 } as const
+/** What a deployment needs to know of real readings before it trusts the limits. */
+export interface Figures { expected: number, heard: number, loudness: number, contrast: number, certainty?: number }
 
-export class SpeechRefusal extends Error {
-  constructor(readonly status: number) {
-    super(`speech status ${status}`)
-  }
+/** What the app tells who has read a single word and can't be judged by it. */
+const audioTips = { soft: 90003, unclear: 90005, silent: 90007 } as const
+
+function audioTip({ loudness, syllables }: Heard) {
+  if (loudness < AUDIBLE) return audioTips.silent
+  if (!syllables.length) return audioTips.unclear
+  return loudness < TOO_SOFT ? audioTips.soft : undefined
 }
 
-/** Scores one recording. Equal sounds get equal scores. */
-export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}) {
+/** Why a text can't be scored, if so. When in doubt, it can. */
+function objection({ expected, heard, loudness, contrast, certainty = Infinity }: Figures) {
+  if (loudness < AUDIBLE || !heard) return speechStatus.inaudible
+  if (expected < ENOUGH_SYLLABLES || heard < ENOUGH_HEARD || certainty >= OWN_TEXT) return
+  return contrast < QUIET_ROOM ? speechStatus.tooNoisy : speechStatus.anotherText
+}
+
+/** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
+export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
   const sentences = readReference(refText, mode)
   if (!sentences.length) throw new SpeechRefusal(speechStatus.nothingToRead)
   if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
 
-  const heard = hearSyllables(await decodeRecording(recording))
   const expected = sentences.flat()
-  const isOrdered = order.overall !== undefined || order.items
+  const heard = hearSyllables(await decodeRecording(recording))
+  const { found, certainty } = compare(expected, heard.syllables)
+  const figures: Figures = { expected: expected.length, heard: heard.syllables.length, loudness: heard.loudness, contrast: heard.contrast, certainty }
+  note?.(figures)
+
   // Who reads a single word is always answered: what was wrong with the sound stands beside the scores.
   const isWord = mode === 'word' || expected.length === 1
-  if (!isOrdered && !isWord && !isAudible(heard)) throw new SpeechRefusal(speechStatus.inaudible)
+  const isOrdered = Object.keys(order).length > 0
+  const status = isWord || isOrdered ? undefined : objection(figures)
+  if (status) throw new SpeechRefusal(status)
 
-  const measured = { ...scoreReading(expected, heard, looseness), tip: isWord && !isOrdered ? audioTip(heard) : undefined }
+  const measured = { ...scoreReading(expected, found, heard, looseness), tip: isWord && !isOrdered ? audioTip(heard) : undefined }
   return { taskId: randomUUID(), waveTime: Math.round(heard.seconds * 1000), ...evaluation(mode, sentences, withOrder(measured, order)) }
 }
+
+export type Assessment = Awaited<ReturnType<typeof assess>>

@@ -1,6 +1,8 @@
 import type { RawData, WebSocket } from 'ws'
-import { assess, SpeechRefusal, type ReadingTask } from './assessment.ts'
+import type { ReadingTask } from './assessment.ts'
+import { judge } from './judge.ts'
 import type { SpeechOrder } from './order.ts'
+import { SpeechRefusal } from './status.ts'
 
 const PATIENCE = 30_000
 
@@ -28,7 +30,7 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     if (order.withhold) return
     if (order.error) return refuse(socket, order.error)
     if (!task || !recording) return socket.close(1002)
-    const result = await assess(task, recording, order)
+    const result = await judge.assess(task, recording, order)
     if (order.drop === 'result') return socket.terminate()
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
     say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording) } })

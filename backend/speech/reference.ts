@@ -18,7 +18,7 @@ const SENTENCE_END = /(?<=[。！？；!?;\n])/
 // A character may carry its reading, as in 好(hao3). Marks are read by nobody.
 const READABLE = /(\p{Script=Han})(?:\(([a-zü]+[1-5])\))?|(?:(?!\p{Script=Han})[\p{Letter}\p{Number}])+/gu
 
-function syllable(text: string, digits: string, marked = convert(digits.replace('v', 'ü').replace('5', '0'))): Expected {
+export function syllable(text: string, digits: string, marked = convert(digits.replace('v', 'ü').replace('5', '0'))): Expected {
   const [, initial, final, tone] = /^([zcs]h|[^aeiouv](?=.*[aeiouv]))?(.*)(\d)$/.exec(digits)!
   return { text, digits, marked, initial, final: final!.replace('v', 'ü'), tone: Number(tone) % 5 }
 }

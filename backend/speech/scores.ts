@@ -1,6 +1,7 @@
-import { align } from './alignment.ts'
+import { ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LIVELY, OTHER_TONE } from './limits.ts'
 import type { Expected } from './reference.ts'
 import type { Heard, Syllable } from './syllables.ts'
+import { heardTone, liveliness } from './tones.ts'
 
 export interface ItemScore {
   /** How it was said, and how well its tone was met. */
@@ -23,48 +24,27 @@ export interface ReadingScore {
   tip?: number
 }
 
-/** Vowels softer than that, in decibels below full scale, can't be judged. */
-const AUDIBLE = -50
-const TOO_SOFT = -45
+/** Softer readings lose points. */
 const COMFORTABLE = -32
 /** Two syllables that melt into their neighbours were still read; three in a row were left out. */
 const MELTED = 2
-const MELTED_SCORE = 68
+const MELTED_SCORE = 80
 const LONG_PAUSE = 1.3
 const HURRIED = 0.15
+/** What a clearly wrong tone costs, and reading in one tone throughout. */
+const WRONG_TONE = 36
+const NO_MELODY = 45
+const TONE_SHARE = 0.4
 
 const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
 const over = (value: number, limit: number) => Math.max(0, value - limit)
-const score = (value: number) => Math.round(Math.min(100, Math.max(0, value)))
-
-export const isAudible = ({ loudness, syllables }: Heard) => loudness > AUDIBLE && syllables.length > 0
-
-/** What the app tells who has read a single word and can't be judged by it. */
-export const audioTips = { soft: 90003, unclear: 90005, silent: 90007 } as const
-
-export function audioTip({ loudness, syllables }: Heard) {
-  if (loudness < AUDIBLE) return audioTips.silent
-  if (!syllables.length) return audioTips.unclear
-  return loudness < TOO_SOFT ? audioTips.soft : undefined
-}
+const share = (value: number) => Math.min(1, Math.max(0, value))
+const score = (value: number) => Math.round(100 * share(value / 100))
 
 function pronunciation({ level, clarity }: Syllable, loudness: number) {
   const soft = Math.min(25, 3 * over(-6, level)) + 2 * over(COMFORTABLE, loudness)
   const unclear = 90 * over(0.92, clarity)
   return 3 + soft + unclear
-}
-
-function toneOff({ tone }: Expected, { tones }: Syllable) {
-  return tone && tones ? tones[tone - 1] - Math.min(...tones) : 0
-}
-
-/** What is taken off grows with the strictness: nothing extra at looseness 9, half as much again at 1. */
-function scoreItem(expected: Expected, syllable: Syllable, loudness: number, strictness: number): ItemScore {
-  const off = toneOff(expected, syllable)
-  const phn = score(100 - strictness * pronunciation(syllable, loudness))
-  const tone = score(96 - strictness * Math.min(60, 14 * off))
-  const soundsLike = off > 1 ? syllable.tones!.indexOf(Math.min(...syllable.tones!)) + 1 : expected.tone
-  return { phn, tone, initial: phn, final: phn, overall: score(0.75 * phn + 0.25 * tone), missing: false, soundsLike }
 }
 
 const left: ItemScore = { phn: 0, tone: 0, initial: 0, final: 0, overall: 0, missing: true }
@@ -88,13 +68,24 @@ function fluencyOf(syllables: Syllable[], strictness: number) {
   return score(96 - strictness * (Math.min(50, 60 * pauses / (syllables.length || 1) + 4 * pauses) + 500 * hurry))
 }
 
-export function scoreReading(expected: Expected[], heard: Heard, looseness: number): ReadingScore {
+/** `found` has the syllable in which each expected item was heard. What is taken off grows with the strictness: half as much again at looseness 1. */
+export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
-  const found = align(expected, heard.syllables)
   const gapLengths = gaps(found)
-  const items = found.map((syllable, i) => {
-    if (syllable) return scoreItem(expected[i], syllable, heard.loudness, strictness)
-    return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
+  const isAlone = heard.syllables.length < ENOUGH_TO_KNOW_A_VOICE
+  const flat = found.length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
+
+  const items = found.map((syllable, i): ItemScore => {
+    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
+    const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1], isAlone)
+    const phn = score(100 - strictness * pronunciation(syllable, heard.loudness))
+    const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
+    return {
+      phn, initial: phn, final: phn, tone,
+      overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * tone),
+      missing: false,
+      soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,
+    }
   })
 
   const said = items.filter(item => !item.missing)

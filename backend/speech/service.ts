@@ -1,7 +1,8 @@
-import { speechStatus } from './assessment.ts'
 import { converse, refuse } from './conversation.ts'
+import { judge } from './judge.ts'
 import { keepRecording, RECORDINGS } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
+import { speechStatus } from './status.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { sendObject } from '../storage/objects.ts'
 import { defineFamily, type SocketEndpoint } from '../family.ts'
@@ -32,7 +33,10 @@ const assessment: SocketEndpoint = {
 /** The speech service, which scores a recording, and the tokens that open it. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/zy/tk/create': ({ user }) => ({ token: tokens.create(user.userid) }),
+    '/api/product/zy/tk/create'({ user }) {
+      judge.prepare()
+      return { token: tokens.create(user.userid) }
+    },
   },
   sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
   http(app, world) {

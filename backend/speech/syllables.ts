@@ -1,5 +1,7 @@
+import { type Melody, melodyOf, speakersMiddle } from './melody.ts'
+import { articulationOf } from './articulation.ts'
 import { SAMPLE_RATE } from './recording.ts'
-import { toneDistances } from './tones.ts'
+import { decibels, type Spectrum, spectrumOf, STEP } from './spectrum.ts'
 import { halve, voiceAt } from './voice.ts'
 
 export interface Syllable {
@@ -8,44 +10,35 @@ export interface Syllable {
   /** Decibels against the whole reading's loud moments. */
   level: number
   clarity: number
-  /** How far it sounds from each of the four tones, where that can be told. */
-  tones?: number[]
+  /** The course of the pitch, where there is a voice nearly all the way. */
+  melody?: Melody
+  articulation: number[][]
 }
 
 export interface Heard {
   seconds: number
   /** The reading's loud moments, in decibels below full scale. */
   loudness: number
+  /** Decibels between loud and quiet moments. */
+  contrast: number
   syllables: Syllable[]
 }
 
-const STEP = 0.01
-const HOP = SAMPLE_RATE * STEP
+/** The part of a syllable in which its vowel sounds. */
+export interface Vowel { top: number, from: number, to: number }
+
 /** Between two vowels the sound drops at least that far. */
 const DIP = 2.5
 const QUIET = 25
 const VOICED = 0.55
 const VOWEL_FALL = 8
-const ENOUGH_TO_KNOW_A_VOICE = 4
+const PLACES = [-0.9, -0.6, -0.3, 0, 0.3, 0.6, 0.9]
 
-/** How loud the vowels are, a value every hundredth of a second: above 900 Hz there is more hiss than voice. */
-function vowelLevels(samples: Float32Array) {
-  const keep = Math.exp(-2 * Math.PI * 900 / SAMPLE_RATE)
-  let once = 0, twice = 0
-  const energy = Array.from({ length: Math.floor(samples.length / HOP) }, (_, step) => {
-    let sum = 0
-    for (let i = step * HOP; i < (step + 1) * HOP; i++) {
-      once = keep * once + (1 - keep) * samples[i]
-      twice = keep * twice + (1 - keep) * once
-      sum += twice * twice
-    }
-    return sum / HOP
-  })
+/** How loud the vowels are, moment by moment, smoothed so that a trembling voice has one top. */
+function vowelLevels(spectrum: Spectrum) {
+  const energy = Array.from({ length: spectrum.moments }, (_, moment) => spectrum.vowel(moment))
   const weights = [1, 2, 3, 4, 5, 4, 3, 2, 1]
-  return energy.map((_, i) => {
-    const sum = weights.reduce((total, weight, k) => total + weight * (energy[i + k - 4] ?? 0), 0)
-    return 10 * Math.log10(sum / 25 + 1e-10)
-  })
+  return energy.map((_, i) => decibels(weights.reduce((total, weight, k) => total + weight * (energy[i + k - 4] ?? 0), 0) / 25))
 }
 
 /** The tops of the curve that have a dip before and after them. */
@@ -77,26 +70,41 @@ function reach(levels: number[], top: number, direction: 1 | -1) {
   return at
 }
 
-const middle = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
+const part = (values: number[], share: number) => [...values].sort((a, b) => a - b)[Math.floor(values.length * share)] ?? -100
+
+function contrastOf(samples: Float32Array) {
+  const length = SAMPLE_RATE / 50
+  const levels = Array.from({ length: Math.floor(samples.length / length) }, (_, i) =>
+    decibels(samples.subarray(i * length, (i + 1) * length).reduce((sum, value) => sum + value ** 2, 0) / length))
+  return part(levels, 0.9) - part(levels, 0.08)
+}
 
 export function hearSyllables(samples: Float32Array): Heard {
-  const levels = vowelLevels(samples)
-  const loudness = [...levels].sort((a, b) => b - a)[Math.floor(levels.length / 20)] ?? -100
+  const spectrum = spectrumOf(samples)
+  const levels = vowelLevels(spectrum)
+  const loudness = part(levels, 0.95)
   const halved = halve(samples)
 
   const voiced = tops(levels)
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
-      const steps = [0.1, 0.4, 0.65, 0.9].map(part => voiceAt(halved, (from + part * (to - from) + 0.5) * STEP))
-      return { top, clarity: Math.max(...steps.map(step => step.clarity)), melody: steps.filter(step => step.clarity > VOICED).map(step => step.pitch) }
+      const notes = PLACES.map(place => ({ place, ...voiceAt(halved, ((from + to + place * (to - from)) / 2 + 0.5) * STEP) }))
+      return { top, from, to, notes, clarity: Math.max(...notes.map(note => note.clarity)) }
     })
     .filter(({ clarity }) => clarity > VOICED)
 
-  const speakersMiddle = voiced.length < ENOUGH_TO_KNOW_A_VOICE ? undefined : middle(voiced.flatMap(({ melody }) => melody))
+  const middle = speakersMiddle(voiced.map(({ notes }) => notes))
   return {
     seconds: samples.length / SAMPLE_RATE,
     loudness,
-    syllables: voiced.map(({ top, clarity, melody }) => ({ at: top * STEP, level: levels[top] - loudness, clarity, tones: toneDistances(melody, speakersMiddle) })),
+    contrast: contrastOf(samples),
+    syllables: voiced.map((vowel, i) => ({
+      at: vowel.top * STEP,
+      level: levels[vowel.top] - loudness,
+      clarity: vowel.clarity,
+      melody: melodyOf(vowel.notes, middle),
+      articulation: articulationOf(spectrum, vowel, levels[vowel.top], voiced[i - 1]),
+    })),
   }
 }

@@ -1,17 +1,62 @@
-/** The melodies of the four tones in four steps, in semitones around a speaker's middle. */
-const melodies = [[2, 2, 2, 2], [-2.5, -1.5, -0.5, 1], [-3.5, -4.5, -4.5, -4], [2, 1, -0.5, -2.5]]
+import type { Melody } from './melody.ts'
+import type { Expected } from './reference.ts'
 
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+/** The four tones in running text. */
+export const toneMelodies: Record<number, Omit<Melody, 'bend'>> = {
+  1: { height: 1.5, slope: 0.2 },
+  2: { height: -1, slope: 1.5 },
+  3: { height: -3, slope: -0.3 },
+  4: { height: 0, slope: -2.3 },
+}
+
+/** A character by itself has no neighbours that tell how high the speaker's voice is; but there the third tone bends. */
+const aloneMelodies: Record<number, Omit<Melody, 'height'>> = {
+  1: { slope: 0.2, bend: 0.1 },
+  2: { slope: 1.4, bend: 0.5 },
+  3: { slope: 0.7, bend: 2 },
+  4: { slope: -2.2, bend: -0.4 },
+}
+
+/** How much good readers differ within one tone, in semitones. */
+const SPREAD = { height: 1.6, slope: 1.3 }
+const ALONE_SPREAD = { slope: 0.8, bend: 0.8 }
+
+const TONES = [1, 2, 3, 4]
+
+const distance = (one: Partial<Melody>, other: Partial<Melody>, spread: Partial<Melody>) =>
+  Object.entries(spread).reduce((sum, [name, width]) => sum + ((one[name as keyof Melody]! - other[name as keyof Melody]!) / width) ** 2 / 2, 0)
+
+/** The tones in which a character may be said there: of two third tones in a row the first one rises, and 一 and 不 change with what follows. */
+function allowedTones({ text, tone }: Expected, next?: Expected) {
+  if (text === '一') return [1, 2, 4]
+  if (text === '不') return [2, 4]
+  return tone === 3 && next?.tone === 3 ? [2, 3] : [tone!]
+}
+
+/** The tone that was heard, and how much better it fits than the one that was to be read. */
+export function heardTone(melody: Melody | undefined, expected: Expected, next: Expected | undefined, isAlone: boolean) {
+  if (!melody || !expected.tone) return { tone: expected.tone, off: 0 }
+  const distances = TONES.map(tone => isAlone ? distance(melody, aloneMelodies[tone], ALONE_SPREAD) : distance(melody, toneMelodies[tone], SPREAD))
+  const nearest = Math.min(...distances)
+  const allowed = Math.min(...allowedTones(expected, next).map(tone => distances[tone - 1]))
+  return { tone: distances.indexOf(nearest) + 1, off: allowed - nearest }
+}
 
 /**
- * How far a heard melody is from each of the four tones, in semitones. Without a voice all the way there is nothing to compare.
- * A speaker's middle is known only after some syllables; before that the shape alone has to do.
+ * How closely the voice follows the text's tones: 1 is a good reader, 0 is one tone throughout, below 0 they are the wrong ones.
+ * Even where no single character is clearly wrong, the whole text tells.
  */
-export function toneDistances(melody: number[], speakersMiddle?: number): number[] | undefined {
-  if (melody.length < melodies[0].length) return
-  const middle = speakersMiddle ?? mean(melody)
-  return melodies.map((notes) => {
-    const centre = speakersMiddle === undefined ? mean(notes) : 0
-    return mean(notes.map((note, i) => Math.abs(note - centre - (melody[i] - middle))))
-  })
+export function liveliness(read: { tone?: number, melody?: Melody }[]) {
+  const pairs = read.flatMap(({ tone, melody }) => tone && melody ? [{ expected: toneMelodies[tone], melody }] : [])
+  const average = (value: (pair: typeof pairs[number]) => number) => pairs.reduce((sum, pair) => sum + value(pair), 0) / pairs.length
+  let [followed, possible] = [0, 0]
+  for (const name of ['height', 'slope'] as const) {
+    const [expectedMean, heardMean] = [average(({ expected }) => expected[name]), average(({ melody }) => melody[name])]
+    for (const { expected, melody } of pairs) {
+      const offset = (expected[name] - expectedMean) / SPREAD[name] ** 2
+      followed += offset * (melody[name] - heardMean)
+      possible += offset * (expected[name] - expectedMean)
+    }
+  }
+  return followed / possible
 }

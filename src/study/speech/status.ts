@@ -11,6 +11,8 @@ export const speechStatusMessages: Readonly<Record<string, string>> = Object.fre
   13011: '网络不可用，请检查网络后重试',
   23104: '声音过小，请大声朗读',
   23111: '网络不可用，请检查网络后重试',
+  23121: '没听清是不是这一篇，再读一遍吧',
+  23122: '这里有点吵，换个安静的地方再读一遍吧',
 })
 
 /** The code that a status, or an error that carries one, is logged under. */

@@ -1,0 +1,29 @@
+import { parentPort } from 'node:worker_threads'
+import { assess, type Figures } from './assessment.ts'
+import type { Answer, Question } from './judge.ts'
+import { ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM } from './limits.ts'
+import { SpeechRefusal } from './status.ts'
+
+async function answer({ id, task, recording, order }: Question): Promise<Answer> {
+  let figures: Figures | undefined
+  try {
+    const result = await assess(task, recording, order, (noted) => { figures = noted })
+    if (figures) log(figures, `scored ${result.overall}`)
+    return { id, result }
+  }
+  catch (error) {
+    if (!(error instanceof SpeechRefusal)) return { id, error }
+    if (figures) log(figures, `refused with ${error.status}`)
+    return { id, status: error.status }
+  }
+}
+
+/** Never the sound: these lines are for looking at how real readings lie to the limits. */
+function log({ expected, heard, loudness, contrast, certainty = NaN }: Figures, outcome: string) {
+  if (expected < ENOUGH_SYLLABLES) return
+  console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty.toFixed(1)} (from ${OWN_TEXT}), `
+    + `contrast ${contrast.toFixed()} dB (from ${QUIET_ROOM}), loudness ${loudness.toFixed()} dB`)
+}
+
+// The server also loads this file itself, when it looks for calls.
+parentPort?.on('message', async (question: Question) => parentPort!.postMessage(await answer(question)))

@@ -1,0 +1,29 @@
+// Every limit that decides whether a reading counts, with what was measured for it. No child was among the voices: synthetic
+// ones from 64 to 380 Hz and two women. So each limit leaves room, and the log tells how real readings lie to them.
+
+/** Decibels below full scale. Softer vowels can't be judged; a phone held normally gives -15 to -30. */
+export const AUDIBLE = -50
+export const TOO_SOFT = -45
+
+/**
+ * How far a reading must stand out from other texts to be taken for its own, in standard deviations.
+ * Right readings: lowest 2.3, median 17. Other texts: highest 2.6, median 0. At 1.5 twice as many other texts pass.
+ */
+export const OWN_TEXT = 2
+
+/** With fewer syllables nothing is known of the voice: neither how high it is nor how its vowels sound. */
+export const ENOUGH_TO_KNOW_A_VOICE = 4
+
+/** Fewer syllables can't tell: ten do in a quiet room, five don't. */
+export const ENOUGH_SYLLABLES = 10
+/** Ten syllables are often heard as twelve, as long ones seem to be two. */
+export const ENOUGH_HEARD = 12
+
+/** Decibels between loud and quiet moments. In louder rooms other voices pass for the reader's, and right readings fail. */
+export const QUIET_ROOM = 20
+
+/** How closely the voice follows the tones (see `liveliness`). Good readers 0.6 and more, one tone throughout -0.1 to 0.1. */
+export const LIVELY = 0.35
+
+/** How much better another tone must fit to be called the heard one. Then 6 of 100 right tones are blamed, and 6 of 10 wrong ones found. */
+export const OTHER_TONE = 1.5

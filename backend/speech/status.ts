@@ -1,0 +1,15 @@
+/** How the service says that it can't score a reading; `src/study/speech/status.ts` has what the pupil is told. */
+export const speechStatus = {
+  nothingToRead: 10002,
+  tokenSpent: 11015,
+  wrongFormat: 13021,
+  inaudible: 23104,
+  anotherText: 23121,
+  tooNoisy: 23122,
+} as const
+
+export class SpeechRefusal extends Error {
+  constructor(readonly status: number) {
+    super(`speech status ${status}`)
+  }
+}
