@@ -1,4 +1,5 @@
 const dictationReport = () => import('./dictationReport/DictationReportPage.vue')
+const wordReadReport = () => import('./wordReadReport/WordReadScorePage.vue')
 
 export const screens = {
   'pkgLiteracy/pages/wordChapterList/index': () => import('./chapters/WordChapterListPage.vue'),
@@ -7,6 +8,8 @@ export const screens = {
   'pkgLiteracy/pages/mistakeBook/index': () => import('./mistakes/MistakeBookPage.vue'),
   'pkgLiteracy/pages/wordSelect/index': () => import('./wordSelect/WordSelectPage.vue'),
   'pkgLiteracy/pages/wordRead/index': () => import('./wordRead/WordReadPage.vue'),
+  'pkgLiteracy/pages/wordReadScore/index': wordReadReport,
+  'pkgLiteracy/pages/wordReadScoreShare/index': wordReadReport,
   'pkgLiteracy/pages/dictationOnline/index': () => import('./dictationOnline/OnlineDictationPage.vue'),
   'pkgLiteracy/pages/dictationOffline/index': () => import('./dictationOffline/PaperDictationPage.vue'),
   'pkgLiteracy/pages/dictationOnlineReport/index': dictationReport,

@@ -329,6 +329,8 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       page.play()
     },
 
+    fail: () => showToast({ title: '请求失败' }),
+
     hide(): void {
       session.hide()
       resetRecording()

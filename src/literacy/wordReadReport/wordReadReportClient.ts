@@ -1,0 +1,70 @@
+import type { ApiClient } from '@/core/api/client'
+import { urlBases } from '@/core/config/settings'
+import { fetchUsersInfo } from '@/core/profile/lookups'
+
+type Id = number | string
+
+/** One word of a report. Its sounds have full addresses; either may be missing. */
+export interface ReadWord {
+  id: Id
+  refText: string
+  py?: string
+  score: number
+  audio: string
+  read_audio: string
+}
+
+export interface WordReadReportRecord {
+  userid: Id
+  catalog_id: Id
+  article_id?: Id
+  title: string
+  score: number
+  word_group_id?: Id
+  words: ReadWord[]
+}
+
+interface HomeworkAnswer {
+  product_user_id: Id
+  chapter_id: Id
+  chapter_title?: string
+  score: number
+  sections: (Omit<ReadWord, 'score'> & { overall?: number })[]
+}
+
+const MISSING = '报告数据缺失'
+const isWhole = (address: string) => /^(?:https?:|wxfile:|\/\/)/.test(address)
+
+/** Homework names recordings by their place in our storage. */
+export const soundAddress = (address = ''): string => !address || isWhole(address) ? address : `${urlBases.cos}/${address.replace(/^\//, '')}`
+
+/** Fetches what was stored of words that somebody read aloud. */
+export class WordReadReportClient {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async detail(record_id: string): Promise<WordReadReportRecord> {
+    const { data } = await this.client.request<WordReadReportRecord | null>('/api/product/yw/word/read/record/detail', { record_id })
+    if (!Array.isArray(data?.words)) throw new Error(MISSING)
+    return data
+  }
+
+  async homework(record_id: string): Promise<WordReadReportRecord> {
+    const { data } = await this.client.request<HomeworkAnswer | null>('/api/teach/homework/record/item', { record_id })
+    if (!Array.isArray(data?.sections)) throw new Error(MISSING)
+    return {
+      userid: data.product_user_id,
+      catalog_id: '',
+      article_id: data.chapter_id,
+      title: data.chapter_title ?? '',
+      score: data.score,
+      words: data.sections.map(section => ({
+        ...section,
+        audio: soundAddress(section.audio),
+        read_audio: soundAddress(section.read_audio),
+        score: Number(section.overall) || 0,
+      })),
+    }
+  }
+
+  user = (userid: Id) => fetchUsersInfo(this.client, userid)
+}

@@ -1,0 +1,59 @@
+import { type App, expect, test } from './support/app'
+import { microphone } from './support/microphone'
+
+test.use(microphone)
+
+const LESSON = 'pkgLiteracy/pages/wordSelect/index?catalog_id=600101&study_type=read'
+
+const order = ({ server }: App, ...scores: number[]) => server.control('readings', { orders: scores.map(overall => ({ overall })) })
+
+/** Reads the word that stands there. */
+async function read({ page, screen }: App, start = '点击跟读'): Promise<void> {
+  await page.getByRole('button', { name: start }).tap()
+  await expect(screen.getByText('00:02')).toBeVisible()
+  await screen.getByRole('button', { name: '读完了' }).tap()
+  await expect(screen.getByRole('button', { name: '我的跟读' })).toBeVisible()
+}
+
+test('words of a lesson are read aloud, and the report names the weakest', async ({ app, page }) => {
+  await app.open(LESSON, { as: '无班学生' })
+  const { screen } = app
+  for (const table of ['写字表', '识字表']) await screen.getByRole('checkbox', { name: `全选${table}`, exact: true }).tap()
+  for (const word of ['思', '前', '光']) await screen.getByRole('checkbox', { name: word, exact: true }).first().tap()
+  await screen.getByRole('button', { name: /跟读/ }).tap()
+
+  await order(app, 85, 60, 61)
+  await expect(screen.getByText('1/3')).toBeVisible()
+  await read(app)
+  await screen.getByRole('button', { name: '下一字词' }).tap()
+  await read(app)
+  await screen.getByRole('button', { name: '下一字词' }).tap()
+  await read(app)
+  // The answer gets lost: the record is there all the same, once.
+  await app.server.lose('/api/product/yw/word/read/record/store')
+  await screen.getByRole('button', { name: '生成报告' }).tap()
+
+  await expect(screen.getByText('68.67分')).toBeVisible()
+  await expect(screen.getByLabel('4 颗星')).toBeVisible()
+  for (const text of ['本次跟读 3 个生字，已达标 1 个！', '达标生字：思（85分）', '重点巩固：“前”（60分），听听示范再试试。']) await expect(screen.getByText(text)).toBeVisible()
+  const mistakes = await app.server.calls('/api/product/yw/word/mistake/store')
+  expect(mistakes).toHaveLength(1)
+
+  await screen.getByRole('button', { name: '再测一次' }).tap()
+  await expect(screen.getByText('1/3')).toBeVisible()
+  await expect(page).toHaveURL(/wordRead\/index/)
+})
+
+test('homework lets nobody on who hasn\'t read the word well enough', async ({ app }) => {
+  await app.open('pkgHomework/pages/wordWinterRead/index?homework_id=8111&memberid=7001&submit_score=80', { as: '班级学生' })
+  const { screen } = app
+  await order(app, 79, 80)
+  await read(app)
+  await screen.getByRole('button', { name: '下一字词' }).tap()
+  const dialog = app.page.getByRole('dialog')
+  await expect(dialog).toContainText('得分79分')
+  await expect(dialog).toContainText('跟读分数要达到80分，方可进入下一词或提交。')
+  await read(app, '重新朗读')
+  await screen.getByRole('button', { name: '下一字词' }).tap()
+  await expect(screen.getByText('2/5')).toBeVisible()
+})
