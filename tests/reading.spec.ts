@@ -90,6 +90,15 @@ test('whoever stops after a second reads on', async ({ app, page }) => {
   await expect(page.getByText('录音中 00:03')).toBeVisible()
 })
 
+test('another text is not taken for this one', async ({ app, page }) => {
+  await app.open('pkgReading/pages/newRead/index?id=500114&group=textbook', { as: pupil })
+  await start(app)
+  await read(app, 6)
+  await expect(page.getByText('没听清是不是这一篇，再读一遍吧')).toBeVisible()
+  await expect(app.button('开始朗读')).toBeVisible()
+  expect(await stored(app)).toEqual([])
+})
+
 test('silence is not kept', async ({ app, page }) => {
   await page.addInitScript(() => {
     navigator.mediaDevices.getUserMedia = async () => new AudioContext().createMediaStreamDestination().stream

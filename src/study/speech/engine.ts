@@ -33,8 +33,8 @@ interface SpeechEngineParts {
   currentPage(): string | undefined
 }
 
-/** With these answers of the service, the same recording has no better chance: the text is at fault, or the voice was too soft. */
-const HOPELESS = ['10002', '23104']
+/** With these answers of the service, the same recording has no better chance: the text is at fault, or what was heard. */
+const HOPELESS = ['10002', '13021', '23104', '23121', '23122']
 
 /** Records one reading after the other and has each scored by the speech service. */
 export class SpeechEngine {
