@@ -22,7 +22,7 @@ test('the counters rise with what the pupil does', async ({ app, page }) => {
   await expect(app.button('1 获赞数')).toBeVisible()
   await expect(app.screen.getByText('累计学习1天')).toBeVisible()
   await expect(app.screen.getByText('1小红花')).toBeVisible()
-  await expect(app.screen.getByText('我的mirel：12345')).toBeVisible()
+  await expect(app.screen.getByText('我的mirel：12405')).toBeVisible()
 })
 
 test('a pupil copies the id, and signs out', async ({ app, page, context }) => {

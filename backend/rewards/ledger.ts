@@ -81,3 +81,10 @@ export function claim(account: PointsAccount, recordId: number | undefined, now:
 export function give(account: PointsAccount, points: number, now: number): void {
   account.movements.push({ id: nextId(account.movements), title: points < 0 ? '使用 mirel' : '赠送', at: now, points, held: 0 })
 }
+
+/** False when the account doesn't hold as much. */
+export function spend(account: PointsAccount, points: number, title: string, now: number): boolean {
+  if (usable(account) < points) return false
+  account.movements.push({ id: nextId(account.movements), title, at: now, points: -points, held: 0 })
+  return true
+}

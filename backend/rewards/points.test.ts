@@ -8,7 +8,7 @@ beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
 
 test('a reading earns points for who is signed in, whatever the call says', async () => {
-  const [reader, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
+  const [reader, other] = [await server.signIn('无班学生'), await server.signIn('两天新生')]
   const call = async (path: string, params: object, who = reader) => await server.call(POINTS + path, params, who.token)
   const state = async () => (await call('task/list', {})).data.daily_task_list.find((row: { slug: string }) => row.slug === 'yw_listen_book')
 

@@ -1,9 +1,10 @@
 import { fileURLToPath } from 'node:url'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { defineCollection } from '../store.ts'
+import { defineSeededCollection } from '../store.ts'
 import { COVERS, gifts } from './gifts.ts'
-import { allowance, claim, complete, earned, emptyAccount, give, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
+import { typoHint } from './hints.ts'
+import { allowance, claim, complete, earned, emptyAccount, give, isDone, pending, type PointsAccount, spend, unclaimed, usable } from './ledger.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 import type { World } from '../world.ts'
 
@@ -11,7 +12,10 @@ const ALREADY_DONE = 667
 const PAGE = 20
 const YEAR = 365 * 24 * 60 * 60 * 1000
 
-const accounts = defineCollection<PointsAccount>('points')
+/** 班级学生 can afford some hints from the start. */
+const accounts = defineSeededCollection<PointsAccount>('points', [
+  [100001, { completions: [], movements: [{ id: 1, title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
+])
 const accountOf = (world: World, userid: number) => accounts(world).get(userid) ?? emptyAccount()
 const keep = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
 
@@ -108,6 +112,13 @@ function setWish({ params, user, world }: Call): void {
   keep(world, user.userid, { ...accountOf(world, user.userid), wish: Number(params.goods_id) })
 }
 
+function buy({ params, user, world }: Call): void {
+  if (Number(params.goods_id) !== typoHint.id) throw new Refusal(404, '这件商品已经下架了')
+  const account = accountOf(world, user.userid)
+  if (!spend(account, typoHint.vip_point_num, typoHint.name, Date.now())) throw new Refusal(400, 'mirel不足')
+  keep(world, user.userid, account)
+}
+
 /** Mirel, the points: earned with tasks, claimed up to a daily limit, saved up for a gift. */
 export const family = defineFamily({
   signedIn: {
@@ -118,6 +129,7 @@ export const family = defineFamily({
     '/api/product/user/point/task/item': taskItem,
     '/api/product/user/point/record/list': records,
     '/api/product/user/point/set/wish': setWish,
+    '/api/product/user/point/exchange/goods': buy,
     '/api/product/user/point/goods/recomend': ({ world }) => ({ goods_recommend_list: gifts.slice(0, 3).map(({ id }) => giftOf(id, world)) }),
   },
   folders: { [COVERS]: fileURLToPath(new URL('../assets/gifts', import.meta.url)) },

@@ -1,0 +1,44 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { typoHint } from '../rewards/hints.ts'
+
+/** A level as it is written down: "[大太]阳" shows 大 where 太 is right, and each of these places has its explanation. */
+interface WrittenLevel { title: string, paragraphs: string[], analysis: string[], seconds?: number, hints?: false }
+
+export interface TypoLevel {
+  id: number
+  grade: number
+  number: number
+  seconds: number
+  article: {
+    id: number
+    detail: { type: 'title' | 'body', chars: { index: number, text: string }[] }[]
+    typo_chars: { index: number, typo: string, correct: string, analysis: string }[]
+    limit_duration: number
+    mirel_goods?: { id: number, user_point_num: number }
+  }
+}
+
+const FOLDER = new URL('typos/', import.meta.url)
+const ORDINARY_TIME = 240
+
+function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: WrittenLevel, grade: number, number: number): TypoLevel {
+  const id = grade * 100 + number
+  const typos: TypoLevel['article']['typo_chars'] = []
+  let index = 0
+  const section = (type: 'title' | 'body', text: string) => ({
+    type,
+    chars: [...text.matchAll(/\[(.)(.)\]|./gu)].map(([character, typo, correct]) => {
+      if (typo && correct) typos.push({ index, typo, correct, analysis: analysis[typos.length] ?? '' })
+      return { index: index++, text: correct ?? character }
+    }),
+  })
+  const detail = [section('title', title), ...paragraphs.map(text => section('body', text))]
+  const goods = hints === false ? {} : { mirel_goods: { id: typoHint.id, user_point_num: typoHint.vip_point_num } }
+  return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, ...goods } }
+}
+
+/** The levels of the typo hunt, grade by grade. */
+export const typoLevels: TypoLevel[] = readdirSync(FOLDER).sort().flatMap((file) => {
+  const written: WrittenLevel[] = JSON.parse(readFileSync(new URL(file, FOLDER), 'utf8'))
+  return written.map((level, place) => build(level, Number(/\d+/.exec(file)), place + 1))
+})
