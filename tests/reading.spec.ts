@@ -82,6 +82,20 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
   expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toHaveLength(1)
 })
 
+test('what was read before the phone locks is scored and kept', async ({ app, page }) => {
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await expect(page.getByText('录音中 00:03')).toBeVisible({ timeout: 15_000 })
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((state) => {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+  await expect(app.button('生成朗读报告')).toBeVisible()
+  expect(await stored(app)).toHaveLength(1)
+})
+
 test('whoever stops after a second reads on', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)

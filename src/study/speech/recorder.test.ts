@@ -71,6 +71,18 @@ test.each([
   expect(hooks.error.mock.calls.map(([text]) => text)).toEqual(message ? [message] : [])
 })
 
+test('what was read before the phone locked is there if its page has ended the recording', () => {
+  const recorder = createRecorder()
+  const hooks = createHooks()
+  recorder.start(hooks)
+  recorder.stop()
+  emitApp('hide')
+  const path = fileOf(mp3)
+  outcome.done(path)
+  expect(hooks.stop).toHaveBeenCalledExactlyOnceWith({ tempFilePath: path })
+  expect(hooks.error).not.toHaveBeenCalled()
+})
+
 test.each([
   ['is silent', () => {}],
   ['throws', () => { throw new Error('gone') }],

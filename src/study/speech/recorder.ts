@@ -20,6 +20,8 @@ export class SpeechRecorder {
     const recording: ActiveRecording = { owner: this, hooks, stopping: false }
     occupyRecording(recording)
     recording.forgetApp = onApp('hide', () => {
+      // A page hears of it first: one that has ended its recording wants to keep what was read so far.
+      if (recording.stopping) return
       const abandoned = takeHooks(recording)
       requestRecordingStop(recording)
       abandoned?.error('录音已中断，请返回后重新录制')

@@ -2,7 +2,7 @@ import { avatarOrDefault } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
 import type { TextbookArticle } from '@/study/lessons/article'
 import { renderAssessedText } from '@/study/text/assessedText'
-import type { ReadReport, ReciteReport } from '../records'
+import type { ReadReport, ReciteReport, ReportOwnerCard } from '../records'
 import { buildPoemNote } from './poemNote'
 import type { ReportState } from './state'
 
@@ -56,15 +56,21 @@ const articleFields = (article?: TextbookArticle) => ({
   needRecite: article?.need_recite === 1,
 })
 
-/** A reading as its reader sees it. */
-export function ownReading(report: ReadReport, reader: UserRecord): Partial<ReportState> {
+/** Links to a report are copied for whole classes, so whoever looks at it needn't be the one who read. */
+function ownerFields(owner: ReportOwnerCard | undefined, viewer: UserRecord) {
+  const isOwn = !owner?.userid || String(owner.userid) === String(viewer.userid)
+  return { isOwn, owner: isOwn ? { ...owner, ...viewer, avatar: avatarOrDefault(viewer.avatar) } : owner }
+}
+
+/** A reading with all that its reader learns from it. */
+export function ownReading(report: ReadReport, viewer: UserRecord): Partial<ReportState> {
   const { chapter, wordscore = [], rhythm, PronFluency } = report
   const note = isPoem(chapter?.category ?? '') ? buildPoemNote(wordscore, rhythm, PronFluency) : { text: '', segments: [] }
   return {
     ...readingFields(report),
     ...articleFields(chapter),
     progress: report.progress ?? null,
-    owner: reader,
+    ...ownerFields(report.user, viewer),
     flowerLimit: report.flower_score_limit ?? 90,
     analysis: renderAssessedText(chapter, { words: wordscore, chosen: report.read_sections }),
     poemSensoryNote: note.text,
@@ -72,8 +78,8 @@ export function ownReading(report: ReadReport, reader: UserRecord): Partial<Repo
   }
 }
 
-/** A recitation as its reciter sees it; nothing when the answer lacks the record or its owner. */
-export function ownRecitation({ _id, recite_record: record, recite_user, article }: ReciteReport, { avatar }: UserRecord, channel: string): Partial<ReportState> | null {
+/** A recitation with all that its reciter learns from it; nothing when the answer lacks the record or its owner. */
+export function ownRecitation({ _id, recite_record: record, recite_user, article }: ReciteReport, viewer: UserRecord, channel: string): Partial<ReportState> | null {
   if (!record || !recite_user) return null
   return {
     ...recitationFields(_id, record, article),
@@ -81,7 +87,7 @@ export function ownRecitation({ _id, recite_record: record, recite_user, article
     accuracy: record.accuracy ?? 0,
     fluency: record.fluency ?? 0,
     completion: record.completion ?? 0,
-    owner: { ...recite_user, avatar: avatarOrDefault(avatar) },
+    ...ownerFields(recite_user, viewer),
     low: channel === RODA && record.score < RODA_LIMIT,
     analysis: renderAssessedText(article, {
       words: (record.sections ?? []).flatMap(({ wordscore = [] }) => wordscore),

@@ -155,6 +155,13 @@ test('whoever shares is rewarded, also when the messaging app was in front; whoe
   vi.useRealTimers()
 })
 
+test('a report copied for the class names the one who read', async () => {
+  tools.api.readReport.mockResolvedValue({ ...reading, user: { userid: 9, nickname: '小满' } })
+  const model = open({ scoreid: '12' })
+  await model.show()
+  expect(model.state).toMatchObject({ isOwn: false, owner: { nickname: '小满' } })
+})
+
 test('a link that names no record says so', async () => {
   await open({ scoreid: 'abc' }).show()
   expect(toast()).toBe('记录已失效')

@@ -36,6 +36,8 @@ export const noReport = (kind: ReportKind) => ({
   sections: [] as number[],
 
   owner: null as ReportOwnerCard | null,
+  /** The viewer is the one who read. */
+  isOwn: true,
   audioUrl: '',
   analysis: renderAssessedText(null) as AssessedTextAnalysis,
   weakWords: [] as WeakWord[],
