@@ -92,6 +92,7 @@ test('a text that is opened above another one silences it', async ({ app, page }
   await page.evaluate(() => [...players][0]!.play())
   await expect.poll(() => heard(page)).toContain('jing-ye-si')
 
+  await app.screen.getByRole('button', { name: '展开活动' }).tap()
   await other.tap()
   await expect(app.button('暂停')).toBeVisible()
   await expect.poll(() => heard(page)).toEqual(['yong-e'])

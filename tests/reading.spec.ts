@@ -83,6 +83,7 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
 })
 
 test('what was read before the phone locks is scored and kept', async ({ app, page }) => {
+  await order(app, { overall: 80 })
   await app.open(POEM, { as: pupil })
   await start(app)
   await expect(page.getByText('录音中 00:03')).toBeVisible({ timeout: 15_000 })
@@ -92,7 +93,7 @@ test('what was read before the phone locks is scored and kept', async ({ app, pa
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
   }
-  await expect(app.button('生成朗读报告')).toBeVisible()
+  await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
   expect(await stored(app)).toHaveLength(1)
 })
 
