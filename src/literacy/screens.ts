@@ -16,4 +16,6 @@ export const screens = {
   'pkgLiteracy/pages/dictationOnlineShare/index': dictationReport,
   'pkgLiteracy/pages/dictationOfflineReport/index': dictationReport,
   'pkgLiteracy/pages/dictationOfflineShare/index': dictationReport,
+  'pkgPinyin/pages/index/index': () => import('./pinyin/alphabet/AlphabetPage.vue'),
+  'pkgPinyin/pages/detail/index': () => import('./pinyin/phoneme/PhonemePage.vue'),
 }

@@ -8,6 +8,7 @@ export async function loadPage(
   session: PageSession,
   load: (isWanted: () => boolean) => Promise<void>,
   fallback = '请求失败',
+  icon?: 'error',
 ): Promise<void> {
   if (state.loading) return
   const view = session.capture()
@@ -19,7 +20,7 @@ export async function loadPage(
   catch (error) {
     if (!isWanted()) return
     state.failure = messageOf(error, fallback)
-    showToast({ title: state.failure })
+    showToast({ title: state.failure, icon })
   }
   finally {
     if (isWanted()) state.loading = false

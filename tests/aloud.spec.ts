@@ -57,3 +57,38 @@ test('homework lets nobody on who hasn\'t read the word well enough', async ({ a
   await screen.getByRole('button', { name: '下一字词' }).tap()
   await expect(screen.getByText('2/5')).toBeVisible()
 })
+
+test('a letter\'s words are spelled one after the other, and each sounds once', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    const sounds: string[] = Object.assign(window, { sounds: [] }).sounds
+    HTMLMediaElement.prototype.play = function () {
+      sounds.push(/\w+(?=\.mp3)/.exec(this.src)![0])
+      // Every clip is over at once.
+      setTimeout(() => this.dispatchEvent(new Event('ended')))
+      return Promise.resolve()
+    }
+  })
+  const sounds = () => page.evaluate(() => (window as unknown as { sounds: string[] }).sounds)
+
+  await app.open('pkgPinyin/pages/index/index?index=1', { as: '无班学生' })
+  await app.screen.getByRole('button', { name: 'a', exact: true }).tap()
+  await app.screen.getByRole('button', { name: 'kuā', exact: true }).tap()
+  await app.screen.getByRole('button', { name: '下一个词' }).tap()
+
+  const cards = app.screen.locator('.slide')
+  await expect(cards.locator('.current')).toHaveAccessibleName('听“huā”')
+  await expect(cards).toHaveCount(23)
+  await expect(cards.getByRole('button', { includeHidden: true })).toHaveCount(3)
+  // The grid behind the panel turns, too.
+  for (const place of [0, 1]) await expect(app.screen.locator('.sheets').nth(place).locator('.sheet:not([inert]) button').first()).toHaveAttribute('aria-label', 'huā')
+
+  const box = (await cards.locator('.current').boundingBox())!
+  await page.mouse.move(box.x + box.width * .8, box.y + 40)
+  await page.mouse.down()
+  await page.mouse.move(box.x + box.width * .2, box.y + 40, { steps: 8 })
+  await page.mouse.up()
+  await expect(cards.locator('.current')).toHaveAccessibleName('听“huà”')
+  // Long enough for the strip to come to rest, which must not sound again.
+  await page.waitForTimeout(800)
+  expect(await sounds()).toEqual(['ke1', 'wu1', 'a1', 'kua1', 'he1', 'wu1', 'a1', 'hua1', 'he1', 'wu1', 'a4', 'hua4'])
+})

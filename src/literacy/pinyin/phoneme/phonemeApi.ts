@@ -1,0 +1,71 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { api } from '@/core/services'
+
+type Id = number | string
+
+/** A syllable and how it is put together, step by step. */
+interface SpellingWordAnswer {
+  id: Id
+  title1?: string
+  title2?: string
+  title3?: string
+  /** The finished syllable. */
+  symbol: string
+  title1_audio?: string
+  title2_audio?: string
+  title3_audio?: string
+  audio?: string
+  /** Characters that sound so. */
+  words?: string[]
+}
+
+export interface SpellingWord extends SpellingWordAnswer {
+  titles: string[]
+  audio_srcs: string[]
+}
+
+export interface Phoneme {
+  id: Id
+  symbol: string
+  label?: string
+  audio: string
+  eg_image: string
+  image: string
+  intro: string
+  tips: string
+  rule: string
+  tones: { id: Id, symbol: string, audio: string }[]
+  /** Missing until they are loaded. */
+  words?: SpellingWord[]
+  wordGroups?: SpellingWord[][]
+}
+
+export interface PhonemeList { name: string, phonemes: Phoneme[], symbol: string[] }
+
+export const WORDS_PER_GROUP = 10
+
+const filled = (texts: (string | undefined)[]) => texts.filter(text => !!text) as string[]
+
+export class PhonemeApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async list(name: string, ids: string[]): Promise<PhonemeList> {
+    const { data } = await this.client.request('/api/product/yw/phonemes/ids', { name, ids })
+    return decodeResponsePayload<PhonemeList>(data)
+  }
+
+  async loadPhonemeWords(id: Id): Promise<Required<Pick<Phoneme, 'words' | 'wordGroups'>>> {
+    const { data } = await this.client.request('/api/product/yw/phonemes/words', { id })
+    const [first] = decodeResponsePayload<{ words?: SpellingWordAnswer[] }[]>(data)
+    const words = (first?.words ?? []).map(word => ({
+      ...word,
+      titles: filled([word.title1, word.title2, word.title3, word.symbol]),
+      audio_srcs: filled([word.title1_audio, word.title2_audio, word.title3_audio, word.audio]),
+    }))
+    const wordGroups = words.flatMap((_, at) => at % WORDS_PER_GROUP ? [] : [words.slice(at, at + WORDS_PER_GROUP)])
+    return { words, wordGroups }
+  }
+}
+
+export const phonemeApi = new PhonemeApi(api)

@@ -1,0 +1,40 @@
+import EmblaCarousel, { type EmblaCarouselType } from 'embla-carousel'
+import { onScopeDispose, watch } from 'vue'
+
+interface Strip {
+  root(): HTMLElement | null | undefined
+  /** The slide that stands in the middle. */
+  current(): number
+  /** A finger moved it; what the page moves itself is no news. */
+  swiped(index: number): void
+}
+
+/** Slides side by side. The root holds one element, and that the slides. */
+export function useSwipeStrip({ root, current, swiped }: Strip): void {
+  let strip: EmblaCarouselType | undefined
+  let isTouched = false
+
+  function build(element: HTMLElement): EmblaCarouselType {
+    // One stop for each slide, also for those at the ends.
+    const built = EmblaCarousel(element, { startIndex: current(), containScroll: false, duration: 20 })
+    built.on('pointerDown', () => { isTouched = true })
+    built.on('settle', () => { isTouched = false })
+    built.on('select', () => {
+      if (isTouched) swiped(built.selectedScrollSnap())
+    })
+    return built
+  }
+
+  function moveTo(index: number): void {
+    if (!strip || strip.selectedScrollSnap() === index) return
+    isTouched = false
+    strip.scrollTo(index)
+  }
+
+  watch(root, (element) => {
+    strip?.destroy()
+    strip = element ? build(element) : undefined
+  }, { immediate: true, flush: 'post' })
+  watch(current, moveTo, { flush: 'post' })
+  onScopeDispose(() => strip?.destroy())
+}
