@@ -88,3 +88,9 @@ save('hall-banner', 750, 420, 1, `
   <path d="M0 330q190-70 375-30t375-26v146H0Z" fill="#58cbb0"/><path d="M0 372q200-48 400-18t350-26v92H0Z" fill="#f5f6f8"/>
   ${card(120, 260, 84, '#fff', '玩', -14, '#00856a')}${card(222, 196, 70, '#ffe9a8', '中', 9, '#8a5200')}${card(560, 190, 70, '#ffc5b8', '学', -8, '#a8402f')}${card(652, 262, 84, '#fff', '字', 12, '#00856a')}
   ${mascot('cheering', 252, 116, 1.02)}${star(196, 108, 0.8, -12)}${star(590, 112, 0.8, 12)}`)
+
+save('share', 500, 400, 1, `
+  <defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#00a585"/><stop offset="1" stop-color="#7fdcc6"/></linearGradient></defs>
+  <rect width="500" height="400" fill="url(#sky)"/><path d="M0 338q130-52 260-24t240-20v106H0Z" fill="#58cbb0"/>${confetti(500, 330, 60, (x, y) => y < 90 || x < 90 || x > 410)}
+  ${card(84, 238, 92, '#fff', '玩', -14, '#00856a')}${card(128, 116, 78, '#ffe9a8', '中', 9, '#8a5200')}${card(372, 112, 78, '#ffc5b8', '学', -8, '#a8402f')}${card(416, 238, 92, '#fff', '字', 12, '#00856a')}
+  ${mascot('cheering', 126, 96, 1.04)}`)

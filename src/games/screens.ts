@@ -3,4 +3,7 @@ export const screens = {
   'pkgLiteracy/pages/wordXxlChapterList/index': () => import('./elimination/chapters/XxlChapterListPage.vue'),
   'pkgLiteracy/pages/wordXxl/index': () => import('./elimination/game/XxlGamePage.vue'),
   'pkgLiteracy/pages/wordXxlScore/index': () => import('./elimination/report/XxlReportPage.vue'),
+  'pkgLiteracy/pages/typoLevelList/index': () => import('./typo/map/TypoLevelMapPage.vue'),
+  'pkgLiteracy/pages/typoGame/index': () => import('./typo/game/TypoGamePage.vue'),
+  'pkgLiteracy/pages/typoReport/index': () => import('./typo/report/TypoReportPage.vue'),
 }

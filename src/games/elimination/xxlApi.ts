@@ -5,6 +5,7 @@ import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox } from '@/study/outbox/outbox'
+import type { Held } from '../shared/delivery/reportDelivery'
 
 export type Id = number | string
 
@@ -30,9 +31,6 @@ export interface XxlHomeworkSubmission {
   sections: { id: Id, value: string, py: string, error_count: number, audio?: string }[]
   duration: number
 }
-
-/** Hears when the work can't reach the server yet. The next attempt follows by itself; the given function begins it at once. */
-export type Held = (retry: () => void) => void
 
 /** For cards without a picture from the service. */
 export const xxlSharePicture = `${sharedPictures}share/words.png`

@@ -8,6 +8,9 @@ import { showToast } from '@/platform/dialogs'
 
 export const hallPicture = (name: string): string => `${sharedPictures}games/hall-${name}.png`
 
+/** For cards that lead to the hall. */
+export const hallSharePicture = `${sharedPictures}games/share.png`
+
 /** Every game in the order of the hall. Tiles of one style look alike. */
 export const gameHallGames = [
   { id: 'demolition', name: '拆字挑战', description: '字里藏乾坤，巧记汉字', style: 'cztz' },

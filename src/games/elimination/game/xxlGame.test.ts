@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import type { Held, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
+import type { Held } from '../../shared/delivery/reportDelivery'
+import type { XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import { buildXxlRounds } from './rounds'
 import { createXxlGame, type XxlGameParts } from './xxlGame'
 
@@ -157,7 +158,7 @@ test('while the pupil is asked about leaving, everything stands still', async ()
 })
 
 test('a game that can\'t be stored yet says so, and is stored only once', async () => {
-  const { game, state, api, clear } = await open()
+  const { game, api, clear } = await open()
   await pass(3000)
   let arrive!: (record: { id: number }) => void
   const retry = vi.fn()
@@ -166,8 +167,8 @@ test('a game that can\'t be stored yet says so, and is stored only once', async 
     held!(retry)
   }))
   await clear()
-  expect([state.reportError, state.saving, dialogs.toast?.title]).toEqual([true, false, '提交失败'])
-  void game.finish()
+  expect([game.delivery.failed, game.delivery.saving, dialogs.toast?.title]).toEqual([true, false, '提交失败'])
+  void game.submitAgain()
   game.hide()
   void game.show()
   arrive({ id: 502 })
@@ -192,13 +193,13 @@ test('what arrived while the page was hidden opens its report at the next showin
 })
 
 test('homework is handed in once the game is stored, and a retry sends only what is missing', async () => {
-  const { game, state, api, clear } = await open({ homework_id: '31', memberid: '4' })
+  const { game, api, clear } = await open({ homework_id: '31', memberid: '4' })
   expect(api.query).toHaveBeenCalledWith({ word_group_id: '', word_ids: [3, 5] })
   await pass(3000)
   api.homework.mockRejectedValueOnce(new Error('作业已截止'))
   await clear()
-  expect([state.reportError, dialogs.toast?.title]).toEqual([true, '作业已截止'])
-  await game.finish()
+  expect([game.delivery.failed, dialogs.toast?.title]).toEqual([true, '作业已截止'])
+  await game.submitAgain()
   expect([api.store.mock.calls.length, api.homework.mock.calls.length]).toEqual([1, 2])
   expect(api.homework.mock.lastCall![0]).toMatchObject({ homework_id: '31', memberid: '4', record_id: 501 })
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgHomework/pages/wordXxlHomeworkScore/index', params: { record_id: 501, hw_record_id: 9 } })

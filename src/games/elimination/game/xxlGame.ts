@@ -2,14 +2,15 @@ import { computed, reactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { goBack, navigate, type NavigationOptions } from '@/core/router/router'
+import { goBack } from '@/core/router/router'
 import type { ShareDetail } from '@/core/share/details'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showModal, showToast } from '@/platform/dialogs'
 import { clockText } from '../../shared/clockText'
+import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import { type XxlApi, xxlSharePicture } from '../xxlApi'
 import { buildXxlRounds, type XxlCard } from './rounds'
-import { createXxlSubmission, type SubmissionParts, type XxlSubmission } from './xxlSubmission'
+import { createXxlSubmission, type SubmissionParts } from './xxlSubmission'
 import { loadXxlWords, parseXxlQuery, type XxlWordSet } from './xxlWords'
 
 export interface XxlGameParts extends SubmissionParts {
@@ -53,10 +54,6 @@ const freshGame = () => ({
   cooldown: 0,
   /** The price of a hint is being asked about. */
   hintPending: false,
-  /** The game is on its way to the server. */
-  saving: false,
-  /** It didn't get there, or its report didn't open. */
-  reportError: false,
 })
 
 /** The game that is won by pairing characters with their pinyin. */
@@ -64,6 +61,7 @@ export function createXxlGame(parts: XxlGameParts) {
   const { api, user, random = Math.random } = parts
   const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], visible: false, exitPending: false, failure: '' })
   const session = new PageSession(user)
+  const delivery = createReportDelivery(session, { unsent: '提交失败', unopened: '打开报告失败，请重试' })
   const list = shallowRef<WordItem[]>([])
   const rounds = shallowRef<XxlCard[][]>([])
   const share = shallowRef<ShareDetail>({})
@@ -75,11 +73,6 @@ export function createXxlGame(parts: XxlGameParts) {
   /** What becomes of the chosen pair once it has been looked at. */
   let settle: (() => void) | null = null
   let settling: ReturnType<typeof setTimeout> | undefined
-  let submission: XxlSubmission | null = null
-  /** Where the finished game's report is. */
-  let report: NavigationOptions | null = null
-  /** Begins the next attempt while the outbox still waits for a better moment. */
-  let sendNow: (() => void) | null = null
 
   const cards = computed(() => rounds.value[state.round] ?? [])
   const characters = computed(() => rounds.value.flat().filter(card => card.text))
@@ -125,7 +118,8 @@ export function createXxlGame(parts: XxlGameParts) {
 
   function deal(words: readonly WordItem[]): void {
     pause()
-    settle = submission = report = sendNow = null
+    settle = null
+    delivery.forget()
     const dealt = buildXxlRounds(words, random)
     list.value = dealt.list
     rounds.value = reactive(dealt.rounds)
@@ -182,41 +176,7 @@ export function createXxlGame(parts: XxlGameParts) {
     state.phase = 'finished'
     clearInterval(clock)
     parts.music(false)
-    void finish()
-  }
-
-  function tellUnsent(error?: unknown): void {
-    const isAwaited = session.visible && state.saving
-    Object.assign(state, { saving: false, reportError: true })
-    if (isAwaited) showToast({ title: messageOf(error, '提交失败') })
-  }
-
-  /** Takes the game to the server and opens its report. Called again it goes on where it stopped. */
-  async function finish(): Promise<void> {
-    if (!session.visible || state.phase !== 'finished' || state.saving || !found || !user()) return
-    Object.assign(state, { saving: true, reportError: false })
-    if (sendNow) return sendNow()
-
-    submission ??= createXxlSubmission(parts, { query, ...found, seconds: state.seconds, characters: characters.value })
-    const mine = submission
-    const isCurrent = () => mine === submission
-    const held = (retry: () => void) => {
-      if (!isCurrent()) return
-      sendNow = retry
-      tellUnsent()
-    }
-    try {
-      report ??= await submission(held)
-      if (!isCurrent()) return
-      sendNow = null
-      // The next showing opens it.
-      if (!session.visible) return void Object.assign(state, { saving: false, reportError: false })
-      const { status } = await navigate('redirectTo', report)
-      if (status === 'failed') throw new Error('打开报告失败，请重试')
-    }
-    catch (error) {
-      if (isCurrent()) tellUnsent(error)
-    }
+    void delivery.begin(createXxlSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value }))
   }
 
   const game = {
@@ -240,7 +200,7 @@ export function createXxlGame(parts: XxlGameParts) {
       owner = user()?.userid
       void loadShare()
       if (!found) await loadWords()
-      else if (state.phase === 'finished') await finish()
+      else if (state.phase === 'finished') await delivery.goOn()
       else goOn()
     },
 
@@ -258,7 +218,8 @@ export function createXxlGame(parts: XxlGameParts) {
       if (user()?.userid === owner) return
       const wasVisible = session.visible
       game.hide()
-      found = settle = submission = report = sendNow = null
+      found = settle = null
+      delivery.forget()
       list.value = []
       rounds.value = []
       share.value = {}
@@ -269,11 +230,12 @@ export function createXxlGame(parts: XxlGameParts) {
     dispose(): void {
       game.hide()
       session.dispose()
-      settle = submission = null
+      settle = null
+      delivery.forget()
     },
 
     restart(): void {
-      if (session.visible && found && !state.saving && !state.exitPending) deal(list.value)
+      if (session.visible && found && !delivery.state.saving && !state.exitPending) deal(list.value)
     },
 
     /** The pupil taps a card: it is chosen, or no longer. */
@@ -339,7 +301,9 @@ export function createXxlGame(parts: XxlGameParts) {
       void goBack()
     },
 
-    finish,
+    /** Whether the finished game has arrived. */
+    delivery: delivery.state,
+    submitAgain: delivery.goOn,
 
     share: () => ({
       title: share.value.content || '一个记汉字的PK战场，邀请你来挑战！（无需下载)',

@@ -1,8 +1,8 @@
-import type { NavigationOptions } from '@/core/router/router'
 import type { UserRecord } from '@/core/session/user'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { PlanCompletion, PlanDoneApi } from '@/study/plans/planCompletion'
-import type { Held, Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
+import type { Held, Submit } from '../../shared/delivery/reportDelivery'
+import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
 import type { XxlQuery, XxlWordSet } from './xxlWords'
 
@@ -63,7 +63,7 @@ const buildHomework = ({ query, seconds, characters }: FinishedGame, record_id: 
  * Takes a finished game to the server, and to the homework or plan that sent the pupil here, whether or not the page is still
  * shown. What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
  */
-export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame) {
+export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query, characters } = game
   const owner = parts.user()?.userid
   let recordId: Id | undefined
@@ -99,7 +99,7 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame) 
     return id
   }
 
-  return async function submit(held: Held): Promise<NavigationOptions> {
+  return async (held) => {
     recordId ??= await storeRecord(held)
     if (query.homeworkId) {
       homeworkRecordId ??= await handIn(recordId, held)
@@ -109,5 +109,3 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame) 
     return { url, params: { from: query.from || 'wordXxl', record_id: recordId } }
   }
 }
-
-export type XxlSubmission = ReturnType<typeof createXxlSubmission>

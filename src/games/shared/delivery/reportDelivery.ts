@@ -1,0 +1,72 @@
+import { shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import type { PageSession } from '@/core/page/pageSession'
+import { navigate, type NavigationOptions } from '@/core/router/router'
+import { showToast } from '@/platform/dialogs'
+
+/** Hears when a game can't reach the server yet. The next attempt follows by itself; the given function begins it at once. */
+export type Held = (retry: () => void) => void
+
+/** Takes a finished game to the server and tells where its report is. Called again it goes on where it stopped. */
+export type Submit = (held: Held) => Promise<NavigationOptions>
+
+/** Brings finished games to the server, and their players to the report, which takes the place of the page. */
+export function createReportDelivery(session: PageSession, texts: { unsent: string, unopened: string }) {
+  const state = shallowReactive({
+    /** A game is on its way. */
+    saving: false,
+    /** It didn't get there yet, or its report didn't open. */
+    failed: false,
+  })
+  let submit: Submit | null = null
+  let report: NavigationOptions | null = null
+  let sendNow: (() => void) | null = null
+
+  function tellFailure(error?: unknown): void {
+    const isAwaited = session.visible && state.saving
+    Object.assign(state, { saving: false, failed: true })
+    if (isAwaited) showToast({ title: messageOf(error, texts.unsent) })
+  }
+
+  /** For the next showing, and for the button under a game that didn't arrive. */
+  async function goOn(): Promise<void> {
+    if (!submit || !session.visible || state.saving) return
+    Object.assign(state, { saving: true, failed: false })
+    if (sendNow) return sendNow()
+
+    const mine = submit
+    const isCurrent = () => mine === submit
+    try {
+      report ??= await mine((retry) => {
+        if (!isCurrent()) return
+        sendNow = retry
+        tellFailure()
+      })
+      if (!isCurrent()) return
+      sendNow = null
+      if (!session.visible) return void Object.assign(state, { saving: false, failed: false })
+      const { status } = await navigate('redirectTo', report)
+      if (status === 'failed') throw new Error(texts.unopened)
+    }
+    catch (error) {
+      if (isCurrent()) tellFailure(error)
+    }
+  }
+
+  /** What is on its way still arrives, but its report opens no more. */
+  function forget(): void {
+    submit = report = sendNow = null
+    Object.assign(state, { saving: false, failed: false })
+  }
+
+  return {
+    state,
+    goOn,
+    forget,
+    begin(next: Submit): Promise<void> {
+      forget()
+      submit = next
+      return goOn()
+    },
+  }
+}

@@ -1,0 +1,298 @@
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { ApiError } from '@/core/api/errors'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { clockText } from '../../shared/clockText'
+import { createReportDelivery } from '../../shared/delivery/reportDelivery'
+import type { TypoItem } from '../typoItem'
+import { TypoGameClient } from './typoGameClient'
+import { buildTypoGrid, type TypoArticle, type TypoCell } from './typoGrid'
+
+interface Parts {
+  api?: Pick<TypoGameClient, 'article' | 'save' | 'exchange'>
+  user(): Pick<UserRecord, 'userid'> | null
+  /** Somebody else pays for the pupil, who has no points. */
+  isPartnerMember(): boolean
+  /** The balance in mirel; null as long as it isn't known. */
+  balance(): number | null
+  /** Takes what was paid from the balance that is shown. */
+  paid(cost: number): void
+}
+
+/** A mark that rises over the page for a moment. */
+interface TypoFloat { id: number, kind: 'penalty' | 'mirel', left: string, top: string }
+
+const SECOND = 1000
+const COUNTDOWN = 3
+const ORDINARY_TIME = 240
+const PENALTY = 10
+const SHAKING = 300
+const FLOATING = { penalty: 800, mirel: 1500 }
+const BEFORE_ANALYSIS = 500
+const BEFORE_LEAVING = 1500
+
+const freshGame = () => ({
+  phase: 'idle' as 'idle' | 'loading' | 'ready' | 'playing' | 'finished' | 'error',
+  /** What is left of the countdown. */
+  countdown: COUNTDOWN,
+  /** Seconds. */
+  left: ORDINARY_TIME,
+  elapsed: 0,
+  errors: 0,
+  /** Places of the found typos in the article's list. */
+  found: [] as number[],
+  modal: '' as '' | 'confirm' | 'lack' | 'analysis',
+  /** The typo that a hint explains. */
+  analysis: null as TypoItem | null,
+  /** A hint is being bought, or about to be explained. */
+  hintBusy: false,
+  floats: [] as TypoFloat[],
+})
+
+/** The hunt for the wrong characters of a short text, against the clock. */
+export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMember, balance, paid }: Parts) {
+  const state = shallowReactive({ ...freshGame(), visible: false })
+  const session = new PageSession(user)
+  const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })
+  const article = shallowRef<TypoArticle | null>(null)
+  const cells = shallowRef<TypoCell[]>([])
+  let query = { levelId: 1, book_id: '', grade_id: '', term: '' }
+  let owner = user()?.userid
+  let clock: ReturnType<typeof setInterval> | undefined
+  let lastFloat = 0
+  /** The cell of a hint whose explanation is due. */
+  let pending: TypoCell | null = null
+
+  const typoCells = computed(() => cells.value.filter(({ typo }) => typo))
+  const goods = computed(() => article.value?.mirel_goods)
+  const cost = computed(() => Number(goods.value?.user_point_num) || 0)
+  const canHint = computed(() => !!goods.value && !isPartnerMember())
+  const isPlaying = () => session.visible && state.phase === 'playing'
+
+  function startClock(): void {
+    clearInterval(clock)
+    if (state.phase === 'ready' || state.phase === 'playing') clock = setInterval(tick, SECOND)
+  }
+
+  function tick(): void {
+    if (state.phase === 'ready') {
+      if (--state.countdown <= 0) state.phase = 'playing'
+      return
+    }
+    state.elapsed++
+    spendTime(1)
+  }
+
+  function spendTime(seconds: number): void {
+    state.left = Math.max(0, state.left - seconds)
+    if (!state.left) finish()
+  }
+
+  /** Nothing on the page moves any more. */
+  function rest(): void {
+    clearInterval(clock)
+    state.floats = []
+    for (const cell of cells.value) cell.isShaking = false
+  }
+
+  function float(kind: TypoFloat['kind'], left: string, top: string): void {
+    const id = ++lastFloat
+    state.floats = [...state.floats, { id, kind, left, top }]
+    session.later(() => game.removeFloat(id), FLOATING[kind])
+  }
+
+  function reset(): void {
+    rest()
+    pending = null
+    delivery.forget()
+    cells.value = []
+    article.value = null
+    Object.assign(state, freshGame())
+  }
+
+  async function loadArticle(): Promise<void> {
+    const loading = session.captureOperation()
+    state.phase = 'loading'
+    try {
+      const found = await api.article(query.levelId)
+      if (!session.validOperation(loading)) return
+      cells.value = reactive(buildTypoGrid(found))
+      article.value = found
+      Object.assign(state, { phase: 'ready', left: Number(found!.limit_duration) || ORDINARY_TIME })
+      if (session.visible) startClock()
+    }
+    catch {
+      if (!session.validOperation(loading)) return
+      state.phase = 'error'
+      if (!session.visible) return
+      showToast({ title: '加载失败' })
+      session.later(() => void goBack(), BEFORE_LEAVING)
+    }
+  }
+
+  function finish(): void {
+    rest()
+    pending = null
+    Object.assign(state, { phase: 'finished', hintBusy: false, modal: '', analysis: null })
+    const { levelId, ...book } = query
+    const record = {
+      level_id: levelId,
+      article_id: article.value!.id,
+      duration: Math.max(1, state.elapsed + PENALTY * state.errors),
+      found_indexes: state.found,
+      error_count: state.errors,
+    }
+    let recordId: number | string
+    void delivery.begin(async (held) => {
+      recordId ??= await api.save(record, held)
+      return { url: '/pkgLiteracy/pages/typoReport/index', params: { record_id: recordId, ...book } }
+    })
+  }
+
+  function find(cell: TypoCell): void {
+    Object.assign(cell, { isFound: true, isHinted: false })
+    state.found = [...state.found, cell.arrayIndex]
+    if (typoCells.value.every(({ isFound }) => isFound)) finish()
+  }
+
+  function punish(cell: TypoCell, { clientX = 150, clientY = 200 }: Partial<MouseEvent>): void {
+    state.errors++
+    cell.isShaking = true
+    session.later(() => { cell.isShaking = false }, SHAKING)
+    float('penalty', `${clientX}px`, `${clientY}px`)
+    spendTime(PENALTY)
+  }
+
+  function explainSoon(): void {
+    if (!pending) return
+    session.later(() => {
+      if (!pending || state.phase !== 'playing') return
+      Object.assign(state, { analysis: pending.typo, modal: 'analysis', hintBusy: false })
+      pending = null
+    }, BEFORE_ANALYSIS)
+  }
+
+  function showHint(target: TypoCell): void {
+    state.modal = ''
+    if (state.phase !== 'playing' || target.isFound) return
+    target.isHinted = true
+    pending = target
+    if (!session.visible) return
+    float('mirel', '50%', '40%')
+    explainSoon()
+  }
+
+  function refuseHint(error: unknown): void {
+    const message = error instanceof ApiError ? error.message : ''
+    const isLack = /不足|积分/.test(message)
+    state.modal = isLack ? 'lack' : ''
+    if (!isLack && session.visible) showToast({ title: message || '请求失败' })
+  }
+
+  const game = {
+    state,
+    /** Whether the finished game has arrived. */
+    delivery: delivery.state,
+    submitAgain: delivery.goOn,
+    cells,
+    total: computed(() => typoCells.value.length),
+    display: computed(() => clockText(state.left)),
+    /** A wrong tap was a moment ago. */
+    warning: computed(() => cells.value.some(({ isShaking }) => isShaking)),
+    cost,
+    canHint,
+
+    load({ level_id, book_id = '', grade_id = '', term = '' }: Record<string, string>): void {
+      query = { levelId: Number(level_id) || 1, book_id, grade_id, term }
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (state.phase === 'idle' || state.phase === 'error') return loadArticle()
+      if (state.phase === 'finished') return delivery.goOn()
+      startClock()
+      explainSoon()
+    },
+
+    fail(): void {
+      showToast({ title: '加载失败' })
+    },
+
+    /** The clock goes on where it stopped, and what was asked for still arrives. */
+    hide(): void {
+      session.hide()
+      state.visible = false
+      rest()
+    },
+
+    identityChanged(): void {
+      if (user()?.userid === owner) return
+      owner = user()?.userid
+      session.reset()
+      reset()
+      if (session.visible) void loadArticle()
+    },
+
+    dispose(): void {
+      game.hide()
+      session.dispose()
+      delivery.forget()
+    },
+
+    tap(index: number, event: Partial<MouseEvent> = {}): void {
+      const cell = cells.value[index]
+      if (!isPlaying() || !cell || cell.isFound || cell.isShaking) return
+      if (cell.typo) find(cell)
+      else if (cell.globalIndex >= 0 && !cell.isPunctuation) punish(cell, event)
+    },
+
+    hint(): void {
+      if (isPlaying() && canHint.value && !state.hintBusy) state.modal = 'confirm'
+    },
+
+    close(): void {
+      if (!state.hintBusy) Object.assign(state, { modal: '', analysis: null })
+    },
+
+    async confirmHint(): Promise<void> {
+      const goodsId = goods.value?.id
+      const userid = user()?.userid
+      if (!isPlaying() || state.modal !== 'confirm' || state.hintBusy || isPartnerMember() || !userid || !goodsId) return
+      const target = typoCells.value.find(cell => !cell.isFound && !cell.isHinted)
+      if (!target) {
+        state.modal = ''
+        return showToast({ title: '暂无更多提示' })
+      }
+      // An unknown balance is for the server to judge.
+      const points = balance()
+      if (points !== null && points < cost.value) return void (state.modal = 'lack')
+
+      const buying = session.captureOperation()
+      const price = cost.value
+      state.hintBusy = true
+      try {
+        await api.exchange(goodsId)
+        // Paid is paid, also when the game is gone meanwhile.
+        if (user()?.userid === userid) paid(price)
+        if (session.validOperation(buying)) showHint(target)
+      }
+      catch (error) {
+        if (session.validOperation(buying)) refuseHint(error)
+      }
+      finally {
+        if (session.validOperation(buying) && !pending) state.hintBusy = false
+      }
+    },
+
+    removeFloat(id: number): void {
+      state.floats = state.floats.filter(shown => shown.id !== id)
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return game
+}
+
+export type TypoGame = ReturnType<typeof createTypoGame>

@@ -1,0 +1,38 @@
+import type { ApiClient } from '@/core/api/client'
+import { api } from '@/core/services'
+import { outbox as sharedOutbox } from '@/study/outbox'
+import type { Outbox } from '@/study/outbox/outbox'
+import type { Held } from '../../shared/delivery/reportDelivery'
+import type { TypoArticle } from './typoGrid'
+
+type Id = number | string
+
+export interface TypoRecordBody {
+  level_id: number
+  article_id: number
+  /** Seconds, penalties included. */
+  duration: number
+  /** Places in the article's list of typos. */
+  found_indexes: number[]
+  error_count: number
+}
+
+export class TypoGameClient {
+  constructor(private client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {}
+
+  async article(level_id: number): Promise<TypoArticle | null> {
+    return (await this.client.request<TypoArticle | null>('/api/product/yw/typo/article/get', { level_id })).data
+  }
+
+  /** Tells the record's id. */
+  async save(record: TypoRecordBody, held?: Held): Promise<Id> {
+    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>('/api/product/yw/typo/record/store', record, held)
+    const id = answer?.id || answer?.record_id
+    if (!id) throw new Error('成绩上报失败，请重试')
+    return id
+  }
+
+  async exchange(goods_id: number): Promise<void> {
+    await this.client.request('/api/product/user/point/exchange/goods', { goods_id })
+  }
+}

@@ -1,0 +1,103 @@
+import { computed, shallowReactive } from 'vue'
+import type { ApiClient } from '@/core/api/client'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { api as sharedApi } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { layoutTypoLevelMap, type TypoLevel, type TypoLevelNode, type TypoStatusAnswer } from './levelMapLayout'
+
+export class TypoLevelClient {
+  constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
+
+  async list(grade_id: string): Promise<TypoLevel[]> {
+    return (await this.client.request<{ list?: TypoLevel[] } | null>('/api/product/yw/typo/level/list', { grade_id })).data?.list ?? []
+  }
+
+  async status(grade_id: string): Promise<TypoStatusAnswer> {
+    return (await this.client.request<TypoStatusAnswer | null>('/api/product/yw/typo/level/status', { grade_id })).data ?? {}
+  }
+}
+
+interface Parts { user(): Pick<UserRecord, 'userid'> | null, api?: Pick<TypoLevelClient, 'list' | 'status'> }
+
+const NOT_OPEN = '当前年级暂未开放'
+
+/** The levels of the typo hunt for the pupil's grade. */
+export function createTypoLevelMap({ user, api = new TypoLevelClient() }: Parts) {
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    /** Null until they are known. */
+    base: null as TypoLevel[] | null,
+    records: {} as TypoStatusAnswer,
+    failure: '',
+  })
+  const session = new PageSession(user)
+  const path = computed(() => layoutTypoLevelMap(state.base ?? [], state.records))
+  let query = { book_id: '', grade_id: '', term: '' }
+
+  /** The levels are asked for once, the results at every showing. */
+  async function refresh(): Promise<void> {
+    if (!session.visible || state.loading) return
+    if (!query.grade_id) return void (state.base = [])
+    const view = session.capture()
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const base = state.base ?? await api.list(query.grade_id)
+      const records = base.length ? await api.status(query.grade_id) : {}
+      // Both at once: the map then opens at the right place.
+      if (session.valid(view)) Object.assign(state, { base, records })
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      const message = messageOf(error, '请求失败')
+      if (state.base) showToast({ title: message })
+      else state.failure = message
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  return {
+    state,
+    path,
+    empty: computed(() => state.base && !state.base.length ? NOT_OPEN : ''),
+
+    load({ book_id = '', grade_id = '', term = '' }: Record<string, string>): void {
+      query = { book_id, grade_id, term }
+    },
+
+    show(): Promise<void> {
+      session.show()
+      state.visible = true
+      return refresh()
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+
+    dispose: () => session.dispose(),
+
+    identityChanged(): void {
+      session.reset()
+      Object.assign(state, { loading: false, records: {} })
+      void refresh()
+    },
+
+    async open({ id }: TypoLevelNode): Promise<void> {
+      if (!session.visible) return
+      if (path.value.levels.find(node => node.id === id)?.status !== 'unlocked') return showToast({ title: '请先通过上一关' })
+      const view = session.capture()
+      const { status } = await navigate('navigateTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id: id, ...query } })
+      if (status === 'failed' && session.valid(view)) showToast({ title: '关卡打开失败，请重试' })
+    },
+
+    share: () => ({ title: '沉浸式快乐学习，让孩子主动爱上语文！', path: '/pkgLiteracy/pages/typoLevelList/index', params: { grade_id: query.grade_id } }),
+  } satisfies PageModel & Record<string, unknown>
+}

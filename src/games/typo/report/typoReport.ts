@@ -1,0 +1,170 @@
+import { computed, shallowReactive } from 'vue'
+import type { ApiClient } from '@/core/api/client'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import { api as sharedApi } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { hallSharePicture } from '../../hall/gameHall'
+import { clockText } from '../../shared/clockText'
+import { type TypoChar, type TypoItem, toTypoItem } from '../typoItem'
+
+export interface TypoRecord {
+  stars?: number
+  /** 1 when the level is passed. */
+  result?: number
+  /** Seconds. */
+  duration?: number
+  /** How many players were beaten, in per cent. */
+  exceed?: number
+  /** Places of the found typos in the article's list. */
+  found_indexes?: number[]
+  level_id?: number
+  next_level?: { id?: number } | null
+  article?: { typo_chars?: TypoChar[] }
+}
+
+export class TypoReportClient {
+  constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
+
+  async get(record_id: number): Promise<TypoRecord> {
+    const { data } = await this.client.request<TypoRecord | null>('/api/product/yw/typo/record/query', { record_id })
+    if (!data) throw new Error('报告不存在')
+    return data
+  }
+}
+
+interface Parts { user(): Pick<UserRecord, 'userid'> | null, api?: Pick<TypoReportClient, 'get'> }
+
+const LEAVING = 1500
+
+const praise: Record<number, [evaluation: string, encourage: string]> = {
+  3: ['字词终结者 SSS', '您的火眼金睛无人能及，成功拯救了汉字'],
+  2: ['识字小达人 SS', '只差一点点就完美了，非常棒！'],
+  1: ['纠错小能手 S', '成功通关！还可以做得更好哦'],
+}
+const comfort = ['再接再厉', '就差一点点啦，不要气馁哦！']
+
+export function buildTypoReport({ stars = 0, result, duration = 0, exceed = 0, found_indexes = [], level_id = 1, next_level, article }: TypoRecord) {
+  const typos = (article?.typo_chars ?? []).map(toTypoItem)
+  const isWin = result === 1
+  const [evaluation, encourage] = praise[stars] ?? comfort
+  const found = typos.filter((_, index) => isWin || found_indexes.includes(index))
+  return {
+    stars,
+    isWin,
+    timeUsed: clockText(duration),
+    beatPercent: Number(exceed).toFixed(1),
+    evaluation: evaluation!,
+    encourage: encourage!,
+    found,
+    missed: typos.filter(typo => !found.includes(typo)),
+    levelId: level_id,
+    nextLevelId: next_level?.id,
+  }
+}
+
+type TypoReport = ReturnType<typeof buildTypoReport>
+
+/** How one hunt for typos went, with the explanation of every wrong character. */
+export function createTypoReport({ user, api = new TypoReportClient() }: Parts) {
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    failed: false,
+    data: null as TypoReport | null,
+    /** What the open sheet explains, and which of it is shown. */
+    analysis: [] as TypoItem[],
+    index: 0,
+    modal: false,
+  })
+  const session = new PageSession(user)
+  let query = { id: 0, book_id: '', grade_id: '', term: '' }
+
+  async function fetchReport(): Promise<void> {
+    if (!session.visible || state.loading) return
+    if (!query.id) {
+      state.failed = true
+      showToast({ title: '参数缺失' })
+      return void session.later(() => void goBack(), LEAVING)
+    }
+    const view = session.capture()
+    Object.assign(state, { loading: true, failed: false })
+    try {
+      const record = await api.get(query.id)
+      if (session.valid(view)) state.data = buildTypoReport(record)
+    }
+    catch {
+      if (!session.valid(view)) return
+      state.failed = true
+      showToast({ title: '加载失败' })
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  const page = {
+    state,
+    current: computed(() => state.analysis[state.index]),
+
+    load({ record_id, book_id = '', grade_id = '', term = '' }: Record<string, string>): void {
+      query = { id: Number(record_id) || 0, book_id, grade_id, term }
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (!state.data) await fetchReport()
+    },
+
+    fail(): void {
+      showToast({ title: '加载失败' })
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+
+    dispose: () => session.dispose(),
+
+    identityChanged(): void {
+      session.reset()
+      Object.assign(state, { data: null, modal: false, analysis: [], loading: false })
+      void fetchReport()
+    },
+
+    /** Explains the typos, beginning with one of them. */
+    open(items: TypoItem[], index = 0): void {
+      if (items.length) Object.assign(state, { analysis: items, index, modal: true })
+    },
+
+    select(index: number): void {
+      if (state.modal && state.analysis[index]) state.index = index
+    },
+
+    close(): void {
+      state.modal = false
+    },
+
+    /** The next level after a success, else the same one again. */
+    async next(): Promise<void> {
+      if (!state.data) return
+      const { isWin, levelId, nextLevelId } = state.data
+      const view = session.capture()
+      const level_id = isWin && nextLevelId || levelId
+      const { status } = await navigate('redirectTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id } })
+      if (status === 'failed' && session.valid(view)) showToast({ title: '关卡打开失败，请重试' })
+    },
+
+    share: () => ({
+      title: state.data?.isWin ? '我已成功消灭所有错别字，你能比我找得更快吗？' : '你能找出所有的错别字吗？据说只有1%的人能通关，你来试试？',
+      path: '/pkgLiteracy/pages/gameHall/index',
+      params: { book_id: query.book_id, grade_id: query.grade_id, term: query.term },
+      imageUrl: hallSharePicture,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+  return page
+}

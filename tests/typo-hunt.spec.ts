@@ -1,0 +1,37 @@
+import { expect, test } from './support/app'
+
+test('a pupil hunts the typos of the first level, which opens the second', async ({ app, page }) => {
+  await app.open('pkgLiteracy/pages/gameHall/index?book_id=132948&grade_id=3&term=1', { as: '无班学生' })
+  await app.button(/^消灭错别字/).tap()
+  await app.button('第2关，未解锁').tap()
+  await expect(page.getByText('请先通过上一关')).toBeVisible()
+  await app.button('第1关，0颗星').tap()
+  await expect(app.screen.getByText('倒计时')).toBeVisible()
+  await expect(app.screen.getByText('倒计时')).toBeHidden()
+
+  const square = (character: string) => app.screen.locator('.grid').getByRole('button', { name: character, exact: true }).first()
+  await square('，').tap()
+  await expect(app.screen.getByText('-10s')).toBeHidden()
+  for (const right of ['鲜', '花']) {
+    await square(right).tap()
+    await expect(app.screen.getByText('-10s')).toBeVisible()
+    await expect(app.screen.getByText('-10s')).toBeHidden()
+  }
+  await app.button('提示').tap()
+  await app.button('确认消耗').tap()
+  await expect(app.screen.getByText('mirel不足')).toBeVisible()
+  await app.button('放弃提示').tap()
+
+  for (const typo of ['密', '碟', '振', '益']) await square(typo).tap()
+  await expect(app.screen.getByText('识字小达人 SS')).toBeVisible()
+  const [, seconds] = /00:(\d\d)/.exec(await app.screen.getByText(/本局用时仅/).innerText())!
+  expect(Number(seconds)).toBeGreaterThan(20)
+  await app.button(/益.*溢/).tap()
+  await expect(app.screen.getByText(/“溢”是满得流出来/)).toBeVisible()
+
+  await page.goBack()
+  await page.goBack()
+  await expect(app.button('第1关，2颗星')).toBeVisible()
+  await app.button('第2关，0颗星').tap()
+  await expect(app.screen.getByText('倒计时')).toBeVisible()
+})
