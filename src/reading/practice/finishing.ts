@@ -1,5 +1,6 @@
 import { messageOf } from '@/core/messageOf'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
+import type { Held } from './options'
 
 const PASSED = 80
 
@@ -21,7 +22,7 @@ export function completePlans({ options, mode, state, text }: PracticeContext, a
 export const homeworkEvent = ({ texts }: PracticeContext, score: string | number) =>
   ({ study_type: '课文', study_mode: `${texts.word}课文`, study_score: score, source_page: texts.page })
 
-async function handInHomework(context: PracticeContext): Promise<void> {
+async function handInHomework(context: PracticeContext, held: Held): Promise<void> {
   const { options, mode, state, text, reading } = context
   if (!isHomework(context) || reading.handedIn.homework) return
   const isWhole = !!text.article!.is_short_article || reading.selected.length === text.paragraphs.length
@@ -33,7 +34,7 @@ async function handInHomework(context: PracticeContext): Promise<void> {
     sections: isWhole ? [] : reading.selected,
     level: state.level,
     duration: state.reportDuration,
-  })
+  }, held)
   reading.handedIn.homework = true
   options.track('homework_cn_score', homeworkEvent(context, state.score))
 }
@@ -44,19 +45,30 @@ async function completeSummerCampTask({ options, state }: PracticeContext): Prom
     .catch(error => options.report(error, { plan_id: state.planId }))
 }
 
-async function handInLevelTask({ options, state, reading }: PracticeContext): Promise<void> {
+async function handInLevelTask({ options, state, reading }: PracticeContext, held: Held): Promise<void> {
   if (state.from !== 'summer_plan_homework' || !state.planId || reading.handedIn.levelTask) return
-  await options.submitLevelTask({ task_id: Number(state.planId), student_id: Number(state.studentId) || 0, record_id: state.recordId, error_items: [] })
+  await options.submitLevelTask({ task_id: Number(state.planId), student_id: Number(state.studentId) || 0, record_id: state.recordId, error_items: [] }, held)
   reading.handedIn.levelTask = true
 }
 
 /** Gives the record to homework and plans that wait for it, each time only once. False when the pupil left meanwhile. */
 async function handIn(context: PracticeContext, isWanted: () => boolean): Promise<boolean> {
-  for (const step of [handInHomework, completeSummerCampTask, handInLevelTask]) {
-    await step(context)
-    if (!isWanted()) return false
+  const { state, reading } = context
+  const held = (resume: () => void) => {
+    if (!isWanted()) return
+    state.phase = 'unsaved'
+    reading.resume = resume
   }
-  return true
+  try {
+    for (const step of [handInHomework, completeSummerCampTask, handInLevelTask]) {
+      await step(context, held)
+      if (!isWanted()) return false
+    }
+    return true
+  }
+  finally {
+    if (reading === context.reading) state.phase = 'done'
+  }
 }
 
 interface Marker { userId: string, recordId: string }

@@ -5,6 +5,8 @@ import type { AssessmentResult } from '@/study/speech/result'
 import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeMode } from './modes'
 
+export type Held = (retry: () => void) => void
+
 export type PracticeService = Pick<ReadingService, 'article' | 'sections' | 'store' | 'pk' | 'summer' | 'statistic'>
 
 /** What a screen brings to its practice. */
@@ -19,8 +21,9 @@ export interface PracticeOptions {
   permission(): Promise<void>
   engine: SpeechEngineFactory
   now(): number
-  submitHomework(body: HomeworkSubmission): Promise<unknown>
-  submitLevelTask(body: LevelTaskSubmission): Promise<unknown>
+  /** `held` hears when the server can't be reached yet; the given function tries again at once. */
+  submitHomework(body: HomeworkSubmission, held: Held): Promise<unknown>
+  submitLevelTask(body: LevelTaskSubmission, held: Held): Promise<unknown>
   /** Completes the task of a study plan that the address names. */
   vacationLegacy(task: string, recordId: number, score: number): Promise<unknown>
   /** Completes the tasks that a study plan left in the storage. */

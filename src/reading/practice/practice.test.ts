@@ -168,8 +168,21 @@ test('homework below the pass mark is not handed in, above it once', async () =>
   navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
   await practice.createReport()
   await practice.createReport()
-  expect(submitHomework).toHaveBeenCalledExactlyOnceWith({ homework_id: '5', record_id: 1, score: 85, memberid: '70', sections: [], level: 1, duration: 9 })
+  expect(submitHomework).toHaveBeenCalledExactlyOnceWith({ homework_id: '5', record_id: 1, score: 85, memberid: '70', sections: [], level: 1, duration: 9 }, expect.anything())
   expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { homework_id: '5', memberid: '70' } }])
+})
+
+test('homework that can\'t be handed in yet waits, and goes on to its report', async () => {
+  const { practice, state, start, read, pass, navigate, submitHomework } = await openPractice({ query: homework })
+  submitHomework.mockImplementationOnce((_, held) => new Promise(resolve => held(() => resolve(undefined))))
+  await start()
+  await read()
+  void practice.createReport()
+  await pass(0)
+  expect(state.phase).toBe('unsaved')
+  practice.resume()
+  await pass(0)
+  expect([state.phase, navigate.mock.calls.length]).toEqual(['ready', 1])
 })
 
 test('a challenge with paragraphs begins by itself and is answered once', async () => {

@@ -17,7 +17,7 @@ import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
-const isWaiting: PracticePhase[] = ['assessing', 'unscored', 'unsaved']
+const isWaiting: PracticePhase[] = ['assessing', 'unscored', 'unsaved', 'saving']
 
 /**
  * A pupil reads or recites a text, section by section, into one record.
@@ -113,7 +113,8 @@ export class ReadingPractice {
       case 'recording': return this.rounds.end()
       case 'assessing':
       case 'unscored':
-      case 'unsaved': return
+      case 'unsaved':
+      case 'saving': return
       case 'preparing':
       case 'countdown':
         // The system's question for the microphone may hide the app for a moment: no reason to give up.

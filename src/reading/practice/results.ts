@@ -4,6 +4,7 @@ import { buildReadRecord } from '@/study/lessons/readRecord'
 import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext } from './context'
 import { completePlans, homeworkEvent } from './finishing'
+import type { Held } from './options'
 
 /** Where a recording that begins now belongs in the object storage. */
 export function recordingPath({ options, mode, profile, state, text }: PracticeContext, { userid }: UserRecord): string {
@@ -28,7 +29,7 @@ const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult
  * Stores the section, and tells the plans of the last one. Returns what opens next by itself.
  * `held` hears when the server can't be reached yet; the given function tries again at once.
  */
-export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: (retry: () => void) => void): Promise<'handingIn' | 'report' | undefined> {
+export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<'handingIn' | 'report' | undefined> {
   const { profile, text, session } = context
   const showing = session.capture()
   if (!await saveSection(context, result, isWanted, held) || !text.isLast) return
@@ -41,7 +42,7 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
 }
 
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
-async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: (retry: () => void) => void): Promise<boolean> {
+async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
   const { options, profile, texts, state, text, reading } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,

@@ -1,7 +1,7 @@
-import { ApiError } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { assessmentDurationMs } from '@/study/lessons/limits'
+import { isRefusal } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
@@ -116,7 +116,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
       else if (next === 'report') void createReport()
     }
     catch (error) {
-      if (error instanceof ApiError || !isWanted()) throw error
+      if (isRefusal(error) || !isWanted()) throw error
       options.report(error, { article_id: text.article?.id, sentence_index: state.index })
       tell(context, messageOf(error, '请求失败，请重试'))
       wait(() => void attempt(() => save(result)))
@@ -140,7 +140,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   /** Brings on what waits for the network, at a tap. */
   function resume(): void {
     if (state.phase !== 'unscored' && state.phase !== 'unsaved') return
-    state.phase = 'assessing'
+    state.phase = state.phase === 'unsaved' ? 'saving' : 'assessing'
     context.reading.resume?.()
   }
 

@@ -7,6 +7,8 @@ export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 
   | 'unscored'
   /** the score is there, but couldn't be stored yet. */
   | 'unsaved'
+  /** The pupil has asked for another attempt. */
+  | 'saving'
 export type PracticeModal = '' | 'score' | 'level' | 'font'
 
 /** Where every reading begins. */

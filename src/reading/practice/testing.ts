@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import type { HomeworkConfig } from '@/study/lessons/readingService'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
-import type { PracticeOptions } from './options'
+import type { Held, PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
 
 const line = (character: string, length: number) => character.repeat(length)
@@ -48,7 +48,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     showToast: vi.fn(),
   }
   const calls = {
-    submitHomework: vi.fn(async () => {}),
+    submitHomework: vi.fn(async (_body: object, _held: Held): Promise<void> => {}),
     submitLevelTask: vi.fn(async () => {}),
     vacationLegacy: vi.fn(async () => {}),
     vacationV2: vi.fn(async () => {}),

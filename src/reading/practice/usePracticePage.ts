@@ -3,7 +3,7 @@ import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showToast } from '@/platform/dialogs'
-import { teachApi } from '@/study/classes'
+import { outbox } from '@/study/outbox'
 import { microphonePermission } from '@/study/permission'
 import { planCompletion } from '@/study/plans'
 import { createSpeechEngine } from '@/study/speech'
@@ -12,6 +12,7 @@ import { useNetworkNotice } from './networkNotice'
 import type { PracticeOptions } from './options'
 import { createRecordingPlayer } from './playback'
 import type { ReadingPractice } from './practice'
+import type { PracticePhase } from './state'
 
 interface PageTraits<Practice> {
   mode: PracticeMode
@@ -82,8 +83,8 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     permission: () => microphonePermission.ensure(),
     engine: createSpeechEngine,
     now: Date.now,
-    submitHomework: body => teachApi.submitHomework(body),
-    submitLevelTask: body => teachApi.submitLevelTask(body),
+    submitHomework: (body, held) => outbox.send('/api/teach/homework/submit/yw', body, held),
+    submitLevelTask: (body, held) => outbox.send('/api/teach/student/level/task/submit', body, held),
     vacationLegacy: (task, recordId, score) => planCompletion.completeLegacy(task, recordId, score),
     play: player.play,
     stopAudio: player.stop,
@@ -96,7 +97,8 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
 /** Covers the page with what the practice is busy with. That the text is loading, the page itself says in its place. */
 function useOverlay({ state }: ReadingPractice, mode: PracticeMode): void {
   useLoadingWatch(() => {
-    const title = { preparing: '准备中...', assessing: `正在评测${practiceModes[mode].word}结果` }[state.phase as string] ?? ''
+    const titles: Partial<Record<PracticePhase, string>> = { preparing: '准备中...', assessing: `正在评测${practiceModes[mode].word}结果`, saving: '正在保存成绩' }
+    const title = titles[state.phase] ?? ''
     return { active: state.visible, busy: !!title, title }
   })
 }

@@ -52,7 +52,7 @@ test('of two class members the record names the trial one, the homework the real
   await read()
   await practice.createReport()
   expect(service.store).toHaveBeenCalledWith(expect.objectContaining({ memberid: '71' }), expect.anything())
-  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }))
+  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }), expect.anything())
 })
 
 test('whoever recites a section again gets the same help', async () => {

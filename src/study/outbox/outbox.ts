@@ -32,7 +32,7 @@ const OLDEST = 30 * 24 * 60 * 60 * 1000
 const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
 
 /** The server doesn't want this work, and won't the next time. */
-const isRefusal = (error: unknown) => error instanceof ApiError && error.code > 0 && error.code !== 500 && !isSessionInvalid(error.code)
+export const isRefusal = (error: unknown) => error instanceof ApiError && error.code > 0 && error.code !== 500 && !isSessionInvalid(error.code)
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.

@@ -4,13 +4,15 @@ import type { StorageService } from '@/core/storage/service'
 
 type Id = number | string
 
+export const PLAN_DONE = '/api/product/yw/pre/study/done'
+
 export interface PlanDone { plan_id: Id, record_id?: Id, score?: number }
 
 export class PlanDoneApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   complete(task: PlanDone): Promise<ApiResponse> {
-    return this.client.request('/api/product/yw/pre/study/done', { ...task })
+    return this.client.request(PLAN_DONE, { ...task })
   }
 }
 
