@@ -1,4 +1,4 @@
-// Plays the music of the word games and their two signals: a matched pair and a wrong one.
+// Plays the music of the word games and their two signals, a matched pair and a wrong one, and how a challenge between pupils ended.
 //
 //   node backend/content/make-game-sounds.mjs
 //
@@ -32,11 +32,11 @@ function mix(notes, seconds, goesRound) {
   return samples
 }
 
-function save(name, samples, bitrate) {
+function save(name, samples, bitrate, folder = 'files/yw-static/mp3/games') {
   const raw = `${tmpdir()}/voxbell-${process.pid}.pcm`
   writeFileSync(raw, Buffer.from(samples.buffer))
-  mkdirSync(here('files/yw-static/mp3/games'), { recursive: true })
-  run('ffmpeg', ['-v', 'error', '-y', '-f', 'f32le', '-ar', RATE, '-ac', 1, '-i', raw, '-af', 'alimiter=limit=0.8:level=0', '-b:a', bitrate, '-map_metadata', -1, here(`files/yw-static/mp3/games/${name}.mp3`)])
+  mkdirSync(here(folder), { recursive: true })
+  run('ffmpeg', ['-v', 'error', '-y', '-f', 'f32le', '-ar', RATE, '-ac', 1, '-i', raw, '-af', 'alimiter=limit=0.8:level=0', '-b:a', bitrate, '-map_metadata', -1, here(`${folder}/${name}.mp3`)])
   rmSync(raw)
 }
 
@@ -55,3 +55,8 @@ save('music', mix([
 ], chords.length * 4 * BEAT, true), '48k')
 save('match', mix([[bell, pitch('G5'), 0, 0.3], [bell, pitch('C6'), 0.07, 0.3], [bell, pitch('E6'), 0.14, 0.3]], 0.7), '32k')
 save('miss', mix([[marimba, pitch('E3'), 0, 0.6], [marimba, pitch('C3'), 0.11, 0.6]], 0.45), '32k')
+
+const ending = (name, notes, seconds) => save(name, mix(notes.split(' ').map((note, i) => [bell, pitch(note), i * 0.16, 0.3]), seconds), '32k', '../assets/pk')
+ending('win', 'C5 E5 G5 C6 G5 C6', 1.9)
+ending('draw', 'E5 G5 E5 G5', 1.4)
+ending('lose', 'G5 E5 D5 C5', 1.5)

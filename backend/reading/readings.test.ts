@@ -159,8 +159,11 @@ test('a challenge sets two readings of one text against each other', async () =>
   const [{ data: shared }, { data: own }, { data: other }] = [await store(80, { token: classmate }), await store(90), await store(90, { chapter_id: STORY })]
   const challenge = (challenger_record_id: number) =>
     server.call('/api/product/yw/record/pk/submit', { challenger_record_id, sharer_record_id: shared.record_id, record_type: 'article-read' }, pupil)
-  expect((await challenge(own.record_id)).data).toEqual({ pk_id: 1 })
-  expect((await challenge(own.record_id)).data).toEqual({ pk_id: 1 })
+  const { data } = await challenge(own.record_id)
+  expect((await challenge(own.record_id)).data).toEqual(data)
+  expect((await server.call('/api/product/yw/record/pk/result', data, pupil)).data).toMatchObject({
+    record_type: 'read', status: 1, challenger: { userid: 100001, score: 90 }, sharer: { score: 80, record_id: shared.record_id },
+  })
   expect(await challenge(other.record_id)).toMatchObject({ code: 400 })
   expect(await challenge(shared.record_id)).toMatchObject({ code: 403 })
 })

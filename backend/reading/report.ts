@@ -7,9 +7,9 @@ import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts
 import { allReadings } from './store.ts'
 import { statisticsOf, studiesOf } from '../core/statistics.ts'
 
-function textOf({ articleId, title }: ReadingRecord, world: World) {
+export function textOf({ articleId, title }: ReadingRecord, world: World) {
   const found = findText(articleId)
-  return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, full_text: [], text_py: [], reading_level: [] }
+  return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }
 }
 
 /** The score from which a reading earns a red flower. */

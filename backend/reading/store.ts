@@ -11,8 +11,10 @@ import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, with
 const readings = defineCollection<ReadingRecord>('readings')
 export const allReadings = (world: World) => readings(world).list()
 
+export const lookUpReading = (world: World, id: unknown) => readings(world).get(String(id)) ?? classmatesReading(Number(id))
+
 export function findReading(world: World, id: unknown) {
-  const record = readings(world).get(String(id)) ?? classmatesReading(Number(id))
+  const record = lookUpReading(world, id)
   if (!record) throw new Refusal(404, '记录不存在或已失效')
   return record
 }

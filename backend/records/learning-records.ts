@@ -1,6 +1,6 @@
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { challengeOf } from '../reading/challenges.ts'
+import { challengeOf } from '../programmes/challenges.ts'
 import { likesOf } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
 import { findReading } from '../reading/store.ts'

@@ -1,0 +1,91 @@
+import { fileURLToPath } from 'node:url'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { homeworkReading } from '../reading/classmates.ts'
+import { type ReadingRecord, totals } from '../reading/record.ts'
+import { address, publicCard, textOf } from '../reading/report.ts'
+import { findReading, lookUpReading, ownReading } from '../reading/store.ts'
+import { defineSeededCollection } from '../store.ts'
+import type { World } from '../world.ts'
+
+interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
+
+const POEM = 500_101
+const [PUPIL, XIAOMAN, AHE, DUODUO] = [100_001, 200_001, 200_002, 200_003]
+
+/** Won, lost and drawn. */
+const finished = [[PUPIL, AHE], [DUODUO, PUPIL], [PUPIL, XIAOMAN]].map((pair, i): [string, Challenge] => {
+  const [challengerRecordId, sharerRecordId] = pair.map(userid => homeworkReading('read', POEM, userid)!.id) as [number, number]
+  return [`${challengerRecordId}-${sharerRecordId}`, { id: 901 + i, type: 'article-read', challengerRecordId, sharerRecordId, at: Date.UTC(2026, 8, 10 + i) }]
+})
+
+const challenges = defineSeededCollection<Challenge>('challenges', finished)
+
+/** The newest challenge that the record's reader took up with it. */
+export const challengeOf = (world: World, recordId: number) => challenges(world).list().reverse().find(({ challengerRecordId }) => challengerRecordId === recordId)
+
+/** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
+function submit(call: Call) {
+  const { params, world } = call
+  const own = ownReading(call, params.challenger_record_id)
+  const shared = findReading(world, params.sharer_record_id)
+  if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
+
+  const key = `${own.id}-${shared.id}`
+  const nextId = 1 + Math.max(...challenges(world).list().map(({ id }) => id))
+  const { id } = challenges(world).get(key)
+    ?? challenges(world).put(key, { id: nextId, type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
+  return { pk_id: id }
+}
+
+function scoresOf(record: ReadingRecord) {
+  const { score, accuracy, fluency, completion } = totals(record)
+  return { score, accuracy, fluency, completion }
+}
+
+/** The reading that calls others to do better. Without one there is no data, which the app tells in its own words. */
+function target({ params, world }: Call) {
+  const record = lookUpReading(world, params.sharer_record_id)
+  const isRecited = String(params.record_type).includes('recite')
+  if (!record?.complete || (record.kind === 'recite') !== isRecited) return null
+  const { title, author, author_age, full_text, text_py } = textOf(record, world)
+  return {
+    ...scoresOf(record),
+    audio_url: address(record.sound, world),
+    chapter_id: record.articleId,
+    sharer: publicCard(record.userid, world),
+    article_info: { title, author, author_age, full_text, text_py, read_sections: record.paragraphs },
+  }
+}
+
+const [WON, LOST, DRAWN] = [1, 2, 3]
+
+/** What is submitted under one name is told under another. */
+const types: Record<string, string> = { 'article-read': 'read', 'article-recite': 'recite', 'material-read': 'material' }
+
+function result({ params, world }: Call) {
+  const challenge = challenges(world).list().find(({ id }) => id === Number(params.pk_id))
+  if (!challenge) return null
+  const side = (id: number) => {
+    const record = findReading(world, id)
+    return { ...publicCard(record.userid, world), ...scoresOf(record), record_id: id }
+  }
+  const challenger = side(challenge.challengerRecordId)
+  const sharer = side(challenge.sharerRecordId)
+  return {
+    record_type: types[challenge.type] ?? challenge.type,
+    status: challenger.score === sharer.score ? DRAWN : challenger.score > sharer.score ? WON : LOST,
+    chapter_name: findReading(world, sharer.record_id).title,
+    challenger,
+    sharer,
+  }
+}
+
+/** Pupils, or a pupil and a parent, read the same text and compare. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/record/pk/submit': submit,
+    '/api/product/yw/record/pk/target': target,
+    '/api/product/yw/record/pk/result': result,
+  },
+  folders: { '/assets/vxbl/pk/': fileURLToPath(new URL('../assets/pk', import.meta.url)) },
+})
