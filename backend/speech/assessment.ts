@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { compare } from './comparison.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM, SURE_SYLLABLES, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
@@ -27,8 +27,11 @@ function audioTip({ loudness, syllables }: Heard) {
 /** Why a text can't be scored, if so. When in doubt, it can. */
 function objection({ expected, heard, loudness, contrast, certainty = Infinity }: Figures) {
   if (loudness < AUDIBLE || !heard) return speechStatus.inaudible
-  if (expected < ENOUGH_SYLLABLES || heard < ENOUGH_HEARD || certainty >= OWN_TEXT) return
-  return contrast < QUIET_ROOM ? speechStatus.tooNoisy : speechStatus.anotherText
+  if (expected < ENOUGH_SYLLABLES) return
+  const isNoisy = contrast < QUIET_ROOM
+  if (isNoisy && heard < expected / 2) return speechStatus.tooNoisy
+  if (heard < ENOUGH_HEARD || certainty >= OWN_TEXT * Math.min(1, expected / SURE_SYLLABLES, heard / SURE_SYLLABLES)) return
+  return isNoisy ? speechStatus.tooNoisy : speechStatus.anotherText
 }
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */

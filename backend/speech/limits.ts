@@ -19,6 +19,15 @@ export const ENOUGH_SYLLABLES = 10
 /** Ten syllables are often heard as twelve, as long ones seem to be two. */
 export const ENOUGH_HEARD = 12
 
+/** From here on the whole of `OWN_TEXT` is asked, of half as many syllables half of it. */
+export const SURE_SYLLABLES = 20
+
+/**
+ * How much the syllables of a text differ, against the textbooks. Poems have 0.72 and more; below that are the tongue twisters
+ * and pinyin exercises in which one syllable is like the next, and where honest readings fell below the limit above.
+ */
+export const ENOUGH_VARIETY = 0.7
+
 /** Decibels between loud and quiet moments. In louder rooms other voices pass for the reader's, and right readings fail. */
 export const QUIET_ROOM = 20
 

@@ -1,4 +1,5 @@
 import { ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LIVELY, OTHER_TONE } from './limits.ts'
+import { missedParts } from './parts.ts'
 import type { Expected } from './reference.ts'
 import type { Heard, Syllable } from './syllables.ts'
 import { heardTone, liveliness } from './tones.ts'
@@ -34,6 +35,9 @@ const HURRIED = 0.15
 /** What a clearly wrong tone costs, and reading in one tone throughout. */
 const WRONG_TONE = 36
 const NO_MELODY = 45
+/** What a single word loses for an initial or a final that was clearly another one. */
+const MISSED_PART = 45
+const LONGEST_WORD = 4
 const TONE_SHARE = 0.4
 
 const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
@@ -72,16 +76,20 @@ function fluencyOf(syllables: Syllable[], strictness: number) {
 export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
+  const isWord = found.length <= LONGEST_WORD
   const isAlone = heard.syllables.length < ENOUGH_TO_KNOW_A_VOICE
-  const flat = found.length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
+  const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
 
   const items = found.map((syllable, i): ItemScore => {
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
     const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1], isAlone)
-    const phn = score(100 - strictness * pronunciation(syllable, heard.loudness))
+    const missed = isWord ? missedParts(syllable, expected[i]) : { initial: 0, final: 0 }
+    const part = (missed: number) => score(100 - strictness * (pronunciation(syllable, heard.loudness) + MISSED_PART * missed))
+    const [initial, final] = [part(missed.initial), part(missed.final)]
+    const phn = score((initial + final) / 2)
     const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
     return {
-      phn, initial: phn, final: phn, tone,
+      phn, initial, final, tone,
       overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * tone),
       missing: false,
       soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,

@@ -1,3 +1,4 @@
+import type { Expected } from './reference.ts'
 import { toneMelodies } from './tones.ts'
 
 // What a pinyin syllable sounds like, on the scales of `articulation.ts` and `melody.ts`.
@@ -28,8 +29,13 @@ function spoken(initial: string, final: string) {
   return final === 'i' && /^([zcs]h?|r)$/.test(initial) ? 'I' : final
 }
 
-/** Height, slope, hiss, breath, and how open and how far in front each third of the vowel is. Nothing is known of the neutral tone's melody. */
-export function expectedSound({ initial = '', final = '', tone = 0 }: { initial?: string, final?: string, tone?: number }) {
+export type Sound = Pick<Expected, 'initial' | 'final' | 'tone'>
+
+const UNKNOWN = Array.from({ length: 10 }, () => NaN)
+
+/** Height, slope, hiss, breath, and how open and how far in front each third of the vowel is. Nothing is known of foreign words and of the neutral tone's melody. */
+export function soundOf({ initial = '', final, tone = 0 }: Sound) {
+  if (!final) return UNKNOWN
   const thirds = [...finals[spoken(initial, final.replace('ü', 'v'))] ?? 'eee']
   const { height, slope } = toneMelodies[tone] ?? { height: NaN, slope: NaN }
   return [height, slope, hiss[initial] ?? NO_HISS, breath[initial] ?? 0, ...thirds.map(letter => open[letter]), ...thirds.map(letter => front[letter])]

@@ -30,7 +30,7 @@ export interface Vowel { top: number, from: number, to: number }
 /** Between two vowels the sound drops at least that far. */
 const DIP = 2.5
 const QUIET = 25
-const VOICED = 0.55
+const VOICED = 0.45
 const VOWEL_FALL = 8
 const PLACES = [-0.9, -0.6, -0.3, 0, 0.3, 0.6, 0.9]
 

@@ -58,5 +58,6 @@ export function liveliness(read: { tone?: number, melody?: Melody }[]) {
       possible += offset * (expected[name] - expectedMean)
     }
   }
-  return followed / possible
+  // A row of syllables in one tone, as pinyin exercises have them, can't be read in a livelier way.
+  return possible > pairs.length / 4 ? followed / possible : 1
 }
