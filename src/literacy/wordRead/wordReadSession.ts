@@ -58,8 +58,10 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
   const state = shallowReactive({
     visible: false,
     loading: false,
-    /** Why there are no words. */
+    /** Why there are no words; they may be asked for again. */
     failure: '',
+    /** There can't be any. */
+    invalid: '',
     title: '',
     words: [] as WordItem[],
     /** By the place of the word. */
@@ -144,8 +146,6 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
         word_group_id: groupId,
       })
     }
-    // Whoever couldn't hand the homework in should know before the first word.
-    if (!assignment.id || !assignment.member) throw new Error('班级练习参数缺失，请从作业重新进入')
     return homework.query(assignment.id)
   }
 
@@ -319,6 +319,9 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       if (session.visible) return
       session.show()
       state.visible = true
+      // Whoever couldn't hand the homework in should know before the first word.
+      state.invalid = assignment.active && !(assignment.id && assignment.member) ? '班级练习参数缺失，请从作业重新进入' : ''
+      if (state.invalid) return showToast({ title: state.invalid })
       if (!state.words.length) return loadWords()
       if (isSaving && !state.held) {
         state.phase = 'saving'
