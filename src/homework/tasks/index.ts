@@ -1,0 +1,4 @@
+import { storage } from '@/core/services'
+import { HomeworkGroupStore } from './groupStore'
+
+export const homeworkGroups = new HomeworkGroupStore(storage)
