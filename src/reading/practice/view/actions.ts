@@ -17,9 +17,10 @@ export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
   const { state: { phase }, word } = practice
-  if (phase !== 'unscored' && phase !== 'unsaved') return
+  const isUnsaved = phase === 'unsaved' || phase === 'saving'
+  if (phase !== 'unscored' && !isUnsaved) return
   const retry = { icon: replayIcon, run: () => practice.resume() }
-  if (phase === 'unsaved') return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
+  if (isUnsaved) return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
   return {
     note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，请先不要离开。' },
     actions: {
