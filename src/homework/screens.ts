@@ -4,4 +4,6 @@ export const screens = {
   'pkgHomework/pages/wordWinterRead/index': redirect,
   'pkgHomework/pages/wordWinterReadScore/index': redirect,
   'pkgHomework/pages/wordXxlHomeworkScore/index': redirect,
+  'pkgHomework/pages/dictationPaper/index': () => import('./dictation/DictationPaperPage.vue'),
+  'pkgHomework/pages/dictationUpload/index': () => import('./upload/DictationUploadPage.vue'),
 }

@@ -4,6 +4,7 @@ import { emitApp, type EntryOptions } from './appEvents'
 import { dismissDialog, showModal } from './dialogs'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
+import { closePictures } from './pictureViewer'
 import { splitAddress } from './query'
 
 const ENTRY_PAGE = 'pages/appBoot/index'
@@ -28,7 +29,7 @@ export function pressBack(): boolean {
     otherApp.pressBack()
     return true
   }
-  if (dismissDialog() || takeBackPress()) return true
+  if (dismissDialog() || closePictures() || takeBackPress()) return true
   if (pageStack.value.length > 1) navigateBack()
   else if (topPage()?.options.isQuit) return false
   else reLaunch({ url: '/pages/index/index' })

@@ -1,14 +1,17 @@
 // The app's temporary files live in memory. A file's path is an address that a player or an image can show as it is.
 const files = new Map<string, Blob>()
 
-export function keepFile(content: Blob): string {
-  const path = URL.createObjectURL(content)
-  files.set(path, content)
-  return path
+const addressOf = (path: string) => path.split('#', 1)[0]!
+
+/** An address has no ending. Where the kind of the file matters later, its name stands behind it, which players and images overlook. */
+export function keepFile(content: Blob, name = ''): string {
+  const address = URL.createObjectURL(content)
+  files.set(address, content)
+  return name ? `${address}#${encodeURIComponent(name)}` : address
 }
 
 /** The file at a path that `keepFile` gave, as long as nobody removed it. */
-export const resolveLocalFile = (path: string): Blob | undefined => files.get(path)
+export const resolveLocalFile = (path: string): Blob | undefined => files.get(addressOf(path))
 
 /** Rejects when there is no such file. */
 export async function readFile(path: string, start = 0, end?: number): Promise<Uint8Array<ArrayBuffer>> {
@@ -18,5 +21,6 @@ export async function readFile(path: string, start = 0, end?: number): Promise<U
 }
 
 export function removeFile(path: string): void {
-  if (files.delete(path)) URL.revokeObjectURL(path)
+  const address = addressOf(path)
+  if (files.delete(address)) URL.revokeObjectURL(address)
 }

@@ -28,6 +28,6 @@ test.each([
   await new Promise(resolve => setTimeout(resolve))
   expect(settled).not.toHaveBeenCalled()
   cancel()
-  await expect(choice).rejects.toEqual({ errMsg: 'chooseImage:fail cancel' })
+  await expect(choice).rejects.toEqual({ errMsg: 'chooseFile:fail cancel' })
   expect(chooser()).toBeNull()
 })

@@ -1,3 +1,4 @@
+import { resolveLocalFile } from './files'
 import { httpFailure } from './http'
 
 export interface FileUpload {
@@ -10,10 +11,15 @@ export interface FileUpload {
   timeout?: number
 }
 
-const DEFAULT_TIMEOUT = 60_000
+const SHORTEST_LIMIT = 60_000
+/** Bytes in a millisecond: a line that is slower carries no video anyway. */
+const SLOWEST_LINE = 100
+
+/** How long the file may take: at least a minute, and a large one longer. */
+export const uploadLimit = (filePath: string): number => Math.max(SHORTEST_LIMIT, (resolveLocalFile(filePath)?.size ?? 0) / SLOWEST_LINE)
 
 /** Posts a local file as a multipart form. Resolves for every status; rejects with {errMsg} when no answer arrives. */
-export async function uploadFile({ url, filePath, name, formData = {}, timeout = DEFAULT_TIMEOUT }: FileUpload): Promise<{ statusCode: number }> {
+export async function uploadFile({ url, filePath, name, formData = {}, timeout = uploadLimit(filePath) }: FileUpload): Promise<{ statusCode: number }> {
   const signal = AbortSignal.timeout(timeout)
   try {
     const file = await fetch(filePath, { signal })

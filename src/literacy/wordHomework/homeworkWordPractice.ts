@@ -11,7 +11,7 @@ export interface HomeworkWords { title?: string, catalog_id?: Id, words: WordIte
 const NOTHING = '班级练习暂无字词'
 
 /** A word as the teacher chose it: its id, or a record with it. */
-const idOf = (section: unknown) => typeof section === 'object' ? (section as { id?: unknown } | null)?.id : section
+export const wordIdOf = (section: unknown) => typeof section === 'object' ? (section as { id?: unknown } | null)?.id : section
 
 /** Words that a teacher gave the class to practise. */
 export class HomeworkWordPractice {
@@ -20,7 +20,7 @@ export class HomeworkWordPractice {
   async query(homework_id: Id): Promise<HomeworkWords> {
     if (!homework_id) throw new Error('班级练习参数缺失，请从作业重新进入')
     const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
-    const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(idOf) : [])
+    const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(wordIdOf) : [])
     if (!word_ids.length) throw new Error(NOTHING)
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     if (!data) throw new Error('班级练习字词加载失败')

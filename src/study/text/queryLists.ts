@@ -15,10 +15,10 @@ const isTextOrNumber = (value: unknown): value is string | number => typeof valu
 
 export const splitIds = (value: unknown): string[] => Array.isArray(value) ? value.map(String) : pieces(safeDecode(value))
 
-export function parseWordIds(value: unknown): number[] {
+export function parseWordIds(value: unknown, complaint = '字词参数无效，请重新选择'): number[] {
   return splitIds(value).map((piece) => {
     const id = /^-?\d+$/.test(piece.trim()) ? Number(piece) : NaN
-    if (!Number.isSafeInteger(id)) throw new Error('字词参数无效，请重新选择')
+    if (!Number.isSafeInteger(id)) throw new Error(complaint)
     return id
   })
 }

@@ -1,0 +1,264 @@
+import { shallowReactive } from 'vue'
+import { urlBases } from '@/core/config/settings'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { createSeconds } from '@/literacy/dictation/seconds'
+import type { AudioPlayer } from '@/platform/audio/player'
+import { showToast } from '@/platform/dialogs'
+import type { DictatedWord } from './dictationWords'
+
+type Sound = Pick<AudioPlayer, 'src' | 'play' | 'stop' | 'destroy' | 'on' | 'onError'>
+
+interface Parts {
+  words(homeworkId: string): Promise<DictatedWord[]>
+  user(): Pick<UserRecord, 'userid'> | null
+  /** A new player. */
+  audio(): Sound
+}
+
+const READY_SOUND = `${urlBases.cos}/yw-static/mp3/ready_offline.mp3`
+const TIMES_READ = 3
+const BETWEEN_READINGS = 1500
+const BEFORE_FIRST_WORD = 300
+const LONGEST_SOUND = 60_000
+/** Seconds. */
+const TIME_TO_WRITE = 15
+const READING_TIME = 1500
+
+const emptyDictation = () => ({
+  words: [] as DictatedWord[],
+  /** The tips before the start are open. */
+  start: false,
+  started: false,
+  /** Of the current word, from 0. */
+  index: 0,
+  ended: false,
+  paused: false,
+  /** The word was read; the seconds for writing it run. */
+  waiting: false,
+  countdown: TIME_TO_WRITE,
+  /** How often the current word was read. */
+  repeat: 0,
+  /** Seconds, without pauses. */
+  duration: 0,
+})
+
+/** The words of a homework are read aloud, while the pupil writes them on paper. */
+export function createDictationModel({ words, user, audio }: Parts) {
+  const state = shallowReactive({ visible: false, loading: false, failure: '', homeworkId: '', memberId: '', ...emptyDictation() })
+  let owner = user()?.userid
+  // An ended session takes nobody's dictation away: who signs in next decides whose it was.
+  const session = new PageSession(() => user() ?? { userid: owner! })
+  const duration = createSeconds(() => state.duration++)
+  const countdown = createSeconds(() => {
+    state.countdown--
+    if (state.countdown <= 0) model.next()
+  })
+
+  let player: Sound | undefined
+  /** Never sounds: it fetches the next word while the pupil writes. */
+  let fetcher: Sound | undefined
+  /** Whatever sounds or waits ends with it. */
+  let playback = new AbortController()
+  let leaving: ReturnType<typeof setTimeout> | undefined
+
+  const isRunning = () => session.visible && state.started && !state.ended
+  const endOf = (signal: AbortSignal, end: () => void) => signal.addEventListener('abort', end, { once: true })
+
+  function stopPlayback(): void {
+    playback.abort()
+    playback = new AbortController()
+    countdown.stop()
+    player?.stop()
+  }
+
+  /** Until the sound has ended, failed, or was stopped. */
+  function play(address: string): Promise<void> {
+    const { signal } = playback
+    return new Promise((resolve) => {
+      const end = () => {
+        clearTimeout(limit)
+        resolve()
+      }
+      const fail = () => {
+        if (!signal.aborted) showToast({ title: '音频播放失败，请重试' })
+        end()
+      }
+      const limit = setTimeout(() => {
+        fail()
+        player?.stop()
+      }, LONGEST_SOUND)
+      endOf(signal, end)
+      player ??= audio()
+      player.on('ended', end)
+      // So a browser says that nothing may sound yet.
+      player.on('stop', end)
+      player.onError(fail)
+      // The same word again is there already.
+      if (player.src !== address) player.src = address
+      player.play()
+    })
+  }
+
+  function wait(milliseconds: number): Promise<void> {
+    const { signal } = playback
+    return new Promise((resolve) => {
+      const timer = setTimeout(resolve, milliseconds)
+      endOf(signal, () => {
+        clearTimeout(timer)
+        resolve()
+      })
+    })
+  }
+
+  async function dictate(): Promise<void> {
+    stopPlayback()
+    if (!isRunning() || state.paused) return
+    const { signal } = playback
+    const { audio: address } = state.words[state.index]!
+    Object.assign(state, { repeat: 0, waiting: false, countdown: TIME_TO_WRITE })
+    while (state.repeat < TIMES_READ) {
+      if (address) await play(address)
+      if (signal.aborted) return
+      state.repeat++
+      if (state.repeat < TIMES_READ) await wait(BETWEEN_READINGS)
+      if (signal.aborted) return
+    }
+    letWrite()
+  }
+
+  function letWrite(): void {
+    state.waiting = true
+    countdown.start()
+    const following = state.words[state.index + 1]?.audio
+    if (!following) return
+    fetcher ??= audio()
+    fetcher.src = following
+  }
+
+  function reset(): void {
+    session.reset()
+    stopPlayback()
+    duration.stop()
+    player?.destroy()
+    fetcher?.destroy()
+    player = fetcher = undefined
+    owner = user()?.userid
+    Object.assign(state, { loading: false, failure: '', ...emptyDictation() })
+  }
+
+  async function fetch(): Promise<void> {
+    if (!session.visible || state.loading) return
+    session.cancel(leaving)
+    await loadPage(state, session, async (isWanted) => {
+      if (!state.homeworkId) throw new Error('参数缺失')
+      const list = await words(state.homeworkId)
+      if (!isWanted()) return
+      Object.assign(state, { words: list, start: true, index: 0 })
+      void play(READY_SOUND)
+    }, '请求数据失败')
+    if (state.failure) leaving = session.later(() => void goBack(), READING_TIME)
+  }
+
+  const model = {
+    state,
+
+    load({ homework_id = '', memberid = '' }: Record<string, string>): void {
+      reset()
+      Object.assign(state, { homeworkId: homework_id, memberId: memberid })
+    },
+
+    show(): Promise<void> | void {
+      session.show()
+      state.visible = session.visible
+      if (!state.words.length) return fetch()
+    },
+
+    /** The dictation waits until the pupil goes on. */
+    hide(): void {
+      if (isRunning()) state.paused = true
+      session.hide()
+      stopPlayback()
+      duration.stop()
+      Object.assign(state, { visible: false, loading: false })
+    },
+
+    dispose(): void {
+      model.hide()
+      reset()
+      session.dispose()
+    },
+
+    identityChanged(): void {
+      if (!user() || user()?.userid === owner) return
+      reset()
+      if (session.visible) void model.show()
+    },
+
+    async start(): Promise<void> {
+      if (!session.visible || !state.start) return
+      stopPlayback()
+      Object.assign(state, { start: false, started: true, paused: false })
+      duration.start()
+      const { signal } = playback
+      await wait(BEFORE_FIRST_WORD)
+      if (!signal.aborted) await dictate()
+    },
+
+    /** Whoever closes the tips doesn't want to begin. */
+    dismissStart(): void {
+      if (session.visible && state.start) void goBack()
+    },
+
+    /** Pauses, or goes on: with the seconds that are left for writing, else by reading the word anew. */
+    pause(): void {
+      if (!isRunning()) return
+      state.paused = !state.paused
+      if (state.paused) {
+        stopPlayback()
+        return duration.stop()
+      }
+      duration.start()
+      if (!state.waiting) return void dictate()
+      // A word that the pupil asked for may still sound.
+      stopPlayback()
+      letWrite()
+    },
+
+    next(): void {
+      if (!isRunning()) return
+      if (state.index < state.words.length - 1) return model.skip(state.index + 1)
+      state.ended = true
+      stopPlayback()
+      duration.stop()
+    },
+
+    skip(index: number): void {
+      if (!isRunning() || !state.words[index]) return
+      Object.assign(state, { index, waiting: false, countdown: TIME_TO_WRITE })
+      void dictate()
+    },
+
+    /** Reads the word once more. Everything else waits for the pupil. */
+    hint(): void {
+      if (!session.visible || state.ended || !state.words.length) return
+      if (state.started) state.paused = true
+      duration.stop()
+      stopPlayback()
+      const address = state.words[state.index]!.audio
+      if (address) void play(address)
+    },
+
+    async upload(): Promise<void> {
+      if (!session.visible || !state.ended) return
+      const view = session.capture()
+      const { homeworkId: homework_id, memberId: memberid, duration } = state
+      const { status } = await navigate('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id, memberid, duration } })
+      if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return model
+}

@@ -1,0 +1,25 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
+import { parseWordIds } from '@/study/text/queryLists'
+
+/** A word that is read aloud and never shown. */
+export interface DictatedWord { text: string, audio: string }
+
+const NOTHING = '暂无数据'
+
+export class DictationWordsClient {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  async words(homework_id: string): Promise<DictatedWord[]> {
+    const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
+    const ids = Array.isArray(task?.sections) ? task.sections.map(wordIdOf).filter(Boolean) : []
+    const word_ids = parseWordIds(ids, '字词参数无效，请重新进入')
+    if (!word_ids.length) throw new Error(NOTHING)
+
+    const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
+    const { words = [] } = decodeResponsePayload<{ words?: { value: string, audio?: string }[] } | null>(data) ?? {}
+    if (!words.some(({ value }) => value)) throw new Error(NOTHING)
+    return words.filter(({ value }) => value).map(({ value: text, audio = '' }) => ({ text, audio }))
+  }
+}

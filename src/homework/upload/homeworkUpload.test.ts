@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { goBack } from '@/core/router/router'
+import { dialogs } from '@/platform/dialogs'
+import { createHomeworkUploadModel } from './homeworkUpload'
+
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
+
+const NOW = Date.UTC(2026, 6, 1, 23, 30)
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const said = () => dialogs.toast?.title
+const choose = vi.fn()
+const upload = vi.fn()
+const submit = vi.fn()
+let user: { userid: number } | null
+
+function open(images = 0) {
+  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit })
+  model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
+  model.show()
+  model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}` }))
+  return { model, state: model.state }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW })
+  dialogs.toast = null
+  user = { userid: 7 }
+  choose.mockReset().mockResolvedValue(['blob:a', 'blob:b', 'blob:c'])
+  upload.mockReset().mockImplementation(async (key: string) => ({ url: `https://cos/${key}` }))
+  submit.mockReset().mockResolvedValue({ record_id: 1 })
+  vi.mocked(goBack).mockReset().mockResolvedValue({ status: 'success', url: '' })
+})
+afterEach(() => { vi.useRealTimers() })
+
+test('photos are handed in once, and the group shows again', async () => {
+  const { model, state } = open()
+  await model.choose()
+  const key = (index: number) => `private/vxbl/7/homework/20260701/${NOW + index}_${index}.png`
+  expect(upload.mock.calls.map(([key]) => key)).toEqual([key(0), key(1), key(2)])
+
+  model.open()
+  await Promise.all([model.confirm(), model.confirm()])
+  expect(submit).toHaveBeenCalledOnce()
+  expect(submit.mock.calls[0]![0]).toEqual({
+    homework_id: '8117', memberid: '7001', duration: 92,
+    sections: [0, 1, 2].map(index => ({ image: `https://cos/${key(index)}`, is_read: 0 })),
+  })
+  expect([said(), model.disabled.value]).toEqual(['提交成功', true])
+  model.hide()
+  await pass(5000)
+  expect(goBack).not.toHaveBeenCalled()
+  model.show()
+  await pass(1500)
+  expect(goBack).toHaveBeenCalledExactlyOnceWith(2)
+  expect(state.submitted).toBe(true)
+})
+
+test('no more than fit in are taken', async () => {
+  const { model, state } = open(4)
+  await model.choose()
+  expect([choose.mock.calls, state.images.length]).toEqual([[[1]], 5])
+  await model.choose()
+  expect([choose.mock.calls.length, said()]).toEqual([1, '最多上传5张照片'])
+})
+
+test('the camera hides the page: photos arrive all the same, and what went wrong is told afterwards', async () => {
+  upload.mockResolvedValueOnce({ url: 'one' }).mockReturnValueOnce(new Promise(() => {})).mockRejectedValueOnce(new Error('offline'))
+  const { model, state } = open()
+  const chosen = model.choose()
+  model.hide()
+  await pass(60_000)
+  await chosen
+  expect([state.images, state.uploading, said()]).toEqual([[{ url: 'one' }], false, undefined])
+  model.show()
+  expect(said()).toBe('部分照片上传失败，请重试')
+})
+
+test.each([
+  [{ errMsg: 'chooseFile:fail cancel' }, undefined],
+  [new Error('no camera'), '照片选择失败，请重试'],
+])('a picker that ends with %o', async (failure, message) => {
+  choose.mockRejectedValue(failure)
+  const { model, state } = open()
+  await model.choose()
+  expect([said(), state.choosing]).toEqual([message, false])
+})
+
+test('what the server refuses can be handed in again; what can not reach it is kept', async () => {
+  submit.mockRejectedValueOnce(new Error('练习已截止'))
+  const { model, state } = open(1)
+  model.open()
+  await model.confirm()
+  expect([said(), state.submitted, model.disabled.value]).toEqual(['练习已截止', false, false])
+
+  let arrive = () => {}
+  const retry = vi.fn(() => arrive())
+  submit.mockImplementation((_, held) => new Promise<void>((resolve) => {
+    arrive = resolve
+    held(retry)
+  }))
+  model.open()
+  const handedIn = model.confirm()
+  expect([state.held, state.saving]).toEqual([true, true])
+  model.remove(0)
+  model.retry()
+  await handedIn
+  expect([state.submitted, state.held, state.images.length]).toEqual([true, false, 1])
+})
+
+test('another pupil finds an empty page, whoever signs in again finds their photos', async () => {
+  const { model, state } = open(2)
+  let arrive = (_: string[]) => {}
+  choose.mockReturnValue(new Promise((resolve) => { arrive = resolve }))
+  const chosen = model.choose()
+  user = null
+  model.identityChanged()
+  expect(state.images).toHaveLength(2)
+  user = { userid: 8 }
+  model.identityChanged()
+  arrive(['blob:a'])
+  await chosen
+  expect([state.images, state.choosing, upload.mock.calls.length]).toEqual([[], false, 0])
+})

@@ -1,0 +1,270 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { isCancellation } from '@/core/share/runtime'
+import { showToast } from '@/platform/dialogs'
+import { removeFile } from '@/platform/files'
+import { withinTime } from '@/platform/timeLimit'
+import { uploadLimit } from '@/platform/upload'
+
+type Id = number | string
+
+export interface UploadedPhoto { url: string }
+
+export interface HomeworkUploadParts {
+  user(): Pick<UserRecord, 'userid'> | null
+  runtime: {
+    /** Paths of at most `count` photos. */
+    choose(count: number): Promise<string[]>
+    preview(urls: string[], index: number): unknown
+  }
+  upload(key: string, path: string): Promise<{ url: string }>
+  /** `held` hears when the homework can't reach the server yet. */
+  submit(body: object, held: (retry: () => void) => void): Promise<unknown>
+  imageLimit?: number
+  /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
+  key?(userid: Id, path: string, stamp: number, index: number): string
+  /** What is handed in beside the photos. */
+  content?: {
+    hasContent(): boolean
+    sections(photos: readonly UploadedPhoto[]): object[]
+    reset(): void
+  }
+}
+
+const PAGES_TO_GROUP = 2
+const READING_TIME = 1500
+
+const twoPagesBack = () => goBack(PAGES_TO_GROUP)
+
+/** The day counts as in Greenwich: so the photos have always been filed. */
+function photoKey(userid: Id, _: string, stamp: number, index: number): string {
+  const day = new Date(stamp).toISOString().slice(0, 10).replaceAll('-', '')
+  return `private/vxbl/${userid}/homework/${day}/${stamp + index}_${index}.png`
+}
+
+/** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
+export function createHomeworkUploadModel({ user, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+  const state = shallowReactive({
+    visible: false,
+    homeworkId: '',
+    memberId: '',
+    /** Seconds of the dictation whose sheet is handed in. */
+    duration: 0,
+    images: [] as UploadedPhoto[],
+    choosing: false,
+    uploading: false,
+    /** The question before handing in is open. */
+    confirm: false,
+    saving: false,
+    /** It can't reach the server yet. */
+    held: false,
+    submitted: false,
+  })
+  let owner = user()?.userid
+  // An ended session takes nobody's photos away: who signs in next decides whose they were.
+  const session = new PageSession(() => user() ?? { userid: owner! })
+  let lastStamp = 0
+  let waitingMessage = ''
+  let leaving: ReturnType<typeof setTimeout> | undefined
+  let retry = () => {}
+  let letGo = () => {}
+
+  const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
+  const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
+
+  /** A system picker hides the page; what there is to say meanwhile waits for the pupil. */
+  function tell(title: string): void {
+    if (session.visible) showToast({ title })
+    else waitingMessage = title
+  }
+
+  /** Holds through a system picker and a switch of apps, but not for another pupil. */
+  function begin(): () => boolean {
+    const operation = session.captureOperation()
+    return () => session.validOperation(operation)
+  }
+
+  /** Each file of the storage has a name of its own, also when two are chosen in the same millisecond. */
+  function takeStamps(count: number): number {
+    const first = Math.max(Date.now(), lastStamp + 1)
+    lastStamp = first + count - 1
+    return first
+  }
+
+  async function send(objectKey: string, path: string): Promise<UploadedPhoto> {
+    const answer = await withinTime(uploadLimit(path), upload(objectKey, path)).catch(() => null)
+    if (!answer?.url) throw new Error('上传失败')
+    return { url: answer.url }
+  }
+
+  /** Runs a picker. One that never answers is given up when the page begins anew. */
+  function selectFiles<Choice>(pick: () => Promise<Choice>): Promise<Choice> {
+    return new Promise((resolve, reject) => {
+      letGo = () => reject({ errMsg: 'chooseFile:fail cancel' })
+      pick().then(resolve, reject)
+    })
+  }
+
+  async function choosePhotos(room: number, isCurrent: () => boolean): Promise<string[]> {
+    state.choosing = true
+    try {
+      const paths = await selectFiles(() => runtime.choose(room))
+      return isCurrent() ? paths.filter(Boolean).slice(0, room) : []
+    }
+    catch (error) {
+      if (isCurrent() && !isCancellation(messageOf(error))) tell('照片选择失败，请重试')
+      return []
+    }
+    finally {
+      if (isCurrent()) state.choosing = false
+    }
+  }
+
+  async function uploadPhotos(userid: Id, paths: string[], isCurrent: () => boolean): Promise<void> {
+    state.uploading = true
+    const stamp = takeStamps(paths.length)
+    const outcomes = await Promise.allSettled(paths.map((path, index) => send(key(userid, path, stamp, index), path)))
+    // From here on the stored ones are shown. Photos are large, and phones have little memory.
+    paths.forEach(removeFile)
+    if (!isCurrent()) return
+    const arrived = outcomes.flatMap(outcome => outcome.status === 'fulfilled' ? outcome.value : [])
+    Object.assign(state, { images: [...state.images, ...arrived], uploading: false })
+    if (arrived.length < paths.length) tell('部分照片上传失败，请重试')
+  }
+
+  function reset(): void {
+    session.reset()
+    content?.reset()
+    letGo()
+    waitingMessage = ''
+    leaving = undefined
+    owner = user()?.userid
+    Object.assign(state, { images: [], choosing: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
+  }
+
+  function submission(): object {
+    const { homeworkId: homework_id, memberId: memberid, images, duration } = state
+    if (content) return { homework_id, memberid, sections: content.sections(images) }
+    return { homework_id, memberid, sections: images.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+  }
+
+  const model = {
+    state,
+    disabled,
+    tell,
+    begin,
+    selectFiles,
+
+    load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
+      reset()
+      const seconds = Math.max(0, Math.floor(Number(duration)))
+      Object.assign(state, { homeworkId: homework_id, memberId: memberid, duration: Number.isFinite(seconds) ? seconds : 0 })
+    },
+
+    show(): void {
+      session.show()
+      state.visible = session.visible
+      model.finish()
+      if (waitingMessage) showToast({ title: waitingMessage })
+      waitingMessage = ''
+    },
+
+    /** Uploads and the handing in go on. */
+    hide(): void {
+      session.hide()
+      leaving = undefined
+      Object.assign(state, { visible: false, confirm: false })
+    },
+
+    dispose(): void {
+      model.hide()
+      reset()
+      session.dispose()
+    },
+
+    identityChanged(): void {
+      if (user() && user()?.userid !== owner) reset()
+    },
+
+    async choose(): Promise<void> {
+      if (!session.visible || isBusy.value) return
+      const room = imageLimit - state.images.length
+      if (room <= 0) return tell(imageLimit === 25 ? '最多25张图片' : `最多上传${imageLimit}张照片`)
+      const userid = user()?.userid
+      if (!userid) return tell('登录状态已失效，请重试')
+      const isCurrent = begin()
+      const paths = await choosePhotos(room, isCurrent)
+      if (paths.length) await uploadPhotos(userid, paths, isCurrent)
+    },
+
+    /** Uploads one file that is no photo. A path without an ending gets the given one. */
+    async uploadFile(path: string, extension = ''): Promise<UploadedPhoto> {
+      const userid = user()?.userid
+      if (!userid || !begin()()) throw new Error('登录状态已失效，请重试')
+      return send(key(userid, extension ? `${path}.${extension}` : path, takeStamps(1), 0), path)
+    },
+
+    preview(index: number): void {
+      if (session.visible && state.images[index]) runtime.preview(state.images.map(({ url }) => url), index)
+    },
+
+    remove(index: number): void {
+      if (session.visible && !state.saving && !state.submitted) state.images = state.images.filter((_, place) => place !== index)
+    },
+
+    open(): void {
+      if (session.visible && !disabled.value) state.confirm = true
+    },
+
+    close(): void {
+      if (!state.saving) state.confirm = false
+    },
+
+    async confirm(): Promise<void> {
+      if (!session.visible || disabled.value || !state.confirm) return
+      if (!state.homeworkId || !state.memberId) return tell('参数缺失')
+      const isCurrent = begin()
+      Object.assign(state, { confirm: false, saving: true })
+      try {
+        await submit(submission(), (again) => {
+          if (!isCurrent()) return
+          retry = again
+          state.held = true
+        })
+        if (!isCurrent()) return
+        state.submitted = true
+        model.finish()
+      }
+      catch (error) {
+        if (isCurrent()) tell(messageOf(error, '提交失败'))
+      }
+      finally {
+        if (isCurrent()) Object.assign(state, { saving: false, held: false })
+      }
+    },
+
+    /** Tries at once, instead of after a while, to reach the server. */
+    retry(): void {
+      state.held = false
+      retry()
+    },
+
+    /** Says that all is well and leads back to the group. Who left before comes here again with the next showing. */
+    finish(): void {
+      if (!session.visible || !state.submitted || leaving) return
+      showToast({ title: '提交成功', icon: 'success' })
+      leaving = session.later(async () => {
+        leaving = undefined
+        const { status } = await twoPagesBack()
+        if (status === 'failed') tell('返回失败，请重试')
+      }, READING_TIME)
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return model
+}
+
+export type HomeworkUploadModel = ReturnType<typeof createHomeworkUploadModel>
