@@ -1,6 +1,8 @@
 const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
 
 export const screens = {
+  'pkgHomework/pages/classHomework/index': () => import('./classHomework/ClassHomeworkPage.vue'),
+  'pkgHomework/pages/classHomeworkDetail/index': () => import('./classHomeworkDetail/ClassHomeworkDetailPage.vue'),
   'pkgHomework/pages/wordWinterRead/index': redirect,
   'pkgHomework/pages/wordWinterReadScore/index': redirect,
   'pkgHomework/pages/wordXxlHomeworkScore/index': redirect,

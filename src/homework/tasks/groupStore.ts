@@ -1,5 +1,4 @@
-import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import type { CacheEntry, StorageService } from '@/core/storage/service'
 
 type Id = number | string
 
@@ -22,11 +21,12 @@ const LIFETIME = 300_000
 const stored = { homeworkIds: 'homework_ids', classroomId: 'classroom_id', classId: 'class_id', studentMemberId: 'student_memberid', studentId: 'student_id' }
 
 export class HomeworkGroupStore {
-  constructor(private storage: Pick<StorageService, 'getCache' | 'setCache'>) {}
+  constructor(private storage: Pick<StorageService, 'getCache' | 'setRaw'>) {}
 
   save(group: HomeworkGroupHandoff): void {
     const record = Object.fromEntries(Object.entries(group).map(([name, value]) => [(stored as Record<string, string>)[name] ?? name, value]))
-    tryToKeep(this.storage, KEY, record, LIFETIME)
+    // Unlike a kept answer it has to arrive, also on a full device.
+    this.storage.setRaw(KEY, { value: record, expireTime: Date.now() + LIFETIME } satisfies CacheEntry)
   }
 
   load(): HomeworkGroupHandoff | null {

@@ -1,0 +1,306 @@
+import { computed, shallowReactive } from 'vue'
+import { formatDate } from '@/core/page/calendar'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { messageOf } from '@/core/messageOf'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { showModal, showToast } from '@/platform/dialogs'
+import { joinAuditRoute } from '@/study/classes/joinAudit'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { HomeworkItem } from '@/study/classes/teachRecords'
+import type { HomeworkGroupStore } from '../tasks/groupStore'
+import { flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
+
+interface Parts {
+  teach: Pick<TeachApi, 'getStudents' | 'getHomeworkPage' | 'getLevelPlans'>
+  user(): UserRecord | null
+  isPartner(): boolean
+  storage: Pick<StorageService, 'getRaw' | 'remove' | 'getCache' | 'setCache'>
+  groups: Pick<HomeworkGroupStore, 'save'>
+  /** Whether the family follows the account that tells of new homework. */
+  isFollowing(): Promise<boolean>
+  /** The family is about to follow it: the next look asks again. */
+  forgetFollowing(): void
+  showFollowAccount(): void
+  openNoticeArticle(): Promise<{ status: string }>
+  openFamilyApp(): Promise<void>
+}
+
+const ROWS = 30
+/** So many cards fill a screen. */
+const FULL_SCREEN = 6
+const MOST_AUTO_LOADS = 20
+const DAY = 24 * 60 * 60 * 1000
+const JUST_JOINED = 'is_show_invite_pop'
+const FAILED_MOVE = '页面打开失败，请重试'
+
+const page = (name: string) => `/pkgHomework/pages/${name}/index`
+
+/** The homework of the account's children, class by class. */
+export function createClassHomework(parts: Parts) {
+  const session = new PageSession(parts.user)
+  const state = shallowReactive({
+    visible: false,
+    classes: [] as StudentClassRow[],
+    tab: 0,
+    groups: new Map<string, HomeworkGroup>(),
+    plans: [] as LevelPlanCard[],
+    loading: false,
+    loadingStudents: false,
+    loaded: false,
+    finished: false,
+    error: '',
+    subscribeBanner: false,
+    subscribeOpen: false,
+    familyOpen: false,
+  })
+  const selected = computed(() => state.classes[state.tab])
+  const cards = () => state.plans.length + state.groups.size
+
+  /** The class that the link names, until it has been found. */
+  let wantedClass = ''
+  let classCode = ''
+  let nextPage = 1
+  let autoLoads = 0
+  /** Rises when the list begins anew: what is still on its way belongs to another tab. */
+  let list = 0
+  let owner = parts.user()?.userid
+  let hasOpenedJoin = false
+  let hasOpenedAudit = false
+  let isFollowKnown = false
+
+  function resetList(): void {
+    list++
+    nextPage = 1
+    autoLoads = 0
+    Object.assign(state, { groups: new Map(), plans: [], loading: false, loaded: false, finished: false, error: '' })
+  }
+
+  async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
+    if (!session.visible) return false
+    const view = session.capture()
+    const { status } = await navigate(type, { url, params })
+    if (status === 'failed' && session.valid(view)) showToast({ title: FAILED_MOVE })
+    return status !== 'failed'
+  }
+
+  async function openJoinOnce(): Promise<void> {
+    if (hasOpenedJoin) return
+    hasOpenedJoin = true
+    hasOpenedJoin = await open(page('classJoin'))
+  }
+
+  function tellFailure(error: unknown): void {
+    state.error = messageOf(error, '加载失败，请重试')
+    showToast({ title: state.error })
+  }
+
+  async function refresh(): Promise<void> {
+    if (!session.visible || state.loadingStudents) return
+    const view = session.capture()
+    const before = selected.value
+    list++
+    Object.assign(state, { loadingStudents: true, loading: false, error: '' })
+    try {
+      const answer = await parts.teach.getStudents({ class_code: classCode })
+      if (!session.valid(view)) return
+      const rows = flattenStudentClassrooms(answer?.list)
+      const found = rows.findIndex(row => String(row.classId) === String(wantedClass || before?.classId))
+      const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
+      if (audit) {
+        resetList()
+        hasOpenedAudit = true
+        hasOpenedAudit = await open(page('joinClassAudit'), { record_id: audit.recordId, code: classCode, from: 'class_homework' }, audit.routeType)
+        return
+      }
+      const isMissing = !!wantedClass && found < 0
+      if (found >= 0) wantedClass = ''
+      Object.assign(state, { classes: rows, tab: found >= 0 ? found : Math.max(0, Math.min(state.tab, rows.length - 1)), loadingStudents: false })
+      if (!rows.length) {
+        resetList()
+        state.loaded = true
+        return void openJoinOnce()
+      }
+      if (isMissing) void openJoinOnce()
+
+      const isSame = before?.classroomId === selected.value?.classroomId && before?.studentId === selected.value?.studentId
+      if (!isSame) resetList()
+      await loadMore(isSame && state.loaded)
+    }
+    catch (error) {
+      if (session.valid(view)) tellFailure(error)
+    }
+    finally {
+      if (session.valid(view)) state.loadingStudents = false
+    }
+  }
+
+  /** All pages from the first wanted one on; a return to the page asks for every page again that was shown. */
+  async function fetchPages(row: StudentClassRow, first: number, last: number) {
+    const items: HomeworkItem[] = []
+    for (let number = first; ; number++) {
+      const { list = [], has_more } = await parts.teach.getHomeworkPage({ classroom_id: row.classroomId, student_id: row.studentId, page: number, rows: ROWS }) ?? {}
+      items.push(...list)
+      if (!has_more || number >= last) return { items, last: number, finished: !has_more }
+    }
+  }
+
+  async function loadMore(again = false): Promise<void> {
+    const row = selected.value
+    if (!session.visible || state.loading || state.loadingStudents || !row || (state.finished && !again)) return
+    const view = session.capture()
+    const mine = list
+    const isWanted = () => session.valid(view) && mine === list
+    const first = again ? 1 : nextPage
+    Object.assign(state, { loading: true, error: '' })
+
+    async function loadPages(): Promise<void> {
+      const { items, last, finished } = await fetchPages(row!, first, again ? Math.max(1, nextPage - 1) : first)
+      if (!isWanted()) return
+      const known = first === 1 ? new Map<string, HomeworkGroup>() : state.groups
+      const ids = new Set([...known.values()].flatMap(group => group.jobs.map(job => String(job.id))))
+      const fresh = items.filter(({ id }) => !ids.has(String(id)) && ids.add(String(id)))
+      Object.assign(state, { groups: groupHomeworkByNotice(fresh, known), loaded: true, finished })
+      nextPage = last + 1
+      if (!finished && fresh.length && cards() < FULL_SCREEN && autoLoads < MOST_AUTO_LOADS) {
+        autoLoads++
+        session.later(() => isWanted() && void loadMore(), 100)
+      }
+    }
+
+    async function loadPlans(): Promise<void> {
+      if (first > 1) return
+      const answer = await parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row!.classroomId, student_id: row!.studentId })
+      if (isWanted()) state.plans = (answer?.list ?? []).map(toLevelPlanCard)
+    }
+
+    const results = await Promise.allSettled([loadPages(), loadPlans()])
+    if (!isWanted()) return
+    state.loading = false
+    const failed = results.find(result => result.status === 'rejected')
+    if (failed) tellFailure(failed.reason)
+  }
+
+  async function checkFollowing(): Promise<void> {
+    if (isFollowKnown || !session.visible || parts.isPartner()) return
+    const view = session.capture()
+    const isFollowing = await parts.isFollowing().catch(() => true)
+    if (!session.valid(view) || parts.isPartner()) return
+    isFollowKnown = true
+    state.subscribeBanner = !isFollowing
+    const key = `homework_popup_time:${parts.user()?.userid}`
+    const last = parts.storage.getCache<number>(key)
+    if (isFollowing || (last && formatDate(new Date(last)) === formatDate(new Date()))) return
+    tryToKeep(parts.storage, key, Date.now(), DAY)
+    state.subscribeOpen = true
+  }
+
+  function forgetFollowing(): void {
+    parts.forgetFollowing()
+    isFollowKnown = false
+  }
+
+  function begin(): void {
+    const userid = parts.user()?.userid
+    if (userid === owner) return
+    owner = userid
+    hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
+    resetList()
+    Object.assign(state, { classes: [], tab: 0, loadingStudents: false, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    begin()
+    if (Number(parts.storage.getRaw(JUST_JOINED)) === 1) {
+      parts.storage.remove(JUST_JOINED)
+      state.familyOpen = true
+    }
+    await Promise.all([refresh(), checkFollowing()])
+  }
+
+  return {
+    state,
+    selected,
+    /** It is known that the teacher has published nothing. */
+    isEmpty: computed(() => state.loaded && !state.loading && !state.error && !state.plans.length && !state.groups.size),
+
+    load(query: Record<string, string>): void {
+      wantedClass = query.class_id ?? ''
+      classCode = query.class_code ?? ''
+    },
+    show,
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false, loadingStudents: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      begin()
+      if (session.visible) void show()
+    },
+    channelChanged(): void {
+      isFollowKnown = false
+      if (parts.isPartner()) Object.assign(state, { subscribeBanner: false, subscribeOpen: false })
+      else void checkFollowing()
+    },
+
+    refresh,
+    more: () => loadMore(),
+
+    choose(index: number): void {
+      if (!session.visible || state.loadingStudents || index === state.tab || !state.classes[index]) return
+      resetList()
+      state.tab = index
+      void loadMore()
+    },
+
+    join: () => open(page('classJoin')),
+    settings: () => open(page('classSetting')),
+
+    detail(key: string): void {
+      const group = state.groups.get(key)
+      const row = selected.value
+      if (!session.visible || state.loadingStudents || !group || !row) return
+      parts.groups.save({
+        homeworkIds: group.jobs.map(job => job.id),
+        classroomId: row.classroomId,
+        classId: row.classId,
+        studentMemberId: row.memberId,
+        studentId: row.studentId,
+        notice: group.notice,
+        group_status: group.status,
+        format_end_at: group.formattedEndAt,
+      })
+      void open(page('classHomeworkDetail'))
+    },
+
+    plan(card: LevelPlanCard): void {
+      if (!selected.value) return
+      if (card.status === '已截止') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
+      else void open(page('summerPlanHomework'), { plan_id: card.id, student_id: selected.value.studentId })
+    },
+
+    async official(): Promise<void> {
+      forgetFollowing()
+      const { status } = await parts.openNoticeArticle().catch(() => ({ status: 'failed' }))
+      if (status === 'failed') showToast({ title: FAILED_MOVE })
+    },
+
+    openSubscribe(): void {
+      forgetFollowing()
+      state.subscribeOpen = false
+      parts.showFollowAccount()
+    },
+
+    async family(): Promise<void> {
+      state.familyOpen = false
+      await parts.openFamilyApp().catch(() => showToast({ title: '小程序打开失败，请重试' }))
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
