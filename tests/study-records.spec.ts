@@ -72,7 +72,7 @@ test('from a shared daily report the way leads to the same pupil and day, and ba
 test('older contest results come also where the first ones fill no screen', async ({ app, page }) => {
   await page.setViewportSize({ width: 820, height: 1800 })
   await app.open('pkgStudy/pages/historyRank/index?userid=200001&grade_id=2', { as: pupil })
-  await expect(app.screen.getByRole('listitem').filter({ has: page.getByRole('time') })).toHaveCount(12)
+  await expect(app.screen.getByRole('listitem').filter({ has: page.getByRole('time') }).nth(11)).toBeVisible()
   await app.button('参赛日历').tap()
   await expect(page.getByText('打卡日历')).toBeVisible()
 })

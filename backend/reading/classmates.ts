@@ -31,7 +31,12 @@ const classmates = [
 ]
 const FIRST_USERID = 200_001
 
-export const findClassmate = (userid: number): Classmate | undefined => classmates[userid - FIRST_USERID]
+/** Pupils of other classes, who are met in contests only. */
+const strangers = [...'雨晴宇航欣悦涵梓轩若溪思佳宁浩诗琪嘉树乐安夏秋冬云帆舟杉柚莓果桃'].flatMap((character, i) =>
+  [`小${character}`, `阿${character}`].map((nickname, j) => classmate(nickname, 40 * ((7 * i + 31 * j) % 60), (i + j) % 20, [10 + i, 20 + 2 * i, i])))
+const contestants = [...classmates, ...strangers]
+
+export const findClassmate = (userid: number): Classmate | undefined => contestants[userid - FIRST_USERID]
 
 /** What others see of a classmate. */
 export function classmateCard(userid: number, origin: string) {
@@ -40,7 +45,7 @@ export function classmateCard(userid: number, origin: string) {
   return {
     userid,
     nickname,
-    avatar: `${origin}${FACES}${userid - FIRST_USERID + 1}.png`,
+    avatar: `${origin}${FACES}${(userid - FIRST_USERID) % classmates.length + 1}.png`,
     avatar_frame_img: costume(frame),
     honor_title_img: costume(title),
     user_flower: flowers,
@@ -59,8 +64,7 @@ const HOMEWORK_PUPIL = 100_001
 
 const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : HOMEWORK_PUPIL
 
-function reading(text: Text, level: number, place: number): ReadingRecord {
-  const score = 96 - 4 * (place % classmates.length) - text.id % 4
+function reading(text: Text, level: number, place: number, score = 96 - 4 * (place % classmates.length) - text.id % 4): ReadingRecord {
   const characters = text.paragraphs.flatMap(([words]) => [...words]).filter(isHanzi)
   const [{ audio = '' } = {}] = readingsOf(text)
   return {
@@ -92,7 +96,25 @@ export function classmatesReadings(articleId: number, level: number) {
   return found ? classmates.map((_, place) => reading(found.text, level, place)) : []
 }
 
+// Readings for a contest have longer ids, in which only the article and the place stand.
+const CONTEST_PLACES = 1000
+
+function contestReading(text: Text, place: number): ReadingRecord {
+  const record = reading(text, 1, place, 99 - Math.round((23 * place + 7 * text.id) % 59 * 0.65))
+  const [section] = record.sections
+  const duration = Math.round(section!.duration * (0.8 + place % 7 / 10))
+  return { ...record, id: text.id * CONTEST_PLACES + place, userid: FIRST_USERID + place, sections: [{ ...section!, duration }] }
+}
+
+/** With so many others a pupil competes for the best reading of a text. */
+export function contestReadings(articleId: number, rivals: number) {
+  const found = findText(articleId)
+  return found ? contestants.slice(0, rivals).map((_, place) => contestReading(found.text, place)) : []
+}
+
 export function classmatesReading(id: number) {
+  const contestText = findText(Math.floor(id / CONTEST_PLACES))?.text
+  if (contestText && id % CONTEST_PLACES < contestants.length) return contestReading(contestText, id % CONTEST_PLACES)
   const [articleId, level, place] = [Math.floor(id / PLACES ** 2), Math.floor(id / PLACES) % PLACES, id % PLACES]
   const found = findText(articleId)
   return found && level <= 3 && place <= classmates.length ? reading(found.text, level, place) : undefined

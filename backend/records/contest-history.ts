@@ -1,38 +1,28 @@
 import { type Call, defineFamily } from '../family.ts'
+import { entriesOf, standingsOf } from '../programmes/contest.ts'
 import { poemOf } from '../programmes/poem-challenge.ts'
-import { classmatesReadings } from '../reading/classmates.ts'
-import { totals } from '../reading/record.ts'
-import { allReadings } from '../reading/store.ts'
+import { findClassmate } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
 import { dayOf } from './practices.ts'
 
 interface Result { date_at: string, score: number, rank: number }
 
-const CLASSMATE = 200_001
 const DAY = 24 * 60 * 60 * 1000
+const REMEMBERED = 20
 
-/** The newest first: days ago, score and rank. */
-const classmatesResults: [daysAgo: number, score: number, rank: number][] = [
-  [1, 93.6, 9], [2, 92, 10], [4, 84, 50], [5, 83, 51], [7, 71, 0], [8, 99, 1],
-  [11, 97, 3], [12, 98, 2], [15, 100, 1], [18, 90, 24], [33, 88, 37], [40, 99, 1],
-]
-
-/** Whoever read the day's poem aloud took part in its contest; the best reading counts. */
-function ownResults(world: World, userid: number, grade: number): Result[] {
-  const best = new Map<string, { score: number, poem: number }>()
-  for (const record of allReadings(world)) {
-    const [day, { score }] = [dayOf(record.at), totals(record)]
-    const isEntry = record.userid === userid && record.kind === 'read' && record.complete && poemOf(grade, day)?.id === record.articleId
-    if (isEntry && score > (best.get(day)?.score ?? -1)) best.set(day, { score, poem: record.articleId })
-  }
-  return [...best].sort().reverse().map(([date_at, { score, poem }]) =>
-    ({ date_at, score, rank: 1 + classmatesReadings(poem, 1).filter(rival => totals(rival).score > score).length }))
+/** The days on which somebody may have taken part. The classmates do so every day. */
+function contestDays(world: World, userid: number): string[] {
+  if (findClassmate(userid)) return Array.from({ length: REMEMBERED }, (_, ago) => dayOf(Date.now() - ago * DAY))
+  return [...new Set(entriesOf(world, userid).map(({ day }) => day))].sort().reverse()
 }
 
 function resultsOf({ params, user, world }: Call): Result[] {
   const userid = Number(params.userid) || user.userid
-  if (userid !== CLASSMATE) return ownResults(world, userid, Number(params.grade_id))
-  return classmatesResults.map(([daysAgo, score, rank]) => ({ date_at: dayOf(Date.now() - daysAgo * DAY), score, rank }))
+  return contestDays(world, userid).flatMap((day) => {
+    const text = poemOf(Number(params.grade_id), day)
+    const entry = text && standingsOf(world, text.id, day).find(entry => entry.userid === userid)
+    return entry ? [{ date_at: day, score: entry.score, rank: entry.rank }] : []
+  })
 }
 
 function history(call: Call) {

@@ -39,9 +39,3 @@ test('every marked day of a classmate has records whose reports open', async () 
   expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.user.userid).toBe(200001)
 })
 
-test('who reads the poem of the day takes part in its contest', async () => {
-  const { data: { id } } = await server.call('/api/product/yw/poem/challenge', { grade_id: 2 }, pupil)
-  await read(id)
-  const { data } = await server.call('/api/product/yw/poem/challenge/records', { userid: 100001, grade_id: 2, page: 1, size: 5 }, pupil)
-  expect(data).toMatchObject({ list: [{ date_at: today(), score: 88 }], summary: { total: 1 } })
-})

@@ -1,4 +1,6 @@
 export const screens = {
   'pkgLiteracy/pages/challengeLanding/index': () => import('./challenge/ChallengeLandingPage.vue'),
   'pkgLiteracy/pages/challengeReport/index': () => import('./challenge/ChallengeReportPage.vue'),
+  'pkgActivity/pages/dailyReadScore/index': () => import('./contest/DailyRankingPage.vue'),
+  'pkgActivity/pages/dailyReadScoreShare/index': () => import('./contest/DailyRankingSharePage.vue'),
 }

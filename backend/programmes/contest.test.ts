@@ -1,0 +1,52 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { today } from '../records/practices.ts'
+import { startTestServer } from '../testing.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+const PATH = '/api/product/yw/poem/challenge'
+let pupil: string
+let text: number
+beforeEach(async () => {
+  await server.control('reset')
+  pupil = (await server.signIn()).token
+  text = (await ask('', { grade_id: 6 })).id
+})
+
+const ask = async (call: string, params: object, token = pupil) => (await server.call(PATH + call, { date: today(), ...params }, token)).data
+
+async function read(score: number, { duration = 20, isend = 1, chapter_id = text, token = pupil } = {}): Promise<number> {
+  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score } }
+  return (await server.call('/api/product/yw/read/record/store', body, token)).data.record_id
+}
+
+const enter = async (record_id: number, token = pupil) => (await server.call(`${PATH}/store`, { id: text, score: 100, seconds: 1, record_id }, token)).code
+
+test('home card, ranking and history tell of the same entries', async () => {
+  expect(await ask('/user', { id: text })).toMatchObject({ userid: 100001, rank: null })
+  const { token: other } = await server.signIn('无班学生')
+  const best = await read(93)
+  for (const id of [best, best, await read(88)]) expect(await enter(id)).toBe(200)
+  await enter(await read(93, { duration: 15, token: other }), other)
+
+  expect((await ask('/rank', { id: text })).list).toMatchObject([{ userid: 100002, rank: 1 }, { userid: 100001, rank: 2, score: 93, record_id: best }])
+  expect((await ask('', { grade_id: 6 })).total).toBe(2)
+  expect(await ask('/records', { grade_id: 6 })).toMatchObject({ list: [{ date_at: today(), score: 93, rank: 2 }], summary: { total: 1, rank_two: 1 } })
+})
+
+test('only the pupil\'s own finished reading of the text is an entry', async () => {
+  const { token } = await server.signIn('无班学生')
+  expect(await enter(await read(93), token)).toBe(403)
+  expect(await enter(await read(93, { isend: 0 }))).toBe(400)
+  expect(await enter(await read(93, { chapter_id: 500101 }))).toBe(400)
+})
+
+test('a crowded ranking shows fifty, and their reports open', async () => {
+  const { id } = await ask('', { grade_id: 2 })
+  const { list } = await ask('/rank', { id, page: 1, size: 50 })
+  expect(list).toHaveLength(50)
+  expect((await server.call('/api/product/yw/read/record/query', { record_id: list[49].record_id }, pupil)).data).toMatchObject({ SuggestedScore: list[49].score, user: { userid: list[49].userid } })
+  expect((await ask('/rank', { id, page: 2, size: 50 })).list.length).toBeGreaterThan(5)
+})

@@ -1,0 +1,83 @@
+import { asDateTime } from '../accounts.ts'
+import { findText } from '../content/articles.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { contestReadings } from '../reading/classmates.ts'
+import { pointsOf } from '../reading/rank.ts'
+import { type ReadingRecord, totals } from '../reading/record.ts'
+import { publicCard } from '../reading/report.ts'
+import { ownReading } from '../reading/store.ts'
+import { defineCollection } from '../store.ts'
+import type { World } from '../world.ts'
+
+interface Entry {
+  day: string
+  articleId: number
+  userid: number
+  recordId: number
+  score: number
+  seconds: number
+  /** When it was read, to the second in which it began. */
+  at: number
+}
+
+/** One for each pupil, text and day: a text returns within weeks. */
+const entries = defineCollection<Entry>('contest-entries')
+
+export const entriesOf = (world: World, userid: number) => entries(world).list().filter(entry => entry.userid === userid)
+
+/** How many others take part: in one grade more than the ranking shows, in another nobody. */
+const rivals: Record<number, number> = { 2: 62, 6: 0 }
+const USUAL_RIVALS = 12
+
+const dayOf = (time: number) => asDateTime(time).slice(0, 10)
+
+function entryOf(record: ReadingRecord): Omit<Entry, 'day'> {
+  const { score, duration } = totals(record)
+  const at = record.at - 1000 * (record.sections[0]?.duration ?? 0)
+  return { articleId: record.articleId, userid: record.userid, recordId: record.id, score, seconds: duration, at }
+}
+
+/** The higher score, then the shorter time, then who was earlier. */
+const compare = (one: Omit<Entry, 'day'>, other: Omit<Entry, 'day'>) =>
+  other.score - one.score || one.seconds - other.seconds || one.at - other.at
+
+/** Everybody who read the text for the contest of that day, the best first. */
+export function standingsOf(world: World, articleId: number, day: string) {
+  const own = entries(world).list().filter(entry => entry.day === day && entry.articleId === articleId)
+  const others = contestReadings(articleId, rivals[findText(articleId)?.book.grade_id ?? 0] ?? USUAL_RIVALS).map(entryOf)
+  return [...own, ...others].sort(compare).map((entry, i) => ({ ...entry, rank: i + 1 }))
+}
+
+/** The score is what the record says, and the day the one on which the reading began. */
+function enter(call: Call): void {
+  const { params, user, world } = call
+  const record = ownReading(call, params.record_id)
+  if (!record.complete || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
+  const entry = entryOf(record)
+  const day = dayOf(entry.at)
+  const key = `${day}-${entry.articleId}-${user.userid}`
+  const best = entries(world).get(key)
+  if (!best || compare(entry, best) < 0) entries(world).put(key, { ...entry, day })
+}
+
+const card = (world: World, userid: number) => ({ ...publicCard(userid, world), point_num: pointsOf(world, userid) })
+
+function ranking({ params, world }: Call) {
+  const [page, size] = [Math.max(1, Number(params.page) || 1), Math.max(1, Number(params.size) || 50)]
+  const shown = standingsOf(world, Number(params.id), String(params.date)).slice((page - 1) * size, page * size)
+  return { list: shown.map(({ recordId, userid, rank, score }) => ({ ...card(world, userid), record_id: recordId, rank, score })) }
+}
+
+function own({ params, user, world }: Call) {
+  const entry = standingsOf(world, Number(params.id), String(params.date)).find(({ userid }) => userid === user.userid)
+  return { ...card(world, user.userid), rank: entry ? { rank: entry.rank, score: entry.score, record_id: entry.recordId } : null }
+}
+
+/** The daily reading contest. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/poem/challenge/store': enter,
+    '/api/product/yw/poem/challenge/rank': ranking,
+    '/api/product/yw/poem/challenge/user': own,
+  },
+})

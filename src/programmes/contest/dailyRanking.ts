@@ -1,0 +1,189 @@
+import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { urlBases } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { useMembershipStore } from '@/core/session/stores'
+import { fetchShareDetail, type ShareDetail } from '@/core/share/details'
+import { showToast } from '@/platform/dialogs'
+import { hasCustomAvatar } from '@/reading/rank/rows'
+import { articleService } from '@/study/lessons'
+import type { TextbookArticle } from '@/study/lessons/article'
+import { contestDateWindow, isContestDate } from './contestDates'
+import { dailyChallengeApi, type DailyRankEntry, type DailyRankRow } from './dailyChallengeApi'
+
+/** Kind of the share texts. */
+const CONTEST = 5
+
+/** What a card about the contest says and shows. */
+export const contestCard = (details: ShareDetail | null) => ({
+  title: details?.content || '今日语文谁称王？每日朗读挑战赛，邀你来战！',
+  path: '/pkgActivity/pages/dailyReadScoreShare/index',
+  imageUrl: details?.image_url || `${urlBases.static}/assets/vxbl/images/daily-cn-share-img1.png`,
+})
+
+export const loadContestCard = () => fetchShareDetail(CONTEST)
+
+const nothing = { article: null, ranks: [], mine: null }
+
+/** The text that all pupils of a grade read on one day, and who read it best. */
+export function createDailyRanking({
+  user = () => useMembershipStore().effectiveUser,
+  api = dailyChallengeApi as Pick<typeof dailyChallengeApi, 'challenge' | 'ranks' | 'mine'>,
+  loadArticle = (id: number): Promise<TextbookArticle> => articleService.article(id, 'extra'),
+  loadShareTexts = loadContestCard,
+  book = readBookHistory,
+  now = () => new Date(),
+} = {}) {
+  const state = shallowReactive({
+    loading: false,
+    /** Why there is no ranking to be seen. */
+    failure: '',
+    grade: 1 as number | string,
+    date: '',
+    ...contestDateWindow(now()),
+    /** Task of a study plan that sent the pupil here. */
+    vacation: '',
+    article: null as TextbookArticle | null,
+    ranks: [] as DailyRankRow[],
+    mine: null as DailyRankEntry | null,
+    /** The rules are open, */
+    rule: false,
+    /** or the choice of another day. */
+    calendar: false,
+    shareInfo: null as ShareDetail | null,
+  })
+  const session = new PageSession(user)
+  /** Whose ranking of which grade and day is shown, or coming. */
+  let shownKey = ''
+  let running: { key: string, task: Promise<void> } | null = null
+
+  const isToday = computed(() => state.date === state.today)
+  const dateLabel = computed(() => state.date.split('-').map(Number).join('.'))
+  /** The pupil hasn't chosen a picture yet. */
+  const needsAvatar = computed(() => !!state.mine && 'avatar' in state.mine && !hasCustomAvatar(state.mine.avatar))
+
+  function reload(): Promise<void> {
+    const userid = user()?.userid
+    if (!session.visible || !userid) return Promise.resolve()
+    const key = JSON.stringify([userid, state.grade, state.date])
+    if (running?.key === key) return running.task
+    if (key !== shownKey) Object.assign(state, nothing)
+    shownKey = key
+    const view = session.capture()
+    const load = running = { key, task: Promise.resolve() }
+    return load.task = fetch(userid, () => session.valid(view) && running === load)
+  }
+
+  async function fetch(userid: number | string, isWanted: () => boolean): Promise<void> {
+    const { grade, date } = state
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const id = await api.challenge(grade, date)
+      if (!isWanted()) return
+      if (!id) {
+        Object.assign(state, nothing)
+        return showToast({ title: '暂无挑战' })
+      }
+      const article = await loadArticle(id)
+      if (!isWanted()) return
+      const [ranks, mine] = await Promise.allSettled([api.ranks(id, userid, date), api.mine(id, date)])
+      if (!isWanted()) return
+      // What didn't come leaves what stands there, if that is about the same text.
+      const shown = state.article?.id === article.id ? state : nothing
+      Object.assign(state, {
+        article,
+        ranks: ranks.status === 'fulfilled' ? ranks.value : shown.ranks,
+        mine: mine.status === 'fulfilled' ? mine.value : shown.mine,
+        failure: ranks.status === 'fulfilled' ? '' : '排行榜加载失败',
+      })
+    }
+    catch (error) {
+      if (!isWanted()) return
+      state.failure = messageOf(error, '加载失败，请重试')
+      showToast({ title: state.failure })
+    }
+    finally {
+      if (isWanted()) {
+        state.loading = false
+        running = null
+      }
+    }
+  }
+
+  async function loadShareInfo(): Promise<void> {
+    const view = session.captureOperation()
+    const details = await loadShareTexts().catch(() => null)
+    if (session.validOperation(view)) state.shareInfo = details
+  }
+
+  function updateWindow(): void {
+    Object.assign(state, contestDateWindow(now()))
+    if (!isContestDate(state.date, state)) state.date = state.today
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    // The day may have turned meanwhile.
+    updateWindow()
+    if (!state.shareInfo) void loadShareInfo()
+    await reload()
+  }
+
+  function hide(): void {
+    session.hide()
+    running = null
+    Object.assign(state, { loading: false, rule: false, calendar: false })
+  }
+
+  const go = (url: string, params?: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
+
+  return {
+    state,
+    isToday,
+    dateLabel,
+    needsAvatar,
+    show,
+    reload,
+    hide,
+    dispose: () => session.dispose(),
+
+    load({ grade_id, date = '', vacation_plan = '' }: Record<string, string>): void {
+      Object.assign(state, { grade: grade_id || (book()?.grade_id ?? 1), date, vacation: vacation_plan })
+      updateWindow()
+    },
+
+    identityChanged(): void {
+      const { visible } = session
+      hide()
+      shownKey = ''
+      Object.assign(state, nothing, { failure: '', shareInfo: null })
+      if (visible) void show()
+    },
+
+    async chooseDate(date: string): Promise<void> {
+      if (!session.visible || date === state.date || !isContestDate(date, state)) return
+      Object.assign(state, { calendar: false, date })
+      await reload()
+    },
+
+    challenge() {
+      if (!session.visible) return
+      if (!state.article) return showToast({ title: '暂无挑战' })
+      const { article, vacation } = state
+      return go('/pkgActivity/pages/dailyReading/index', { id: article.id, group: 'extra', ...(vacation && { vacation_plan: vacation }) })
+    },
+
+    report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId }) : undefined,
+    historyRank: (userid: number | string) => go('/pkgStudy/pages/historyRank/index', { userid, grade_id: state.grade }),
+    avatar: () => go('/pkgStudy/pages/avatar/index'),
+    mall: () => go('/pkgRewards/pages/mirelMall/index'),
+
+    share: () => ({ ...contestCard(state.shareInfo), params: { grade_id: state.grade, date: state.date } }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type DailyRankingModel = ReturnType<typeof createDailyRanking>
