@@ -1,0 +1,47 @@
+import type { SpeechOrder } from '../backend/speech/order.ts'
+import { type App, expect, test } from './support/app'
+import { microphone } from './support/microphone'
+
+test.use(microphone)
+
+const pupil = '班级学生'
+const order = (app: App, ...orders: SpeechOrder[]) => app.server.control('readings', { orders })
+
+async function read(app: App): Promise<void> {
+  await expect(app.page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
+  await app.button(/读完了$/).tap()
+}
+
+test('a contest reading becomes one entry, whose report tells which characters need practice', async ({ app, page }) => {
+  await order(app, { overall: 95, items: [60, 61, 70, 71, 85, 86] })
+  await app.open('pkgActivity/pages/dailyReadScore/index?grade_id=2', { as: pupil })
+  await expect(app.screen.getByText('未上榜')).toBeVisible()
+  await app.button('参加挑战').tap()
+  await app.button('开始朗读').tap()
+  await read(app)
+  await app.button('提交报告').dblclick()
+  await expect(app.screen.getByRole('heading', { name: '朗读剖析' })).toBeVisible()
+  await expect(app.screen.getByText('95分')).toBeVisible()
+  for (const count of ['1字错读漏读', '2字一般', '2字良好']) await expect(app.screen.getByRole('listitem').filter({ hasText: count })).toBeVisible()
+  expect(await app.server.calls('/api/product/yw/poem/challenge/store')).toHaveLength(1)
+
+  await page.goBack()
+  await expect(app.button('开始朗读')).toBeVisible()
+  await page.goBack()
+  await expect(app.screen.getByText('未上榜')).toBeHidden()
+  await expect(app.screen.locator('.foot')).toContainText('95分')
+})
+
+test('a shared reading is answered by a friend, and both see who won', async ({ app }) => {
+  await order(app, { overall: 99 })
+  const sharedByPupil = 'pkgLiteracy/pages/challengeLanding/index?targetRecordId=50010115'
+  await app.open(sharedByPupil, { as: '无班学生' })
+  await expect(app.screen.getByText('擂主')).toBeVisible()
+  await app.button('开始挑战').tap()
+  await app.button('开始朗读').tap()
+  await read(app)
+  await expect(app.screen.getByText('挑战成功')).toBeVisible()
+  await expect(app.screen.locator('.players')).toContainText(/无班学生总分99.*班级学生总分95/)
+  await app.button('再战一局').tap()
+  await expect(app.screen.getByRole('heading', { name: '静夜思' })).toBeVisible()
+})
