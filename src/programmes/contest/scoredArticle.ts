@@ -1,5 +1,8 @@
 import type { ScoredWord } from '@/reading/report/records'
 
+/** Old records lack some of the scores. */
+type Word = Partial<ScoredWord>
+
 export type WordLevel = 'error' | 'warn' | 'normal' | 'excellent'
 
 export interface WordScoreMarks {
@@ -32,7 +35,7 @@ export function wordLevel(score: number): WordLevel {
 }
 
 /** Marks each word behind the one before it. What isn't found there doesn't count. */
-export function markWordScores(text: string, words: readonly ScoredWord[]): WordScoreMarks {
+export function markWordScores(text: string, words: readonly Word[]): WordScoreMarks {
   const counts = { error: 0, warn: 0, normal: 0, excellent: 0 }
   const warn = new Set<string>()
   // The search only moves on, so what is missing once stays missing.
@@ -69,7 +72,7 @@ const BORDER = '\0'
 const paragraph = (name: string, content = '') => content && `<p class="${name}">${content}</p>`
 
 /** A text as it was read, every word in the colour of its level. */
-export function buildScoredArticle({ title, author, author_age, full_text = [], category, style }: Article, words: readonly ScoredWord[]): ScoredArticle {
+export function buildScoredArticle({ title, author, author_age, full_text = [], category, style }: Article, words: readonly Word[]): ScoredArticle {
   const { text, ...marks } = markWordScores(full_text.join(BORDER), words)
   if (!words.length) return { ...marks, content: `<div class="error">${full_text.map(line => `<p>${line}</p>`).join('')}</div>` }
   const head = paragraph('title', title) + paragraph('author', author && (author_age ? `【${author_age}】` : '') + author)
@@ -81,7 +84,7 @@ export function buildScoredArticle({ title, author, author_age, full_text = [], 
 const entities: Record<string, string> = { lt: '<', gt: '>', nbsp: ' ', amp: '&', quot: '"' }
 
 /** Texts that the server keeps as markup. */
-export function markScoredMarkup(markup: string, words: readonly ScoredWord[]): ScoredArticle {
+export function markScoredMarkup(markup: string, words: readonly Word[]): ScoredArticle {
   const decoded = markup.replace(/&(lt|gt|nbsp|amp|quot);/gi, (_, name: string) => entities[name.toLowerCase()]!)
   const { text, ...marks } = markWordScores(decoded, words)
   return { ...marks, content: words.length ? text : `<div class="error">${decoded}</div>` }
