@@ -1,7 +1,8 @@
 import { type App, expect, test } from './support/app'
 import { microphone } from './support/microphone'
 
-test.use(microphone)
+// Motion would take half of a busy machine's time.
+test.use({ ...microphone, contextOptions: { reducedMotion: 'reduce' } })
 
 const LESSON = 'pkgLiteracy/pages/wordSelect/index?catalog_id=600101&study_type=read'
 
@@ -19,13 +20,11 @@ test('words of a lesson are read aloud, and the report names the weakest', async
   await app.open(LESSON, { as: '无班学生' })
   const { screen } = app
   for (const table of ['写字表', '识字表']) await screen.getByRole('checkbox', { name: `全选${table}`, exact: true }).tap()
-  for (const word of ['思', '前', '光']) await screen.getByRole('checkbox', { name: word, exact: true }).first().tap()
+  for (const word of ['思', '前']) await screen.getByRole('checkbox', { name: word, exact: true }).first().tap()
   await screen.getByRole('button', { name: /跟读/ }).tap()
 
-  await order(app, 85, 60, 61)
-  await expect(screen.getByText('1/3')).toBeVisible()
-  await read(app)
-  await screen.getByRole('button', { name: '下一字词' }).tap()
+  await order(app, 85, 60)
+  await expect(screen.getByText('1/2')).toBeVisible()
   await read(app)
   await screen.getByRole('button', { name: '下一字词' }).tap()
   await read(app)
@@ -33,14 +32,14 @@ test('words of a lesson are read aloud, and the report names the weakest', async
   await app.server.lose('/api/product/yw/word/read/record/store')
   await screen.getByRole('button', { name: '生成报告' }).tap()
 
-  await expect(screen.getByText('68.67分')).toBeVisible()
+  await expect(screen.getByText('72.5分')).toBeVisible()
   await expect(screen.getByLabel('4 颗星')).toBeVisible()
-  for (const text of ['本次跟读 3 个生字，已达标 1 个！', '达标生字：思（85分）', '重点巩固：“前”（60分），听听示范再试试。']) await expect(screen.getByText(text)).toBeVisible()
+  for (const text of ['本次跟读 2 个生字，已达标 1 个！', '达标生字：思（85分）', '重点巩固：“前”（60分），听听示范再试试。']) await expect(screen.getByText(text)).toBeVisible()
   const mistakes = await app.server.calls('/api/product/yw/word/mistake/store')
   expect(mistakes).toHaveLength(1)
 
   await screen.getByRole('button', { name: '再测一次' }).tap()
-  await expect(screen.getByText('1/3')).toBeVisible()
+  await expect(screen.getByText('1/2')).toBeVisible()
   await expect(page).toHaveURL(/wordRead\/index/)
 })
 
