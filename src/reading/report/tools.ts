@@ -4,6 +4,7 @@ import { analytics, api, storage } from '@/core/services'
 import { reportLinkCopier } from '@/core/share/instances'
 import { showToast } from '@/platform/dialogs'
 import { catalogCache } from '@/study/lessons'
+import { outbox } from '@/study/outbox'
 import type { ReportTools } from './model/context'
 import { ReadingApi } from './readingApi'
 
@@ -16,7 +17,7 @@ export const reportTools: ReportTools = {
   api: readingApi,
   points: pointsService,
   catalogs: catalogCache,
-  keepMistakes: ids => api.request('/api/product/yw/word/mistake/store', { word_ids: ids.join(','), error_type: READ_ALOUD }),
+  keepMistakes: ids => outbox.leave('/api/product/yw/word/mistake/store', { word_ids: ids.join(','), error_type: READ_ALOUD }),
   links: reportLinkCopier,
   storage,
   navigate,

@@ -4,6 +4,7 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
+import type { Outbox } from '../outbox/outbox'
 import type { TextbookArticle } from './article'
 import type { CatalogCache } from './catalogCache'
 
@@ -29,7 +30,11 @@ const TOP = 10
 export class ArticleService {
   private share = createSharedLoads()
 
-  constructor(private client: Pick<ApiClient, 'request'>, private catalogs: Pick<CatalogCache, 'chapter'>) {}
+  constructor(
+    private client: Pick<ApiClient, 'request'>,
+    private catalogs: Pick<CatalogCache, 'chapter'>,
+    private outbox: Pick<Outbox, 'leave'>,
+  ) {}
 
   /** In the group "textbook" the id is a chapter's. */
   async article(id: number, group: string): Promise<TextbookArticle> {
@@ -54,8 +59,8 @@ export class ArticleService {
   async record({ id, title }: Pick<TextbookArticle, 'id' | 'title'>, bookId: Id, { userid, nickname, name }: UserRecord): Promise<void> {
     const entry = { userid, username: nickname || name, action: 'listen', book_id: bookId, article_id: id, title }
     // The counter counts even if the study record could not be kept.
-    await this.client.request('/api/product/yw/learning/store', entry).catch(() => {})
-    await this.statistic(userid, { listen_count: 1 })
+    await this.outbox.leave('/api/product/yw/learning/store', entry).catch(() => {})
+    await this.outbox.leave('/api/product/user/statistic', { userid, listen_count: 1 })
   }
 
   /** Adds to the pupil's counters. */

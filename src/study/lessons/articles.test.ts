@@ -6,6 +6,7 @@ import { CatalogCache } from './catalogCache'
 const HOUR = 3_600_000
 const poem = { id: 5, title: '静夜思', full_text: ['床前明月光，'] }
 const client = { request: vi.fn() }
+const outbox = { leave: vi.fn(async (_path: string, _body: object) => {}) }
 let storage: StorageService
 let catalogs: CatalogCache
 let articles: ArticleService
@@ -16,7 +17,7 @@ beforeEach(() => {
   client.request.mockReset().mockResolvedValue({ data: JSON.stringify({ catalogs: [{ type: 'new_words' }, { type: 'articles', data: poem }] }) })
   storage = new StorageService()
   catalogs = new CatalogCache(client, storage)
-  articles = new ArticleService(client, catalogs)
+  articles = new ArticleService(client, catalogs, outbox)
 })
 
 const paths = () => client.request.mock.calls.map(([path]) => path.split('/').slice(4).join('/'))
@@ -58,9 +59,9 @@ test('links and lessons without a text are told apart', async () => {
 })
 
 test('a listened text counts although its study record failed', async () => {
-  client.request.mockRejectedValueOnce(new Error('busy'))
+  outbox.leave.mockRejectedValueOnce(new Error('busy'))
   await articles.record(poem, 12, { userid: 7, nickname: '小雨' })
-  expect(client.request).toHaveBeenLastCalledWith('/api/product/user/statistic', { userid: 7, listen_count: 1 })
+  expect(outbox.leave).toHaveBeenLastCalledWith('/api/product/user/statistic', { userid: 7, listen_count: 1 })
 })
 
 test('the leaderboard of a text has ten rows, each with a face', async () => {

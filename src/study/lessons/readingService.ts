@@ -22,7 +22,7 @@ export class ReadingService {
   constructor(
     private client: Pick<ApiClient, 'request'>,
     private articles: Pick<ArticleService, 'article'>,
-    private outbox: Pick<Outbox, 'send'>,
+    private outbox: Pick<Outbox, 'send' | 'leave'>,
     private mode: 'read' | 'recite' = 'read',
   ) {}
 
@@ -52,7 +52,7 @@ export class ReadingService {
   }
 
   statistic(userid: Id): Promise<unknown> {
-    return this.post('/api/product/user/statistic', { userid, [`${this.mode}_count`]: 1 })
+    return this.outbox.leave('/api/product/user/statistic', { userid, [`${this.mode}_count`]: 1 })
   }
 
   /** Completes a day of the plan for going over texts that are known by heart. */

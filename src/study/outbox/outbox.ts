@@ -52,6 +52,13 @@ export class Outbox {
     return this.deliver({ key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now() }, held)
   }
 
+  /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
+  leave(path: string, body: object): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.send(path, body, () => resolve()).then(() => resolve(), reject)
+    })
+  }
+
   /** Network, app or pupil are back: time for another attempt. */
   wake(): void {
     for (const attempt of [...this.waiting]) attempt()
