@@ -1,6 +1,9 @@
 const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
 
 export const screens = {
+  'pkgHomework/pages/classJoin/index': () => import('./joining/ClassJoinPage.vue'),
+  'pkgHomework/pages/createStudent/index': () => import('./joining/StudentJoinPage.vue'),
+  'pkgHomework/pages/joinClassAudit/index': () => import('./joining/JoinAuditPage.vue'),
   'pkgHomework/pages/classHomework/index': () => import('./classHomework/ClassHomeworkPage.vue'),
   'pkgHomework/pages/classHomeworkDetail/index': () => import('./classHomeworkDetail/ClassHomeworkDetailPage.vue'),
   'pkgHomework/pages/wordWinterRead/index': redirect,

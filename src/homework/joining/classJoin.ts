@@ -1,0 +1,130 @@
+import { shallowReactive } from 'vue'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { messageOf } from '@/core/messageOf'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { readClipboard } from '@/platform/clipboard'
+import { showToast } from '@/platform/dialogs'
+import type { TeachApi } from '@/study/classes/teachApi'
+
+interface Parts {
+  teach: Pick<TeachApi, 'queryClassroom' | 'getStudents'>
+  user(): UserRecord | null
+  clipboard?: typeof readClipboard
+}
+
+const CODE = /^\d{6}$/
+const CODE_IN_TEXT = /(?<!\d)\d{6}(?!\d)/
+const TIP_TIME = 10_000
+
+/** The six digits by which a family finds its teacher's class. */
+export function createClassJoin({ teach, user, clipboard = readClipboard }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({ value: '', visible: false, busy: false, /** A code from the clipboard, offered for a while. */ offered: '' })
+  /** The link's code: the account may have applied to that class already. */
+  let linkCode = ''
+  let owner = user()?.userid
+  let tip: ReturnType<typeof setTimeout> | undefined
+
+  function offer(code: string): void {
+    session.cancel(tip)
+    state.offered = code
+    if (code) tip = session.later(() => { state.offered = '' }, TIP_TIME)
+  }
+
+  async function work(task: (isWanted: () => boolean) => Promise<void>): Promise<void> {
+    if (state.busy || !session.visible) return
+    const view = session.capture()
+    state.busy = true
+    try {
+      await task(() => session.valid(view))
+    }
+    catch (error) {
+      if (session.valid(view)) showToast({ title: messageOf(error, '系统异常，请稍后重试') })
+    }
+    finally {
+      if (session.valid(view)) state.busy = false
+    }
+  }
+
+  async function lead(page: string, params: Record<string, string | number>, failure: string): Promise<boolean> {
+    const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
+    if (status === 'failed') showToast({ title: failure })
+    return status !== 'failed'
+  }
+
+  function submit(): Promise<void> | void {
+    const code = state.value
+    if (!CODE.test(code)) return showToast({ title: '请输入6位数口令' })
+    return work(async (isWanted) => {
+      const found = await teach.queryClassroom({ code })
+      if (!isWanted() || state.value !== code) return
+      if (!found?.class_id) throw new Error('没有找到这个班级，请核对口令')
+      await lead('createStudent', { code }, '学生页面打开失败，请重试')
+    })
+  }
+
+  /** Who has applied already sees how that stands. */
+  const checkApplication = () => work(async (isWanted) => {
+    const code = linkCode
+    const [latest] = (await teach.getStudents({ class_code: code }))?.apply_records ?? []
+    if (!isWanted()) return
+    linkCode = ''
+    if (latest && !await lead('joinClassAudit', { record_id: latest.id, code, from: 'class_join' }, '审核页面打开失败，请重试')) linkCode = code
+  })
+
+  function type(digits: string): void {
+    if (digits === state.value) return
+    linkCode = ''
+    offer('')
+    state.value = digits
+    // What is asked about the digits before no longer counts.
+    session.hide()
+    session.show()
+    state.busy = false
+    if (digits.length === 6) void submit()
+  }
+
+  return {
+    state,
+
+    load(query: Record<string, string>): void {
+      linkCode = query.code ?? ''
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      owner = user()?.userid
+      if (linkCode) await checkApplication()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, busy: false, offered: '' })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      Object.assign(state, { value: '', busy: false, offered: '' })
+      if (session.visible && linkCode) void checkApplication()
+    },
+    fail: () => showToast({ title: '系统异常，请稍后重试' }),
+
+    /** Takes what was typed or pasted, and gives back the digits that count. */
+    input(text: string): string {
+      const digits = text.replace(/\D/g, '').slice(0, 6)
+      type(digits)
+      return digits
+    },
+    next: () => linkCode && !state.value ? checkApplication() : submit(),
+
+    async longPress(): Promise<void> {
+      const view = session.capture()
+      const text = await clipboard().catch(() => '')
+      const [code] = CODE_IN_TEXT.exec(text) ?? []
+      if (code && session.valid(view)) offer(code)
+    },
+    paste: () => type(state.offered),
+  } satisfies PageModel & Record<string, unknown>
+}

@@ -1,0 +1,198 @@
+import { computed, shallowReactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { messageOf } from '@/core/messageOf'
+import { goBack, navigate, type NavigationResult } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { joinAuditRoute } from '@/study/classes/joinAudit'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { Classroom, ClassStudentInfo, StudentRecord } from '@/study/classes/teachRecords'
+
+interface Parts {
+  teach: Pick<TeachApi, 'queryClassroom' | 'getStudents' | 'joinClassroomWithReview' | 'getClassStudentInfo'>
+  user(): UserRecord | null
+  /** The homework list then asks the family to join in. */
+  markJoined(): void
+}
+
+/** Where the pupil goes next. It is kept until the page has really opened. */
+type Next =
+  | { kind: 'back' }
+  | { kind: 'class' }
+  | { kind: 'audit', recordId: number, type: 'navigateTo' | 'redirectTo', from?: string }
+
+const NAME_TAKEN = 1001
+const JOINED_BEFORE = 1002
+
+const page = (name: string) => `/pkgHomework/pages/${name}/index`
+
+/** A child enters the class that its family has found. */
+export function createStudentJoin({ teach, user, markJoined }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    visible: false,
+    info: null as Classroom | null,
+    students: [] as StudentRecord[],
+    name: '',
+    showList: true,
+    loading: false,
+    error: false,
+    busy: false,
+    /** A child of that name is in the class already, in somebody else's account. */
+    duplicate: null as ClassStudentInfo | null,
+  })
+  const disabled = computed(() => state.loading || state.busy || !state.info)
+  let code = ''
+  let from = ''
+  let next: Next | null = null
+  let isLeaving = false
+  let owner = user()?.userid
+
+  function reset(): void {
+    session.reset()
+    next = null
+    isLeaving = false
+    Object.assign(state, { info: null, students: [], name: '', showList: true, loading: false, error: false, busy: false, duplicate: null })
+  }
+
+  function follow(route: Next): Promise<NavigationResult> {
+    if (route.kind === 'back') {
+      markJoined()
+      return goBack()
+    }
+    if (route.kind === 'class') return navigate('redirectTo', { url: page('classHomework'), params: { class_id: state.info!.class_id } })
+    return navigate(route.type, { url: page('joinClassAudit'), params: { record_id: route.recordId, code, ...(route.from && { from: route.from }) } })
+  }
+
+  async function goOn(): Promise<void> {
+    const route = next
+    if (!route || isLeaving || !session.visible) return
+    isLeaving = state.busy = true
+    const { status } = await follow(route)
+    isLeaving = state.busy = false
+    // Kept after a failure: the button, or the next showing, tries again.
+    if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+    else next = null
+  }
+
+  /** Lets the pupil read what happened. A page that was left meanwhile goes on when it is shown again. */
+  function goOnAfter(milliseconds: number, title: string): void {
+    if (!session.visible) return
+    state.busy = true
+    showToast({ title, duration: milliseconds })
+    session.later(() => {
+      state.busy = false
+      void goOn()
+    }, milliseconds)
+  }
+
+  async function load(): Promise<void> {
+    if (!session.visible || state.loading) return
+    if (!code) {
+      state.error = true
+      return showToast({ title: '参数缺失' })
+    }
+    const view = session.capture()
+    Object.assign(state, { loading: true, error: false })
+    const [found, own] = await Promise.allSettled([teach.queryClassroom({ code }), teach.getStudents({ class_code: code })])
+    if (!session.valid(view)) return
+    state.loading = false
+    if (found.status === 'rejected' || !found.value?.class_id) {
+      state.error = true
+      return showToast({ title: '班级加载失败，请重试' })
+    }
+    state.info = found.value
+    if (own.status === 'rejected') return
+    state.students = own.value?.list ?? []
+    const audit = from === 'audit' ? undefined : joinAuditRoute(own.value?.apply_records)
+    if (!audit) return
+    next = { kind: 'audit', recordId: audit.recordId, type: audit.routeType, from: 'class_homework' }
+    await goOn()
+  }
+
+  async function showDuplicate(nickname: string): Promise<void> {
+    const view = session.capture()
+    state.busy = true
+    const failure = '获取同名学生信息失败，请稍后重试'
+    try {
+      const duplicate = await teach.getClassStudentInfo({ class_id: state.info!.class_id, nickname })
+      if (!duplicate?.user) throw new Error(failure)
+      if (session.valid(view)) state.duplicate = duplicate
+    }
+    catch (error) {
+      if (session.valid(view)) showToast({ title: messageOf(error, failure) })
+    }
+    finally {
+      state.busy = false
+    }
+  }
+
+  async function submit(): Promise<void> {
+    if (disabled.value || !session.visible) return
+    if (next) return goOn()
+    const nickname = state.name.trim()
+    if (!nickname) return showToast({ title: '请输入学生姓名' })
+    const operation = session.captureOperation()
+    state.busy = true
+    try {
+      const answer = await teach.joinClassroomWithReview({ nickname, class_id: state.info!.class_id })
+      if (!session.validOperation(operation)) return
+      state.busy = false
+      const isReviewed = Number(answer?.is_join_review) === 1 && answer.apply_record
+      next = isReviewed ? { kind: 'audit', recordId: isReviewed.id, type: 'redirectTo' } : { kind: 'back' }
+      if (isReviewed) await goOn()
+      else goOnAfter(500, '加入成功')
+    }
+    catch (error) {
+      if (!session.validOperation(operation)) return
+      state.busy = false
+      const failure = error instanceof ApiError ? error.code : 0
+      if (failure === JOINED_BEFORE) {
+        next = { kind: 'class' }
+        goOnAfter(2000, '学生已加入')
+      }
+      else if (failure === NAME_TAKEN && session.visible) await showDuplicate(nickname)
+      else if (session.visible) showToast({ title: messageOf(error, '加入失败，请稍后再试'), duration: 5000 })
+    }
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    if (next) await goOn()
+    else if (!state.info) await load()
+  }
+
+  return {
+    state,
+    disabled,
+
+    load(query: Record<string, string>): void {
+      reset()
+      code = query.code ?? ''
+      from = query.from ?? ''
+    },
+    show,
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+      // Only an answer that is still on its way keeps the form closed; a pause before the next page doesn't.
+      if (next) state.busy = false
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      reset()
+      if (session.visible) void load()
+    },
+
+    retry: load,
+    submit,
+    select(nickname: string): void {
+      if (!disabled.value) Object.assign(state, { name: nickname.trim(), showList: false })
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
