@@ -82,6 +82,18 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
   expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toHaveLength(1)
 })
 
+test('a score that couldn\'t be stored before the app was closed follows at its next start', async ({ app, page }) => {
+  await order(app, { overall: 80 })
+  await app.server.answer(STORE, 500, '', 3)
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await read(app)
+  await expect(page.getByText('成绩还没有存好')).toBeVisible()
+  await page.goto('about:blank')
+  await page.goto(app.server.url)
+  await expect.poll(async () => (await app.server.calls(STORE)).at(-1)?.code).toBe(200)
+})
+
 test('what was read before the phone locks is scored and kept', async ({ app, page }) => {
   await order(app, { overall: 80 })
   await app.open(POEM, { as: pupil })

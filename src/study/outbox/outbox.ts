@@ -24,7 +24,7 @@ interface OutboxParts {
 /** Under this key stands what an earlier run of the app couldn't send. */
 export const UNSENT_WORK = 'unsent_work'
 
-const PAUSES = [500, 3000, 10_000, 30_000, 60_000]
+const PAUSES = [500, 3000, 10_000, 30_000, 60_000, 300_000]
 /** A first failure that comes sooner is made up for before anybody needs to hear of it. */
 const QUICK = 3000
 const OLDEST = 30 * 24 * 60 * 60 * 1000
