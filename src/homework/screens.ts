@@ -1,6 +1,8 @@
 const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
 
 export const screens = {
+  'pkgHomework/pages/customRead/index': () => import('./customText/CustomReadPage.vue'),
+  'pkgHomework/pages/customRecite/index': () => import('./customText/CustomRecitePage.vue'),
   'pkgHomework/pages/classJoin/index': () => import('./joining/ClassJoinPage.vue'),
   'pkgHomework/pages/createStudent/index': () => import('./joining/StudentJoinPage.vue'),
   'pkgHomework/pages/joinClassAudit/index': () => import('./joining/JoinAuditPage.vue'),

@@ -1,0 +1,97 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import * as router from '@/core/router/router'
+import type { SpeechEngineConfig } from '@/study/speech/engine'
+import { createCustomPractice } from './customPractice'
+import { blankedLine, practiceSections } from './customText'
+
+let config: SpeechEngineConfig
+const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), reportTimeout: vi.fn(), destroyRecord: vi.fn() }
+const send = vi.fn()
+const navigate = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  send.mockReset().mockResolvedValue({ record_id: 31 })
+  navigate.mockReset().mockResolvedValue({ status: 'success' })
+  vi.spyOn(router, 'navigate').mockImplementation(navigate)
+})
+
+async function open(lines: string[], query = {}) {
+  const page = createCustomPractice({
+    mode: 'read',
+    user: () => ({ userid: 7 }),
+    texts: { article: async () => ({ title: '春天', full_text: lines }) },
+    outbox: { send },
+    permission: async () => {},
+    engine: (given) => {
+      config = given
+      queueMicrotask(() => given.engineFirstInitDone())
+      return engine
+    },
+    report: () => {},
+  })
+  page.load({ homework_id: '8', memberid: '5', ...query })
+  await page.show()
+  return page
+}
+
+async function read(seconds: number, overall: number): Promise<void> {
+  config.recorderCallback('onStart')
+  await vi.advanceTimersByTimeAsync(1000 * seconds)
+  config.recorderCallback('onStop')
+  config.getEvalMessage(heard(overall))
+  await vi.advanceTimersByTimeAsync(0)
+}
+const heard = (overall: number) => ({ overall, audioUrl: 'a.mp3', characters: [{ refText: '春', overall }] })
+
+const long = '春天来了'.repeat(75)
+
+test('two sections below the mark send nothing; above it they become one record, and a failed move is only repeated', async () => {
+  const page = await open([long, '花开了'])
+  expect(page.state.sections).toHaveLength(2)
+  page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  await read(5, 79)
+  page.next()
+  await vi.advanceTimersByTimeAsync(0)
+  await read(4, 80)
+  expect([page.state.modal, page.isBelowMark.value]).toEqual([true, true])
+  await page.submit()
+  expect(send).not.toHaveBeenCalled()
+
+  page.state.results[0]!.SuggestedScore = 81
+  navigate.mockResolvedValueOnce({ status: 'failed' })
+  await page.submit()
+  await page.submit()
+  expect(send).toHaveBeenCalledOnce()
+  expect(send.mock.calls[0]![1]).toMatchObject({ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'a.mp3' }, {}] })
+  expect(navigate).toHaveBeenCalledTimes(2)
+})
+
+test('a phone that locks in the middle keeps the section; during the countdown the pupil begins anew', async () => {
+  const page = await open(['春天来了'])
+  page.start()
+  await vi.advanceTimersByTimeAsync(1000)
+  page.hide()
+  expect(page.state.phase).toBe('ready')
+  await page.show()
+  page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  config.recorderCallback('onStart')
+  await vi.advanceTimersByTimeAsync(10_000)
+  page.hide()
+  config.getEvalMessage(heard(90))
+  await page.show()
+  expect([page.state.phase, page.isComplete.value]).toEqual(['done', true])
+})
+
+test('sections hold less than 300 characters, and none without Chinese', () => {
+  expect(practiceSections(['一'.repeat(200), '二'.repeat(99), '三']).map(({ section }) => section.length)).toEqual([299, 1])
+  expect(() => practiceSections(['春天', 'a'.repeat(300)])).toThrow('练习内容为空')
+})
+
+test('whoever recites sees only what divides the lines', () => {
+  expect(blankedLine('春天！ (a)|花，').map(character => character || '_').join('')).toBe('____(_)|_，')
+})

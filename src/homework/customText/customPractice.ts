@@ -1,0 +1,300 @@
+import { computed, reactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import type { Outbox } from '@/study/outbox/outbox'
+import type { AssessmentResult } from '@/study/speech/result'
+import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
+import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
+import { buildSubmission, meanScore } from './submission'
+
+export type CustomMode = 'read' | 'recite'
+
+/** "unscored": what was read is kept, but the service couldn't be reached. */
+type Phase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'unscored' | 'done'
+
+interface Parts {
+  mode: CustomMode
+  user(): UserRecord | null
+  texts: Pick<CustomHomeworkTextClient, 'article'>
+  outbox: Pick<Outbox, 'send'>
+  permission(): Promise<unknown>
+  engine: SpeechEngineFactory
+  report(error: unknown): void
+  /** Tells when the line is weak. */
+  checkNetwork?(): void
+}
+
+const LIMIT = 299_000
+const PASS_MARK = 80
+const INCOMPLETE = '评测记录不完整，请重新练习'
+
+const isWhole = (result?: AssessmentResult): result is AssessmentResult => !!result?.SuggestedScore && !!result.tmp_audio_url && result.Words.length > 0
+
+/** A teacher's own text, read or recited section by section and handed in as homework. */
+export function createCustomPractice(parts: Parts) {
+  const { mode, user } = parts
+  const verb = mode === 'recite' ? '背诵' : '朗读'
+  const session = new PageSession(user)
+  const state = reactive({
+    visible: false,
+    loading: false,
+    failure: '',
+    title: '',
+    lines: [] as string[],
+    sections: [] as PracticeSection[],
+    results: [] as (AssessmentResult | undefined)[],
+    phase: 'ready' as Phase,
+    index: 0,
+    count: 3,
+    time: 0,
+    /** The score is shown. */
+    modal: false,
+    submitting: false,
+    /** The result waits for the network; this sends it at once. */
+    retrySending: null as (() => void) | null,
+  })
+  const current = computed(() => state.sections[state.index])
+  const isComplete = computed(() => state.sections.length > 0 && state.sections.every((_, index) => state.results[index]))
+  const score = computed(() => meanScore(state.sections.map((_, index) => state.results[index])))
+
+  let homeworkId = ''
+  let memberId = ''
+  let passMark = PASS_MARK
+  let storedRecord = ''
+  let runner: AssessmentRunner | null = null
+  /** The system asks for the microphone, which may hide the app for a moment. */
+  let isAsking = false
+  let owner = user()?.userid
+
+  const say = (title: string) => session.visible && showToast({ title })
+
+  function tearDown(): void {
+    runner?.dispose()
+    runner = null
+  }
+
+  function reset(): void {
+    if (state.submitting) return
+    tearDown()
+    storedRecord = ''
+    Object.assign(state, { phase: 'ready', index: 0, time: 0, count: 3, modal: false, results: [], retrySending: null })
+  }
+
+  /** Gives up the section under way. Those before it keep their scores. */
+  function stepBack(): void {
+    tearDown()
+    Object.assign(state, { time: 0, modal: false })
+    if (state.index > 0) Object.assign(state, { index: state.index - 1, phase: 'done' })
+    else reset()
+  }
+
+  function fail(error: unknown): void {
+    stepBack()
+    say(messageOf(error, '请求失败，请重试'))
+    parts.report(error)
+  }
+
+  function receive(result: AssessmentResult): void {
+    if (!result.SuggestedScore) {
+      reset()
+      return void say(`请认真${verb}`)
+    }
+    if (!isWhole(result)) return fail(new Error(INCOMPLETE))
+    state.results[state.index] = { ...result, duration: state.time }
+    Object.assign(state, { phase: 'done', time: 0 })
+    if (session.visible) state.modal = isComplete.value
+    else tearDown()
+  }
+
+  function createRunner(userid: UserRecord['userid']): AssessmentRunner {
+    const mine: AssessmentRunner = new AssessmentRunner(parts.engine, LIMIT, userid, 1, {
+      start: () => mine === runner && Object.assign(state, { phase: 'recording', time: 0 }),
+      time: seconds => mine === runner && void (state.time = seconds),
+      end: () => mine === runner && void (state.phase = 'assessing'),
+      result: result => mine === runner && receive(result),
+      error(error, canRepeat) {
+        if (mine !== runner) return
+        if (!canRepeat) return fail(error)
+        state.phase = 'unscored'
+        say(messageOf(error, '网络不太好，请再试一次'))
+      },
+      warning: (status, message) => parts.report(Object.assign(new Error(message), { name: 'SpeechEngineWarning', code: status })),
+    })
+    return mine
+  }
+
+  async function record(): Promise<void> {
+    if (!runner || !current.value) return
+    const mine = runner
+    Object.assign(state, { phase: 'preparing', time: 0 })
+    parts.checkNetwork?.()
+    try {
+      await mine.start(current.value.section, 'chapter')
+    }
+    catch (error) {
+      if (mine === runner) fail(error)
+    }
+  }
+
+  function countDown(): void {
+    Object.assign(state, { phase: 'countdown', count: 3 })
+    const tick = () => {
+      if (state.phase !== 'countdown') return
+      state.count--
+      if (state.count) session.later(tick, 1000)
+      else void record()
+    }
+    session.later(tick, 1000)
+  }
+
+  /** Gets the microphone ready; the first section is counted in, the others begin at once. */
+  async function prepare(begin: () => unknown): Promise<void> {
+    const userid = user()?.userid
+    if (!userid) return
+    const operation = session.captureOperation()
+    state.phase = 'preparing'
+    isAsking = true
+    const isWanted = () => session.validOperation(operation) && state.phase === 'preparing'
+    try {
+      await parts.permission()
+      if (!isWanted()) return
+      runner ??= createRunner(userid)
+      await runner.ready
+    }
+    catch (error) {
+      if (isWanted()) fail(error)
+      return
+    }
+    finally {
+      isAsking = false
+    }
+    if (!isWanted()) return
+    if (session.visible) begin()
+    else stepBack()
+  }
+
+  async function openReport(): Promise<void> {
+    const page = mode === 'recite' ? 'customReciteScore' : 'customHomeworkScore'
+    const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params: { assessment_done: 1, record_id: storedRecord } })
+    if (status === 'failed') say('页面打开失败，请重试')
+  }
+
+  async function submit(): Promise<void> {
+    if (!session.visible || state.submitting || !isComplete.value) return
+    if (score.value < passMark) return void (state.modal = true)
+    const operation = session.captureOperation()
+    Object.assign(state, { submitting: true, modal: false })
+    try {
+      if (!storedRecord) {
+        const results = state.results.filter(isWhole)
+        if (results.length < state.sections.length) throw new Error(INCOMPLETE)
+        const answer = await parts.outbox.send<{ record_id?: number } | null>(
+          '/api/teach/homework/submit/yw',
+          buildSubmission(homeworkId, memberId, results),
+          (retry) => { state.retrySending = retry },
+        )
+        if (!session.validOperation(operation)) return
+        if (!(Number(answer?.record_id) > 0)) throw new Error('练习提交未返回有效记录，请重试')
+        storedRecord = String(answer!.record_id)
+        tearDown()
+        say('已提交')
+      }
+      if (session.visible) await openReport()
+    }
+    catch (error) {
+      if (session.validOperation(operation)) say(messageOf(error, '请求失败，请重试'))
+    }
+    finally {
+      if (session.validOperation(operation)) Object.assign(state, { submitting: false, retrySending: null })
+    }
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    if (state.lines.length || !user()) return
+    await loadPage(state, session, async (isWanted) => {
+      if (!homeworkId) throw new Error('练习参数缺失')
+      const { title, full_text } = await parts.texts.article(homeworkId)
+      if (!isWanted()) return
+      Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
+    }, '练习加载失败')
+  }
+
+  return {
+    state,
+    verb,
+    current,
+    isComplete,
+    score,
+    isBelowMark: computed(() => score.value < passMark),
+    passMark: () => passMark,
+
+    load(query: Record<string, string>): void {
+      homeworkId = query.homework_id ?? ''
+      memberId = query.ty_memberid || (query.memberid ?? '')
+      const mark = Number(query.submit_score ?? Number.NaN)
+      passMark = Number.isFinite(mark) ? mark : PASS_MARK
+    },
+    show,
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, modal: false, loading: false })
+      if (isAsking) return
+      // What has been read is still scored, also while the phone is locked.
+      if (state.phase === 'recording' && state.time > 1) runner?.stop()
+      else if (['preparing', 'countdown', 'recording'].includes(state.phase)) stepBack()
+    },
+    dispose(): void {
+      session.dispose()
+      tearDown()
+    },
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      session.reset()
+      Object.assign(state, { submitting: false, loading: false })
+      reset()
+      Object.assign(state, { title: '', lines: [], sections: [], failure: '' })
+      if (session.visible) void show()
+    },
+
+    start(): void {
+      if (!session.visible || state.phase !== 'ready' || !current.value) return
+      reset()
+      void prepare(countDown)
+    },
+    finish(): void {
+      if (state.phase !== 'recording') return
+      if (state.time <= 1) say(`好像${verb[0] === '背' ? '背' : '读'}得太快了呢，${verb[0] === '背' ? '背' : '读'}完再点哦~`)
+      else runner?.stop()
+    },
+    next(): void {
+      if (!session.visible || state.phase !== 'done' || state.submitting || state.index >= state.sections.length - 1) return
+      state.index++
+      void prepare(record)
+    },
+    /** Has the kept recording scored once more. */
+    scoreAgain(): void {
+      if (state.phase !== 'unscored') return
+      state.phase = 'assessing'
+      runner?.again()
+    },
+    reset,
+    submit,
+    openScore(): void {
+      if (session.visible && isComplete.value && !state.submitting) state.modal = true
+    },
+    closeScore(): void {
+      if (!state.submitting) state.modal = false
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type CustomPracticeModel = ReturnType<typeof createCustomPractice>
