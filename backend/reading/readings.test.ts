@@ -170,11 +170,9 @@ test('a challenge sets two readings of one text against each other', async () =>
 
 test('plan tasks are done for the pupil who says so', async () => {
   await server.call('/api/product/yw/pre/study/done', { plan_id: '12', record_id: 3, score: 85 }, pupil)
-  await server.call('/api/product/yw/roda/plan/done', { book_id: '132948', day: '2', article_id: POEM, score: 90, record_id: 4 }, pupil)
   expect(await server.call('/api/product/yw/pre/study/done', { plan_id: 'x' }, pupil)).toMatchObject({ code: 400 })
   expect(await server.control('done-tasks')).toMatchObject([
     { userid: 100001, plan: 'study', task: [12], score: 85 },
-    { plan: 'review', task: [132948, 2, POEM], recordId: 4 },
   ])
 })
 

@@ -5,4 +5,5 @@ export const screens = {
   'pkgActivity/pages/dailyReadScoreShare/index': () => import('./contest/DailyRankingSharePage.vue'),
   'pkgActivity/pages/dailyReading/index': () => import('./contest/DailyReadingPage.vue'),
   'pkgActivity/pages/dailyReadingResult/index': () => import('./contest/DailyResultPage.vue'),
+  'pkgLiteracy/pages/reviewClass/index': () => import('./review/ReviewPlanPage.vue'),
 }

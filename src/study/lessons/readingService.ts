@@ -57,7 +57,7 @@ export class ReadingService {
 
   /** Completes a day of the plan for going over texts that are known by heart. */
   recitePlan(params: { book_id: Id, day: Id, article_id: Id, score: number, record_id: Id }): Promise<unknown> {
-    return this.post('/api/product/yw/roda/plan/done', params)
+    return this.outbox.send('/api/product/yw/roda/plan/done', params)
   }
 
   private async post<Data>(path: string, params: object): Promise<Data> {

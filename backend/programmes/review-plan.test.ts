@@ -1,0 +1,43 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startTestServer } from '../testing.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+const BOOK = 3_002_382
+let pupil: string
+beforeEach(async () => {
+  await server.control('reset')
+  pupil = (await server.signIn()).token
+})
+
+const call = async (name: string, params: object = {}, token = pupil) => (await server.call(`/api/product/yw/roda/${name}`, { book_id: BOOK, ...params }, token)).data
+
+test('a text is recited once and gone over on four later days', async () => {
+  const before = await call('plans')
+  expect([before.status, before.plans[0].articles.length]).toEqual(['not-start', 2])
+  await call('plan/start')
+  const { plans } = await call('plans')
+  const daysOf = (id: number) => plans.filter((day: { articles: { id: number }[] }) => day.articles.some(article => article.id === id)).map(({ day }: { day: number }) => day)
+  expect(daysOf(plans[0].articles[0].id)).toEqual([1, 2, 4, 7, 15])
+})
+
+test('a weaker repetition doesn\'t undo a day, and a reset does only for this pupil and book', async () => {
+  await call('plan/start')
+  const { plans: [{ day, articles: [{ id }] }] } = await call('plans')
+  const recite = (score: number, record_id: number) => call('plan/done', { day: String(day), article_id: id, score, record_id })
+  await recite(79, 1)
+  expect((await call('plans')).plans[0].articles[0].is_done).toBe(false)
+  await recite(90, 2)
+  await recite(60, 3)
+  const { plans: [first], ...progress } = await call('plans')
+  expect(progress).toMatchObject({ status: 'started', done_days: 1, done_percent: 10 })
+  expect(first.articles).toMatchObject([{ is_done: true, record_id: 2 }])
+
+  const { token: other } = await server.signIn('无班学生')
+  await call('plan/reset', {}, other)
+  expect((await call('plans')).status).toBe('started')
+  await call('plan/reset')
+  expect((await call('plans')).status).toBe('not-start')
+})

@@ -1,0 +1,77 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createReviewPlan } from './reviewPlan'
+
+const outside = vi.hoisted(() => ({ opened: [] as object[] }))
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: (_: string, to: object) => void outside.opened.push(to) }))
+
+const stages = [
+  { stage_id: 1, stage: '小学', books: [{ book_id: 1, book: '一上' }, { book_id: 2, book: '一下' }] },
+  { stage_id: 2, stage: '初中', books: [{ book_id: 7, book: '七上' }] },
+  { stage_id: 3, stage: '高中', books: [{ book_id: 10, book: '必修' }] },
+]
+const day = (date: string, ...done: boolean[]) => ({ date, day: Number(date.slice(-2)), week: 1, articles: done.map((is_done, i) => ({ id: i + 1, is_done, record_id: 5 })) })
+const plans = [day('2026-03-01', true), day('2026-03-02', true, false), day('2026-03-03', false, false), day('2026-03-04', false)]
+
+const api = { books: vi.fn(async () => stages), list: vi.fn(), start: vi.fn(async () => {}), reset: vi.fn(async () => {}) }
+beforeEach(() => {
+  outside.opened = []
+  api.list.mockReset().mockResolvedValue({ status: 'started', today: '2026-03-03', plans })
+})
+
+async function openPlan(query = {}, stored: unknown = null) {
+  const plan = createReviewPlan({ user: () => ({ userid: 7 }), api, memory: { getRaw: () => stored, setRaw() {} } as never, current: () => ({ book_id: 0, book_name: '一下' }) })
+  plan.load(query)
+  await plan.show()
+  return plan
+}
+
+test.each([
+  ['the pupil chose it before', { bookId: '1' }, 7, '七上'],
+  ['a shared link names it', { bookId: '7' }, null, '七上'],
+  ['the place in the list is there', { classIndex: '1x' }, null, '一下'],
+  ['there is no such place', { classIndex: '5' }, null, '一上'],
+  ['it is the textbook of the home page', {}, null, '一下'],
+])('a book is open because %s', async (_, query, stored, name) => {
+  const { selectedBook, state } = await openPlan(query, stored)
+  expect([selectedBook.value?.name, state.books.length]).toEqual([name, 3])
+})
+
+test('whoever is behind makes up for it first, and nobody recites ahead', async () => {
+  const { read, state, fetch } = await openPlan()
+  const tap = (dayIndex: number, place = 0) => {
+    state.modal = ''
+    outside.opened = []
+    read(state.days[dayIndex]!.articles[place]!, dayIndex)
+    return state.modal || outside.opened[0]
+  }
+  expect([tap(2), tap(3)]).toEqual(['incomplete', 'future'])
+  expect(tap(1, 1)).toMatchObject({ url: '/pkgReading/pages/recite/index', params: { id: 2, day: 2, channel: 'roda', book_id: 2 } })
+  expect(tap(0)).toMatchObject({ url: '/pkgReading/pages/reciteScore/index', params: { scoreid: 5 } })
+
+  api.list.mockResolvedValue({ status: 'started', today: '2026-03-03', plans: [plans[0], ...plans.slice(2)] })
+  await fetch()
+  expect([tap(1, 1), tap(1)]).toMatchObject([{ params: { id: 2 } }, { params: { id: 1 } }])
+})
+
+test('a plan that was begun is shown a moment later, but not to a hidden page', async () => {
+  vi.useFakeTimers()
+  const plan = await openPlan()
+  for (const leaves of [false, true]) {
+    api.list.mockClear()
+    plan.open('start')
+    await plan.write('start')
+    expect(plan.state.modal).toBe('')
+    if (leaves) plan.hide()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(api.list).toHaveBeenCalledTimes(leaves ? 0 : 1)
+  }
+  vi.useRealTimers()
+})
+
+test('a failed first load can be tried again in place', async () => {
+  api.list.mockRejectedValueOnce(new Error('offline'))
+  const { state, fetch } = await openPlan()
+  expect([state.failure, state.loading]).toEqual(['获取背诵计划失败', false])
+  await fetch()
+  expect([state.failure, state.days.length]).toEqual(['', 4])
+})

@@ -1,0 +1,237 @@
+import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { ApiError } from '@/core/api/errors'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import { showToast } from '@/platform/dialogs'
+import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
+import { type ReviewArticle, type ReviewDay, reviewPlanApi, type ReviewPlanReply } from './reviewPlanApi'
+
+/** Holds the id of the book that was chosen last, whatever its name says. */
+const CHOSEN_BOOK = 'reviewIndex'
+const START_PAUSE = 500
+const RESET_PAUSE = 800
+
+const weekdays = ['星期天', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六']
+
+export type PlanDialog = 'start' | 'reset' | 'incomplete' | 'future'
+
+export interface PlanDay extends ReviewDay {
+  articles: ReviewArticle[]
+  today: boolean
+  /** Lies before today in the list. */
+  previous: boolean
+  weekLabel: string
+}
+
+function daysOf({ plans, today }: ReviewPlanReply): PlanDay[] {
+  const place = plans.findIndex(({ date }) => date === today)
+  return plans.map((day, index) => ({
+    ...day,
+    articles: day.articles ?? [],
+    today: day.date === today,
+    previous: place < 0 || index < place,
+    weekLabel: weekdays[day.week] ?? '',
+  }))
+}
+
+const apiErrorText = (error: unknown, fallback: string): string => error instanceof ApiError && error.message || fallback
+
+const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] | '', doneDays: 0, percent: undefined as number | undefined }
+
+/** The thirty days in which the texts of a book are learnt by heart and gone over. */
+export function createReviewPlan({
+  user = () => useMembershipStore().effectiveUser,
+  api = reviewPlanApi,
+  memory = storage as Pick<typeof storage, 'getRaw' | 'setRaw'>,
+  current = readBookHistory,
+} = {}) {
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    /** The pupil begins the plan, or begins anew. */
+    writing: false,
+    failure: '',
+    /** 0 tells how it works, 1 lists the days. */
+    tab: 1,
+    books: [] as ReviewBook[],
+    index: 0,
+    /** The stage whose books can be chosen. */
+    stage: 1,
+    /** The choice of books is open. */
+    popup: false,
+    modal: '' as PlanDialog | '',
+    ...noPlan,
+  })
+  const session = new PageSession(user)
+  let query: Record<string, string> = {}
+
+  const selectedBook = computed(() => state.books[state.index])
+  const running = computed(() => state.status === 'started' || state.status === 'finished')
+
+  /** What is under way concerns nobody any more. */
+  function reset(): void {
+    session.reset()
+    Object.assign(state, { loading: false, writing: false, failure: '', modal: '', popup: false })
+  }
+
+  function choose(index: number): void {
+    state.index = index
+    const book = state.books[index]
+    if (!book) return
+    state.stage = book.stage_id || 1
+    try {
+      memory.setRaw(CHOSEN_BOOK, book.book_id)
+    }
+    catch {
+      // On a full device the choice lasts until the page is left.
+    }
+  }
+
+  function fail(error: unknown, fallback: string): void {
+    state.failure = apiErrorText(error, fallback)
+    showToast({ title: state.failure })
+  }
+
+  async function loadBooks(isWanted: () => boolean): Promise<void> {
+    const stages = await api.books()
+    if (!isWanted()) return
+    state.books = reviewBooks(stages)
+    choose(pickReviewBook(state.books, { stored: memory.getRaw(CHOSEN_BOOK), query, current: current() }))
+  }
+
+  async function fetch(): Promise<void> {
+    const viewer = user()
+    if (!session.visible || !viewer || state.loading) return
+    const view = session.capture()
+    const isWanted = () => session.valid(view)
+    Object.assign(state, { loading: true, failure: '' })
+    let fallback = '获取书本数据失败'
+    try {
+      if (!state.books.length) await loadBooks(isWanted)
+      if (!isWanted() || !selectedBook.value) return
+      fallback = '获取背诵计划失败'
+      const reply = await api.list(viewer.userid, selectedBook.value.book_id)
+      if (!isWanted()) return
+      if (!reply) throw new Error(fallback)
+      Object.assign(state, { days: daysOf(reply), status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
+    }
+    catch (error) {
+      if (isWanted()) fail(error, fallback)
+    }
+    finally {
+      if (isWanted()) state.loading = false
+    }
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = session.visible
+    await fetch()
+  }
+
+  function hide(): void {
+    session.hide()
+    state.visible = false
+    reset()
+  }
+
+  /** Begins the plan, or begins it anew, once the pupil has said so in the dialog. */
+  async function write(kind: 'start' | 'reset'): Promise<void> {
+    const viewer = user()
+    const book = selectedBook.value
+    if (!session.visible || !viewer || !book || state.writing || state.modal !== kind) return
+    if (kind === 'reset' && state.status === 'not-start') return void (state.modal = '')
+    const view = session.capture()
+    state.writing = true
+    try {
+      await (kind === 'start' ? api.start(viewer.userid, book.book_id) : api.reset(book.book_id))
+      if (!session.valid(view)) return
+      state.modal = ''
+      if (kind === 'reset') showToast({ title: '已重置' })
+      session.later(() => void fetch(), kind === 'start' ? START_PAUSE : RESET_PAUSE)
+    }
+    catch (error) {
+      if (!session.valid(view)) return
+      const isReset = kind === 'reset'
+      showToast({ title: apiErrorText(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
+    }
+    finally {
+      if (session.valid(view)) state.writing = false
+    }
+  }
+
+  function openReport({ record_id }: ReviewArticle): void {
+    if (!record_id) return showToast({ title: '报告数据缺失' })
+    void navigate('navigateTo', { url: '/pkgReading/pages/reciteScore/index', params: { scoreid: record_id, channel: 'roda', from: 1 } })
+  }
+
+  return {
+    state,
+    selectedBook,
+    running,
+    show,
+    hide,
+    fetch,
+    write,
+
+    load(value: Record<string, string>): void {
+      query = value
+    },
+
+    dispose(): void {
+      hide()
+      session.dispose()
+    },
+
+    identityChanged(): void {
+      reset()
+      Object.assign(state, noPlan)
+      if (session.visible) void fetch()
+    },
+
+    select(index: number): void {
+      if (!state.books[index]) return
+      state.popup = false
+      if (index === state.index) return
+      reset()
+      Object.assign(state, noPlan)
+      choose(index)
+      void fetch()
+    },
+
+    open(kind: 'start' | 'reset'): void {
+      if (selectedBook.value && !state.writing) state.modal = kind
+    },
+    close(): void {
+      if (!state.writing) state.modal = ''
+    },
+
+    /** Recites a text of that day, or shows how it went. */
+    read(article: ReviewArticle, dayIndex: number): void {
+      const { days, status } = state
+      const day = days[dayIndex]
+      const book = selectedBook.value
+      if (!session.visible || !user() || !book || !day || !status || status === 'not-start') return
+      if (article.is_done) return openReport(article)
+      if (!day.today && !day.previous) return void (state.modal = 'future')
+      const isBehind = days.slice(0, dayIndex).some(({ articles }) => articles.some(({ is_done }) => !is_done))
+      if (isBehind) return void (state.modal = 'incomplete')
+      void navigate('navigateTo', {
+        url: '/pkgReading/pages/recite/index',
+        params: { id: article.id, day: day.day, group: 'extra', channel: 'roda', book_id: book.book_id },
+      })
+    },
+
+    share: () => ({
+      title: '必背课文轻松记，复习考试不丢分 - Voxbell',
+      path: '/pkgLiteracy/pages/reviewClass/index',
+      params: { bookId: selectedBook.value?.book_id ?? '' },
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type ReviewPlanModel = ReturnType<typeof createReviewPlan>
