@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { compare } from './comparison.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM, SURE_SYLLABLES, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
@@ -30,7 +30,7 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity }
   if (expected < ENOUGH_SYLLABLES) return
   const isNoisy = contrast < QUIET_ROOM
   if (isNoisy && heard < expected / 2) return speechStatus.tooNoisy
-  if (heard < ENOUGH_HEARD || certainty >= OWN_TEXT * Math.min(1, expected / SURE_SYLLABLES, heard / SURE_SYLLABLES)) return
+  if (heard < ENOUGH_HEARD || certainty >= ownText(Math.min(expected, heard))) return
   return isNoisy ? speechStatus.tooNoisy : speechStatus.anotherText
 }
 

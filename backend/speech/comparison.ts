@@ -1,9 +1,11 @@
 import { align } from './alignment.ts'
 import { decoysOf, keyOf, textbookSounds } from './decoys.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
-import { ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY } from './limits.ts'
+import { DIFFERENT_VOWELS, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY } from './limits.ts'
 import { type Sound, soundOf } from './sounds.ts'
 import type { Syllable } from './syllables.ts'
+
+const SECOND_CHANCE = 1
 
 /** As it is spoken: of two third tones in a row the first one rises. */
 const spoken = (sounds: Sound[]): Sound[] =>
@@ -22,13 +24,19 @@ function distinction(value: number, others: number[]) {
   return (value - mean) / spread
 }
 
-/** The reading in every way in which it may have been meant: by a grown-up or a child, with its tones or in those of another region. */
-function hearings(syllables: Syllable[]) {
+/** The reading as a grown-up's and as a child's. */
+function hearings(syllables: Syllable[], withTones: boolean) {
   const unknown = { height: NaN, slope: NaN }
-  return syllables[0].articulation.flatMap((_, mouth) => [true, false].map(withTones => syllables.map(({ melody, articulation }) => {
+  return syllables[0].articulation.map((_, mouth) => syllables.map(({ melody, articulation }) => {
     const { height, slope } = withTones && melody || unknown
     return [height, slope, ...articulation[mouth]]
-  })))
+  }))
+}
+
+/** How much the vowels differ from one another, in decibels. */
+function vowelSpread(syllables: Syllable[]) {
+  const [, , ...vowels] = syllables[0].articulation[0].map((_, quality) => normOf(syllables.map(({ articulation }) => articulation[0][quality])))
+  return vowels.reduce((sum, [, spread]) => sum + spread, 0) / vowels.length
 }
 
 interface Comparison {
@@ -56,15 +64,22 @@ export function compare(text: Sound[], syllables: Syllable[]): Comparison {
   const [own, ...decoys] = texts.map(sounds => sounds.map(sound => places.get(keyOf(sound))!))
   const expected = [...kinds.values()].map(normalSound)
 
-  const comparisons = hearings(syllables).map((rows) => {
-    const heardNorms = normsOf(rows)
-    const fits = rows.map((row, i) => {
-      const heard = normalise(row, heardNorms)
-      return { level: syllables[i].level, kinds: expected.map(sound => likeness(heard, sound)) }
+  function listen(withTones: boolean) {
+    const hearingsOf = hearings(syllables, withTones).map((rows) => {
+      const heardNorms = normsOf(rows)
+      const fits = rows.map((row, i) => {
+        const heard = normalise(row, heardNorms)
+        return { level: syllables[i].level, kinds: expected.map(sound => likeness(heard, sound)) }
+      })
+      return { alignment: align(fits, own), decoys: decoys.map(decoy => align(fits, decoy).total) }
     })
-    const alignment = align(fits, own)
-    return { alignment, certainty: distinction(alignment.total, decoys.map(decoy => align(fits, decoy).total)) }
-  })
-  const { alignment, certainty } = comparisons.reduce((best, next) => next.certainty > best.certainty ? next : best)
-  return { found: pick(syllables, alignment.trace()), certainty }
+    const { alignment } = hearingsOf.reduce((best, next) => next.alignment.total > best.alignment.total ? next : best)
+    const bestDecoys = decoys.map((_, i) => Math.max(...hearingsOf.map(hearing => hearing.decoys[i])))
+    return { alignment, certainty: distinction(alignment.total, bestDecoys) }
+  }
+
+  const [toned, toneless] = [listen(true), listen(false)]
+  // Who speaks in the tones of another region, or in wrong ones, still reads this text; but a second chance has to tell more.
+  const { alignment, certainty } = toneless.certainty - SECOND_CHANCE > toned.certainty ? { ...toneless, certainty: toneless.certainty - SECOND_CHANCE } : toned
+  return { found: pick(syllables, alignment.trace()), certainty: vowelSpread(syllables) < DIFFERENT_VOWELS ? 0 : certainty }
 }

@@ -1,7 +1,7 @@
 import { parentPort } from 'node:worker_threads'
 import { assess, type Figures } from './assessment.ts'
 import type { Answer, Question } from './judge.ts'
-import { ENOUGH_SYLLABLES, OWN_TEXT, QUIET_ROOM } from './limits.ts'
+import { ENOUGH_SYLLABLES, ownText, QUIET_ROOM } from './limits.ts'
 import { SpeechRefusal } from './status.ts'
 
 async function answer({ id, task, recording, order }: Question): Promise<Answer> {
@@ -19,9 +19,9 @@ async function answer({ id, task, recording, order }: Question): Promise<Answer>
 }
 
 /** Never the sound: these lines are for looking at how real readings lie to the limits. */
-function log({ expected, heard, loudness, contrast, certainty = NaN }: Figures, outcome: string) {
+function log({ expected, heard, loudness, contrast, certainty }: Figures, outcome: string) {
   if (expected < ENOUGH_SYLLABLES) return
-  console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty.toFixed(1)} (from ${OWN_TEXT}), `
+  console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty?.toFixed(1) ?? 'not asked'} (from ${ownText(Math.min(expected, heard)).toFixed(1)}), `
     + `contrast ${contrast.toFixed()} dB (from ${QUIET_ROOM}), loudness ${loudness.toFixed()} dB`)
 }
 

@@ -6,10 +6,14 @@ export const AUDIBLE = -50
 export const TOO_SOFT = -45
 
 /**
- * How far a reading must stand out from other texts to be taken for its own, in standard deviations.
- * Right readings: lowest 2.3, median 17. Other texts: highest 2.6, median 0. At 1.5 twice as many other texts pass.
+ * How far a reading must stand out from other texts to be taken for its own, in standard deviations, for so many syllables.
+ * Right readings of 20 syllables: lowest 2.3, median 10; of 107: lowest 6.1, median 23. Other texts: 98 in 100 lie below, whatever
+ * their length. Half as many syllables can tell half as much.
  */
-export const OWN_TEXT = 2
+export const ownText = (syllables: number) => syllables < 20 ? syllables / 10 : 2 + (syllables - 20) / 100
+
+/** Decibels by which the vowels of a reading differ. Any text has 6 and more, in a very loud room 4; "la la la" has 1. */
+export const DIFFERENT_VOWELS = 2.5
 
 /** With fewer syllables nothing is known of the voice: neither how high it is nor how its vowels sound. */
 export const ENOUGH_TO_KNOW_A_VOICE = 4
@@ -18,9 +22,6 @@ export const ENOUGH_TO_KNOW_A_VOICE = 4
 export const ENOUGH_SYLLABLES = 10
 /** Ten syllables are often heard as twelve, as long ones seem to be two. */
 export const ENOUGH_HEARD = 12
-
-/** From here on the whole of `OWN_TEXT` is asked, of half as many syllables half of it. */
-export const SURE_SYLLABLES = 20
 
 /**
  * How much the syllables of a text differ, against the textbooks. Poems have 0.72 and more; below that are the tongue twisters
