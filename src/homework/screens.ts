@@ -1,6 +1,10 @@
 const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
+const customReport = () => import('./customReport/CustomReportPage.vue')
 
 export const screens = {
+  'pkgHomework/pages/customHomeworkScore/index': customReport,
+  'pkgHomework/pages/customReciteScore/index': customReport,
+  'pkgHomework/pages/customHomeworkScoreShare/index': customReport,
   'pkgHomework/pages/customRead/index': () => import('./customText/CustomReadPage.vue'),
   'pkgHomework/pages/customRecite/index': () => import('./customText/CustomRecitePage.vue'),
   'pkgHomework/pages/classJoin/index': () => import('./joining/ClassJoinPage.vue'),

@@ -38,7 +38,7 @@ const isWhole = (result?: AssessmentResult): result is AssessmentResult => !!res
 /** A teacher's own text, read or recited section by section and handed in as homework. */
 export function createCustomPractice(parts: Parts) {
   const { mode, user } = parts
-  const verb = mode === 'recite' ? '背诵' : '朗读'
+  const [verb, word] = mode === 'recite' ? ['背诵', '背'] as const : ['朗读', '读'] as const
   const session = new PageSession(user)
   const state = reactive({
     visible: false,
@@ -229,6 +229,7 @@ export function createCustomPractice(parts: Parts) {
   return {
     state,
     verb,
+    word,
     current,
     isComplete,
     score,
@@ -272,7 +273,7 @@ export function createCustomPractice(parts: Parts) {
     },
     finish(): void {
       if (state.phase !== 'recording') return
-      if (state.time <= 1) say(`好像${verb[0] === '背' ? '背' : '读'}得太快了呢，${verb[0] === '背' ? '背' : '读'}完再点哦~`)
+      if (state.time <= 1) say(`好像${word}得太快了呢，${word}完再点哦~`)
       else runner?.stop()
     },
     next(): void {

@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
+import { soundAddress } from '@/study/audio/soundAddress'
 import { summarizeReport } from './summary'
 import { createWordReadReport } from './wordReadReport'
-import { soundAddress } from './wordReadReportClient'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
-import { urlBases } from '@/core/config/settings'
 import { fetchUsersInfo } from '@/core/profile/lookups'
+import { soundAddress } from '@/study/audio/soundAddress'
 
 type Id = number | string
 
@@ -33,10 +33,7 @@ interface HomeworkAnswer {
 }
 
 const MISSING = '报告数据缺失'
-const isWhole = (address: string) => /^(?:https?:|wxfile:|\/\/)/.test(address)
 
-/** Homework names recordings by their place in our storage. */
-export const soundAddress = (address = ''): string => !address || isWhole(address) ? address : `${urlBases.cos}/${address.replace(/^\//, '')}`
 
 /** Fetches what was stored of words that somebody read aloud. */
 export class WordReadReportClient {

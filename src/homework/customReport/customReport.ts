@@ -1,0 +1,146 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import type { PointsService, TaskCompletionResult } from '@/core/points/service'
+import type { UserRecord } from '@/core/session/user'
+import type { ReportLinkCopier } from '@/core/share/links'
+import { showToast } from '@/platform/dialogs'
+import { soundAddress } from '@/study/audio/soundAddress'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { HomeworkRecord } from '@/study/classes/teachRecords'
+import type { AssessedWord } from '@/study/speech/result'
+import { renderAssessedText } from '@/study/text/assessedText'
+
+export type ReportMode = 'read' | 'recite' | 'share'
+
+interface Parts {
+  mode: ReportMode
+  user(): UserRecord | null
+  teach: Pick<TeachApi, 'getHomeworkRecord'>
+  points: Pick<PointsService, 'completeTask'>
+  links: Pick<ReportLinkCopier, 'copyStudentReportLink'>
+}
+
+const SHARED = '/pkgHomework/pages/customHomeworkScoreShare/index'
+/** Ids of an earlier kind of record, which can't be read any more. */
+const OLD_ID_LENGTH = 32
+
+function actionOf({ behavior = '', behavior_cn, title = '' }: HomeworkRecord): string {
+  return behavior_cn || (behavior.includes('recite') || title.includes('背诵') ? '背诵' : '朗读')
+}
+
+function toView(record: HomeworkRecord) {
+  const sections = Array.isArray(record.sections) ? record.sections : []
+  const words = sections.flatMap(({ wordscore }) => Array.isArray(wordscore) ? wordscore as AssessedWord[] : [])
+  const score = Math.ceil(Number(record.score) || 0)
+  return {
+    title: record.title ?? '',
+    nickname: record.nickname ?? '',
+    score,
+    /** Five, four, three, two or none. */
+    stars: score >= 20 ? Math.min(5, Math.floor(score / 20) + 1) : 0,
+    action: actionOf(record),
+    audioUrl: soundAddress(record.audio_url || sections[0]?.audio_url),
+    analysis: renderAssessedText({ full_text: record.full_text }, { words, mode: 'recite' }),
+  }
+}
+
+/** How a teacher's own text was read or recited. */
+export function createCustomReport({ mode, user, teach, points, links }: Parts) {
+  const session = new PageSession(user)
+  const isShared = mode === 'share'
+  const state = shallowReactive({
+    visible: false,
+    recordId: '',
+    from: '',
+    loading: false,
+    failure: '',
+    view: null as ReturnType<typeof toView> | null,
+    copying: false,
+    reward: null as TaskCompletionResult | null,
+  })
+  /** The practice has just ended: it may earn points, once. */
+  let earnsPoints = false
+  let owner = user()?.userid
+
+  const isValidId = () => !!state.recordId && state.recordId.length !== OLD_ID_LENGTH
+
+  async function completeTask(): Promise<void> {
+    if (!earnsPoints || !state.view) return
+    earnsPoints = false
+    const operation = session.captureOperation()
+    const reward = await points.completeTask({ taskSlug: mode === 'recite' ? 'teach_yw_custom_recite' : 'teach_yw_custom_read' }).catch(() => null)
+    if (session.validOperation(operation)) state.reward = reward
+  }
+
+  const fetch = () => loadPage(state, session, async (isWanted) => {
+    if (!isValidId()) throw new Error('记录已失效')
+    const record = await teach.getHomeworkRecord({ record_id: state.recordId })
+    if (!isWanted()) return
+    if (!Array.isArray(record?.full_text)) throw new Error('报告内容加载失败，请重试')
+    state.view = toView(record)
+    void completeTask()
+  }, '报告加载失败')
+
+  return {
+    state,
+    isShared,
+    isReciting: mode === 'recite',
+    /** The teacher app opened the page to pass it on. */
+    isForTeacher: computed(() => isShared && state.from === 'twk'),
+
+    load(query: Record<string, string>): void {
+      Object.assign(state, { recordId: query.record_id ?? '', from: query.from ?? '' })
+      earnsPoints = !isShared && query.assessment_done === '1' && isValidId()
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (user() && !state.view) await fetch()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false, copying: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      // Only the first pupil has just practised.
+      if (owner !== undefined) earnsPoints = false
+      owner = user()?.userid
+      session.reset()
+      Object.assign(state, { view: null, reward: null, failure: '', loading: false, copying: false })
+      if (session.visible) void fetch()
+    },
+
+    async copy(): Promise<void> {
+      const { view } = state
+      if (!session.visible || !view || state.copying) return
+      const token = session.capture()
+      state.copying = true
+      try {
+        await links.copyStudentReportLink({
+          path: SHARED,
+          params: { record_id: state.recordId },
+          behaviorLabel: view.action,
+          title: view.title,
+          isActive: () => session.valid(token),
+        })
+      }
+      catch (error) {
+        if (session.valid(token)) showToast({ title: messageOf(error, '复制失败，请重试') })
+      }
+      finally {
+        if (session.valid(token)) state.copying = false
+      }
+    },
+
+    share: () => ({
+      title: state.view ? `我${state.view.action}了${state.view.title}，得分${state.view.score}，欢迎围观！` : 'Voxbell',
+      path: SHARED,
+      params: { record_id: state.recordId },
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}

@@ -1,0 +1,46 @@
+import { expect, test } from './support/app'
+import { microphone } from './support/microphone'
+
+test.use(microphone)
+
+const SUBMIT = '/api/teach/homework/submit/yw'
+
+test('a teacher\'s own text is read below the mark and again above it, handed in once, and reported', async ({ app, page }) => {
+  await app.server.control('readings', { orders: [{ overall: 79 }, { overall: 81 }] })
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  await app.button(/老师的小故事/).tap()
+  await expect(app.screen.getByText('完成全部练习后可提交')).toBeVisible()
+  await app.screen.getByRole('button', { name: /菜园/ }).first().tap()
+
+  const read = async () => {
+    await app.button('开始朗读').tap()
+    await expect(page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
+    await app.button('本段读完了').tap()
+  }
+  await read()
+  await expect(page.getByText('练习分数要达到80分，方可提交~')).toBeVisible()
+  expect(await app.server.calls(SUBMIT)).toEqual([])
+  await page.getByRole('dialog').getByRole('button', { name: '重新朗读' }).tap()
+
+  await read()
+  await app.button('提交练习').tap()
+  await expect(page).toHaveURL(/customHomeworkScore/)
+  await expect(app.screen.getByText('81', { exact: true })).toBeVisible()
+  expect(await app.server.calls(SUBMIT)).toHaveLength(1)
+})
+
+test('a family joins a class with the code from its clipboard', async ({ app, page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write', 'microphone'])
+  await app.open('pkgHomework/pages/classJoin/index', { as: '无班学生' })
+  await page.evaluate(() => navigator.clipboard.writeText('班级口令：481930，https://a.b'))
+  const { x, y } = (await page.locator('.code').boundingBox())!
+  await page.mouse.move(x + 40, y + 30)
+  await page.mouse.down()
+  await expect(app.button('粘贴')).toBeVisible()
+  await page.mouse.up()
+  await app.button('粘贴').tap()
+  await page.getByPlaceholder('请输入学生真实姓名').fill('小新')
+  await app.button('确定').tap()
+  await expect(page.getByText('加入成功')).toBeVisible()
+})
