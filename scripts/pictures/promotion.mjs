@@ -55,6 +55,7 @@ draw(card, 'share', 'reading', { colour: 'green', title: '课文轻松读', mood
 draw(card, 'share', 'gifts', { colour: 'sun', title: '学习换礼物', mood: 'cheering' }, 1)
 draw(card, 'share', 'words', { colour: 'coral', title: '汉字消消乐', mood: 'thinking' }, 1)
 draw(card, 'share', 'challenge', { colour: 'grape', title: '每日挑战', mood: 'cheering' }, 1)
+draw(card, 'images', 'daily-cn-share-img1', { colour: 'grape', title: '每日挑战', mood: 'reading' }, 1)
 draw(card, 'share', 'morning', { colour: 'sun', title: '一起晨读', mood: 'reading' }, 1)
 draw(card, 'share', 'characters', { colour: 'sky', title: '生字我会认', mood: 'listening' }, 1)
 draw(card, 'share', 'toolbox', { colour: 'sky', title: '学霸工具箱', mood: 'hello' }, 1)
