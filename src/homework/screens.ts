@@ -2,6 +2,8 @@ const redirect = () => import('./redirect/HomeworkRedirectPage.vue')
 const customReport = () => import('./customReport/CustomReportPage.vue')
 
 export const screens = {
+  'pkgHomework/pages/classSetting/index': () => import('./classSetting/ClassSettingPage.vue'),
+  'pkgHomework/pages/classRank/index': () => import('./classRank/ClassRankPage.vue'),
   'pkgHomework/pages/customHomeworkScore/index': customReport,
   'pkgHomework/pages/customReciteScore/index': customReport,
   'pkgHomework/pages/customHomeworkScoreShare/index': customReport,

@@ -1,0 +1,154 @@
+import { computed, shallowReactive } from 'vue'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { avatarOrDefault } from '@/core/profile/avatar'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { RankRow } from '@/study/classes/teachRecords'
+import { homeworkScorePages } from '../tasks/taskKinds'
+
+interface Parts {
+  teach: Pick<TeachApi, 'getHomeworkRank' | 'getLevelRank'>
+  user(): UserRecord | null
+}
+
+export interface ClassRankRow extends Omit<ReadingRankRow, 'score'> {
+  score: number
+  duration: string
+  isPrivate: boolean
+  /** Words without an error. */
+  correct: number
+}
+
+const PAGE = '/pkgHomework/pages/classRank/index'
+
+function clock(seconds: unknown): string {
+  const whole = Math.max(0, Math.trunc(Number(seconds)) || 0)
+  return [Math.trunc(whole / 60), whole % 60].map(part => String(part).padStart(2, '0')).join(':')
+}
+
+/** The rank of a class in one task, or in the levels of its summer plan. */
+export function createClassRank({ teach, user }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    visible: false,
+    loading: false,
+    loaded: false,
+    failure: '',
+    rows: [] as ClassRankRow[],
+    self: null as ClassRankRow | null,
+    chapterName: '',
+    chapterId: 0,
+    notice: '',
+    behavior: '',
+    behaviorLabel: '',
+    /** Levels are counted, not scores. */
+    isSummer: false,
+  })
+  let query: Record<string, string> = {}
+  let owner = user()?.userid
+
+  const toRow = (behavior: string) => (row: RankRow): ClassRankRow => ({
+    ...row,
+    behavior,
+    avatar: avatarOrDefault(row.avatar),
+    score: Number(state.isSummer ? row.completed_levels : row.score) || 0,
+    duration: clock(row.duration),
+    isPrivate: Number(row.is_privacy) === 1,
+    correct: Math.max(0, (row.sections?.length ?? 0) - (Number(row.error_words_count) || 0)),
+  })
+
+  function ask() {
+    if (state.isSummer) return teach.getLevelRank({ plan_id: Number.parseInt(query.plan_id ?? '') || 0, student_id: Number.parseInt(query.student_id ?? '') || 0 })
+    if (!query.homework_id) throw new Error('参数缺失')
+    return teach.getHomeworkRank({ homework_id: query.homework_id, memberid: query.memberid ?? '' })
+  }
+
+  const refresh = () => loadPage(state, session, async (isWanted) => {
+    const answer = await ask()
+    if (!isWanted()) return
+    if (!answer) throw new Error('排行榜数据缺失')
+    const { behavior = '' } = answer
+    const own = answer.oneself_record ?? answer.my_rank
+    Object.assign(state, {
+      rows: (answer.list ?? []).map(toRow(behavior)),
+      self: own ? toRow(behavior)(own) : null,
+      chapterName: answer.chapter_title || answer.title || '',
+      chapterId: answer.chapter_id ?? 0,
+      notice: answer.notice ?? '',
+      behavior,
+      behaviorLabel: answer.behavior_cn ?? '',
+      loaded: true,
+    })
+  }, '加载失败，请重试')
+
+  async function open(url: string, params?: QueryValues): Promise<void> {
+    if (!session.visible) return
+    const view = session.capture()
+    const { status } = await navigate('navigateTo', { url, params })
+    if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+  }
+
+  /** How others see the work behind a row. */
+  function reportOf({ record_id, level }: ClassRankRow): [url: string, params: QueryValues] | null {
+    const { behavior, chapterId } = state
+    if (behavior.includes('custom')) return behavior === 'custom-read' ? ['/pkgHomework/pages/customHomeworkScore/index', { record_id }] : null
+    if (behavior === 'read') return ['/pkgReading/pages/scoreShare/index', { scoreid: record_id, chapter_id: chapterId, level: level || 1 }]
+    if (behavior === 'new-word-read') return [homeworkScorePages[behavior]!, { scoreid: record_id, homework_id: query.homework_id, memberid: query.memberid, share: 'share' }]
+    if (behavior === 'new-word-xxl') return [homeworkScorePages[behavior]!, { record_id, from: 'share' }]
+    if (behavior.startsWith('yw-game-')) return homeworkScorePages[behavior] ? [homeworkScorePages[behavior]!, { id: record_id, from: 'homework' }] : null
+    return ['/pkgReading/pages/reciteScoreShare/index', { scoreid: record_id }]
+  }
+
+  return {
+    state,
+    isGame: computed(() => isGameRankType(state.behavior)),
+    unit: computed(() => state.isSummer ? '关' : '分'),
+
+    load(values: Record<string, string>): void {
+      query = values
+      state.isSummer = values.from === 'summer_plan'
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      await refresh()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      session.reset()
+      Object.assign(state, { rows: [], self: null, loaded: false, loading: false, failure: '' })
+      if (session.visible) void refresh()
+    },
+
+    /** Only a pupil's own row opens work that is kept private. */
+    open(row: ClassRankRow | null | undefined, isOwn = false): void {
+      if (!row?.record_id || state.isSummer || !session.visible) return
+      if (row.isPrivate && !isOwn) return showToast({ title: '该同学开启了练习隐私，朗读报告仅本人和老师可见哦' })
+      const report = reportOf(row)
+      if (report) void open(...report)
+    },
+    avatar: () => open('/pkgStudy/pages/avatar/index'),
+    mall: () => open('/pkgRewards/pages/mirelMall/index'),
+
+    share() {
+      const { self, notice, chapterName, behaviorLabel } = state
+      if (state.isSummer) {
+        const { from, plan_id, student_id } = query
+        return { title: `暑假练习闯关我已经成功通关了${self?.score ?? 0}个关卡，稳居班级第${self?.rank ?? 0}名！`, path: PAGE, params: { from, plan_id, student_id } }
+      }
+      return { title: `${notice}《${chapterName}》${behaviorLabel}排行榜`, path: PAGE, params: { homework_id: query.homework_id, memberid: query.memberid } }
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
