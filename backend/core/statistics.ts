@@ -15,7 +15,7 @@ const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_
 
 export const studiesOf = (day: Counters = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
 
-function count(world: World, userid: number, params: Params): void {
+export function count(world: World, userid: number, params: Params): void {
   const days = statisticsOf(world, userid)
   const counters = (days[today()] ??= {})
   for (const [name, value] of Object.entries(params)) {

@@ -1,8 +1,218 @@
-import { defineFamily } from '../family.ts'
+import { asDateTime } from '../accounts.ts'
+import { withAddresses } from '../content/addresses.ts'
+import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
+import { count } from '../core/statistics.ts'
+import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import type { ReadingRecord } from '../reading/record.ts'
+import { totals, withSection, wordsOf } from '../reading/record.ts'
+import { readReport } from '../reading/report.ts'
+import { allReadings, findReading, keepReading, keepUnderKey, section } from '../reading/store.ts'
+import { ownRecording } from '../speech/keptRecordings.ts'
+import { defineSeededCollection } from '../store.ts'
+import { newRecordId } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
 
+/** One reading that counted. A week's days come back to its texts, so the day says which turn it was. */
+interface Turn { week: number, day: number, id: number, date: string }
+
+const WEEKS = 3
+const DAYS = 7
+const KINDS = 3
+const GRADES = [1, 2, 3, 4, 5, 6]
+
+const today = () => asDateTime(Date.now()).slice(0, 10)
+const keyOf = (userid: number, grade: number) => `${userid}-${grade}`
+
+/** A day has one text of each kind; within a week every text comes more than once. */
+function textsOfDay(grade: number, week: number, day: number): number[] {
+  const all = morningTexts(grade)
+  return Array.from({ length: KINDS }, (_, kind) => all[KINDS * kind + (week + day) % KINDS]!)
+}
+
+/** A short poem is read twice. */
+const timesOf = (id: number) => findMaterial(id)!.article.full_text.join('').length < 60 ? 2 : 1
+
+const allOf = (grade: number, week: number, day: number, date: string): Turn[] =>
+  textsOfDay(grade, week, day).flatMap(id => Array.from({ length: timesOf(id) }, () => ({ week, day, id, date })))
+
+/** One pupil in the middle of a second day, and before the last text of a week. */
+function seeds(): [string, Turn[]][] {
+  const weekAgo = asDateTime(Date.now() - 7 * 24 * 60 * 60 * 1000).slice(0, 10)
+  const firstWeek = Array.from({ length: DAYS }, (_, i) => allOf(3, 1, i + 1, weekAgo)).flat()
+  return [
+    [keyOf(100001, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
+    [keyOf(100001, 3), firstWeek.slice(0, -1)],
+  ]
+}
+
+const turns = defineSeededCollection<Turn[]>('morning-reading', seeds())
+
+function gradeFrom({ grade_id }: Params): number {
+  const grade = Number(grade_id)
+  if (!GRADES.includes(grade)) throw new Refusal(400, '年级信息已失效，请返回重试')
+  return grade
+}
+
+function weekOf(done: Turn[], grade: number, week: number) {
+  const countOf = (day: number, id: number, inWeek = week) => done.filter(turn => turn.week === inWeek && turn.day === day && turn.id === id).length
+  const isDayDone = (inWeek: number, day: number) => textsOfDay(grade, inWeek, day).every(id => countOf(day, id, inWeek) >= timesOf(id))
+  const isBefore = Array.from({ length: week - 1 }, (_, i) => i + 1).every(earlier => Array.from({ length: DAYS }, (_, i) => i + 1).every(day => isDayDone(earlier, day)))
+  let isOpen = isBefore
+  const day_plans = Array.from({ length: DAYS }, (_, i) => {
+    const day = i + 1
+    const articles = textsOfDay(grade, week, day).map((id) => {
+      const { title, category, full_text } = findMaterial(id)!.article
+      const [total_times, done_times] = [timesOf(id), Math.min(timesOf(id), countOf(day, id))]
+      return { id, title, category, full_text, total_times, done_times, is_done: done_times >= total_times, disabled: !isOpen }
+    })
+    const done_count = articles.filter(({ is_done }) => is_done).length
+    isOpen &&= done_count === articles.length
+    return { day, done_count, total_count: articles.length, articles }
+  })
+  return { week, day_plans }
+}
+
+const isWeekDone = ({ day_plans }: ReturnType<typeof weekOf>) => day_plans.every(({ done_count, total_count }) => done_count === total_count)
+
+/** Only the week that the pupil is in comes with its days; the others are asked for one by one. */
+function plan({ params, user, world }: Call) {
+  const grade = gradeFrom(params)
+  const weeks = Array.from({ length: WEEKS }, (_, i) => weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, i + 1))
+  const current = Math.max(0, weeks.findIndex(week => !isWeekDone(week)))
+  return weeks.map((week, i) => i === current ? week : { week: week.week, day_plans: [] })
+}
+
+function statistic(world: World, userid: number, grade?: number) {
+  const done = (grade ? [grade] : GRADES).flatMap(each => turns(world).get(keyOf(userid, each)) ?? [])
+  return { read_count: done.length, done_day: new Set(done.map(({ date }) => date)).size, today_read_count: done.filter(({ date }) => date === today()).length }
+}
+
+/** Counts one reading, as long as the day still asks for it. */
+function markDone(world: World, userid: number, params: Params): void {
+  const [week, day, id] = [params.week, params.day, params.id].map(Number) as [number, number, number]
+  const grade = findMaterial(id)?.grade
+  if (!grade || !(week >= 1 && week <= WEEKS) || !(day >= 1 && day <= DAYS) || !textsOfDay(grade, week, day).includes(id)) return
+  const key = keyOf(userid, grade)
+  const done = turns(world).get(key) ?? []
+  const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
+  if (target.disabled || target.is_done) return
+  turns(world).put(key, [...done, { week, day, id, date: today() }])
+  count(world, userid, { morning_read_count: 1 })
+}
+
+function mark({ params, user, world }: Call): void {
+  const grade = findMaterial(Number(params.id))?.grade
+  if (!grade) throw new Refusal(404, '没有找到这篇文章')
+  // By hand a text is done at once, however often it was to be read.
+  for (let turn = 0; turn < timesOf(Number(params.id)); turn++) markDone(world, user.userid, params)
+}
+
+const hanzi = (text: string) => text.replace(/[^\u4e00-\u9fa5]/g, '')
+const LONGEST_SECTION = 300
+
+/** The parts in which the app has a long text read: whole paragraphs, together shorter than the limit. */
+function partsOf(lines: string[]): string[] {
+  const parts: string[] = []
+  let length = Infinity
+  for (const line of lines.filter(Boolean)) {
+    const size = [...line].length
+    if (length + size >= LONGEST_SECTION) {
+      parts.push('')
+      length = 0
+    }
+    parts[parts.length - 1] += hanzi(line)
+    length += size
+  }
+  return parts
+}
+
+/** Which part was read, by its words: the calls don't say. */
+function partRead(parts: string[], wordscore: unknown): number {
+  const read = hanzi(Array.isArray(wordscore) ? wordscore.map(word => String(word?.Word ?? '')).join('') : '')
+  const found = parts.findIndex(part => read.slice(0, 8) && part.startsWith(read.slice(0, 8)))
+  return Math.max(0, found)
+}
+
+/** The first part begins a record, or takes the place of one that came no further; any other joins the newest. */
+function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
+  const articleId = Number(params.id)
+  const newest = allReadings(world).filter(({ userid, articleId: id, group }) => userid === user.userid && id === articleId && group === 'material').sort((a, b) => b.id - a.id)[0]
+  const isBegun = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
+  if (newest && (part > 0 || isBegun)) return newest
+  const material = findMaterial(articleId)
+  if (!material) throw new Refusal(404, '没有找到这篇文章')
+  return {
+    id: newRecordId(world), kind: 'read', userid: user.userid, articleId, title: material.article.title, group: 'material', source: material.kind,
+    level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: Date.now(),
+  }
+}
+
+function store(call: Call) {
+  const { params, user, world } = call
+  const parts = partsOf(findMaterial(Number(params.id))?.article.full_text ?? [])
+  const part = partRead(parts, params.wordscore)
+  const record = recordFor(call, part)
+  const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
+  if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
+
+  const joined = withSection(record, section({ ...params, sentence_index: part }, sound))
+  const added = { ...joined, complete: joined.sections.length >= parts.length }
+  keepReading(world, added)
+  const { score, duration } = totals(added)
+  const isNew = added.complete && !record.complete
+  if (isNew && score >= (Number(params.clock_in_score) || 80)) markDone(world, user.userid, params)
+  return { record_id: added.id, score, duration }
+}
+
+function report({ params, user, world }: Call) {
+  const record = allReadings(world).find(({ id, group }) => id === Number(params.record_id) && group === 'material')
+  if (!record) return { errCode: -1 }
+  const whole = readReport(findReading(world, record.id), user.userid, world)
+  return {
+    ...whole,
+    from: record.source,
+    level: record.level,
+    date: asDateTime(record.at).slice(0, 10),
+    sections: record.sections.map(({ words }) => ({ wordscore: words })),
+    wordscore: wordsOf(record),
+    morning_reading_statistic: { ...statistic(world, record.userid), progress: 0, articles: [] },
+  }
+}
+
+function item({ params, world }: Call<unknown>) {
+  const material = findMaterial(Number(params.id))
+  if (!material) throw new Refusal(404, '没有找到这篇文章')
+  return withAddresses(material.article, world.origin)
+}
+
+function list({ params, user, world }: Call) {
+  const stored = allReadings(world).filter(({ group, complete }) => group === 'material' && complete)
+  return twisters.filter(({ level }) => level === Number(params.level)).map(({ id, title }) => {
+    const readings = stored.filter(({ articleId }) => articleId === id)
+    const own = readings.filter(({ userid }) => userid === user.userid).sort((a, b) => totals(b).score - totals(a).score)[0]
+    return { id, title, learn_count: new Set(readings.map(({ userid }) => userid)).size, highest_score: own ? totals(own).score : 0, user_record_id: own?.id ?? 0 }
+  })
+}
+
+/** The morning plan of each grade, tongue twisters, and what was read of them. */
 export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/morn/read/plan/query': plan,
+    '/api/product/yw/morn/read/week/plan': ({ params, user, world }) => {
+      const grade = gradeFrom(params)
+      const week = Number(params.week)
+      if (!(week >= 1 && week <= WEEKS)) throw new Refusal(404, '没有找到这一周的计划')
+      return weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week)
+    },
+    '/api/product/yw/morn/read/mark/done': mark,
+    '/api/product/yw/morn/read/plan/reset': ({ params, user, world }) => void turns(world).put(keyOf(user.userid, gradeFrom(params)), []),
+    '/api/product/yw/material/item': item,
+    '/api/product/yw/material/list': list,
+    '/api/product/yw/material/record/store': store,
+    '/api/product/yw/material/record/query': report,
+  },
   anyone: {
-    // No morning reading can be recorded yet, so nobody has done any.
-    '/api/product/yw/morn/read/statistic': () => ({ done_day: 0, read_count: 0, today_read_count: 0 }),
+    '/api/product/yw/morn/read/statistic': ({ params, user, world }) =>
+      user ? statistic(world, user.userid, Number(params.grade_id) || undefined) : { read_count: 0, done_day: 0, today_read_count: 0 },
   },
 })

@@ -23,6 +23,8 @@ export interface ReadingRecord {
   articleId: number
   title: string
   group: string
+  /** Of a text outside the textbooks: "MorningReading" or "TongueTwister". */
+  source?: string
   level: number
   /** The chosen paragraphs; none means the whole text. */
   paragraphs: number[]

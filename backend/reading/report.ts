@@ -1,5 +1,6 @@
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
+import { findMaterial } from '../content/materials.ts'
 import type { World } from '../world.ts'
 import { classmateCard, findClassmate } from './classmates.ts'
 import { likesOf } from './likes.ts'
@@ -8,6 +9,8 @@ import { allReadings } from './store.ts'
 import { statisticsOf, studiesOf } from '../core/statistics.ts'
 
 export function textOf({ articleId, title }: ReadingRecord, world: World) {
+  const material = findMaterial(articleId)
+  if (material) return withAddresses(material.article, world.origin)
   const found = findText(articleId)
   return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }
 }

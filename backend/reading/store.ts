@@ -38,7 +38,7 @@ const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Num
 export const ids = (value: unknown): number[] =>
   [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)
 
-function section({ scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+export function section({ scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
   return {
     index: between(params.sentence_index, Infinity),
     score: between(scoreinfo.SuggestedScore, 100),
@@ -74,7 +74,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
  * The app names a key in the object storage for a recording that it never uploads, because the service has it already.
  * The key ends in the user's own folder; under any other, somebody's recording could be replaced.
  */
-function keepUnderKey({ blobs }: World, userid: number, key: unknown, sound: string) {
+export function keepUnderKey({ blobs }: World, userid: number, key: unknown, sound: string) {
   if (new RegExp(`^(?:read|recite)/.+/${userid}/\\d+/\\d+\\.mp3$`).test(String(key))) blobs.put(String(key), blobs.get(sound)!.bytes, 'audio/mpeg')
 }
 
@@ -85,10 +85,16 @@ function wholeSound(world: World, { userid, sections, complete }: ReadingRecord)
 }
 
 function note(world: World, record: ReadingRecord): void {
-  const { id, userid, kind, title, at, complete, articleId, group, level, paragraphs } = record
+  const { id, userid, kind, title, at, complete, articleId, source, level, paragraphs } = record
+  const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).length
-  notePractice(world, { id, userid, action: kind, from: 'textbook', title, at, complete, score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+  notePractice(world, { id, userid, action: kind, from: source ? 'material' : 'textbook', title, at, complete, score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+}
+
+export function keepReading(world: World, record: ReadingRecord): void {
+  readings(world).put(record.id, { ...record, sound: wholeSound(world, record) })
+  note(world, record)
 }
 
 /** Adds one assessed section to the pupil's record, which the first section begins. */
@@ -101,8 +107,7 @@ export function storeSection(kind: ReadingKind, call: Call) {
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
   const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
-  readings(world).put(added.id, { ...added, sound: wholeSound(world, added) })
-  note(world, added)
+  keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= STAR_FROM)
   return { record_id: added.id, score, duration }

@@ -1,0 +1,61 @@
+// @vitest-environment node
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
+import { startTestServer } from '../testing.ts'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+
+let token = ''
+beforeEach(async () => {
+  await server.control('reset')
+  token = (await server.signIn('无班学生')).token
+})
+
+const ask = async (call: string, params: object = {}) => (await server.call(`/api/product/yw/${call}`, params, token)).data
+const words = (text: string) => [...text].filter(char => /\p{Script=Han}/u.test(char)).map(Word => ({ Word, SuggestedScore: 90 }))
+const store = (id: number, text: string, more: object = {}) =>
+  ask('material/record/store', { id, wordscore: words(text), scoreinfo: { SuggestedScore: 85, PronFluency: 0.9, PronCompletion: 1 }, duration: 5, level: 1, ...more })
+
+test('every grade has nine texts, and every character of a tongue twister its syllable', () => {
+  for (const grade of [1, 2, 3, 4, 5, 6]) expect(morningTexts(grade).map(id => findMaterial(id)?.grade)).toEqual(Array(9).fill(grade))
+  for (const { id } of twisters) {
+    const { full_text, text_py } = findMaterial(id)!.article
+    expect([...full_text.join('')].map(char => /\p{Script=Han}/u.test(char))).toEqual(text_py.map(Boolean))
+  }
+})
+
+test('a reading counts for the plan once it reaches the wanted score, and a later day waits for the first', async () => {
+  const [week] = await ask('morn/read/plan/query', { grade_id: 2 })
+  const [first, second] = week.day_plans
+  expect([first.articles[0].disabled, second.articles[0].disabled]).toEqual([false, true])
+  const { id, full_text } = first.articles.at(-1)
+  await store(id, full_text.join(''), { week: 1, day: 1, clock_in_score: 90 })
+  expect((await ask('morn/read/statistic', { grade_id: 2 })).read_count).toBe(0)
+  for (const { id, total_times, full_text } of first.articles) {
+    for (let turn = 0; turn < total_times; turn++) await store(id, full_text.join(''), { week: 1, day: 1, clock_in_score: 80 })
+  }
+  const { day_plans } = await ask('morn/read/week/plan', { grade_id: 2, week: 1 })
+  expect([day_plans[0].done_count, day_plans[1].articles[0].disabled]).toEqual([3, false])
+  await ask('morn/read/plan/reset', { grade_id: 2 })
+  expect(await ask('morn/read/statistic', { grade_id: 2 })).toEqual({ read_count: 0, done_day: 0, today_read_count: 0 })
+})
+
+test('the parts of a long text become one record, whichever is read again', async () => {
+  const id = morningTexts(4).find(id => findMaterial(id)!.article.title === '会唱歌的信箱')!
+  const { full_text } = findMaterial(id)!.article
+  const parts: string[] = []
+  for (const line of full_text) {
+    if (!parts.length || parts.at(-1)!.length + line.length >= 300) parts.push('')
+    parts[parts.length - 1] += line
+  }
+  expect(parts.length).toBeGreaterThan(1)
+  const records = []
+  for (const part of [parts[0]!, parts[0]!, ...parts.slice(1)]) records.push((await store(id, part)).record_id)
+  expect(new Set(records).size).toBe(1)
+  const report = await ask('material/record/query', { record_id: records[0] })
+  expect(report).toMatchObject({ from: 'MorningReading', chapter_id: id })
+  expect(report.sections).toHaveLength(parts.length)
+  expect((await store(id, parts[0]!)).record_id).not.toBe(records[0])
+  expect(await ask('material/record/query', { record_id: 999_999 })).toEqual({ errCode: -1 })
+})
