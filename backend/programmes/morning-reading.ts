@@ -164,6 +164,17 @@ function store(call: Call) {
   return { record_id: added.id, score, duration }
 }
 
+/** What the reader read on the morning of the record, and how far the plan has come. */
+function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
+  const grade = findMaterial(articleId)?.grade
+  const done = grade ? turns(world).get(keyOf(userid, grade)) ?? [] : []
+  const date = asDateTime(at).slice(0, 10)
+  const ids = [...new Set([...done.filter(turn => turn.date === date).map(({ id }) => id), articleId])]
+  const total = WEEKS * DAYS * KINDS
+  const articles = ids.map(id => findMaterial(id)!.article).map(({ category, title }) => ({ category, title }))
+  return { ...statistic(world, userid, grade || undefined), progress: Math.round(1000 * done.length / total) / 10, articles }
+}
+
 function report({ params, user, world }: Call) {
   const record = allReadings(world).find(({ id, group }) => id === Number(params.record_id) && group === 'material')
   if (!record) return { errCode: -1 }
@@ -175,7 +186,7 @@ function report({ params, user, world }: Call) {
     date: asDateTime(record.at).slice(0, 10),
     sections: record.sections.map(({ words }) => ({ wordscore: words })),
     wordscore: wordsOf(record),
-    morning_reading_statistic: { ...statistic(world, record.userid), progress: 0, articles: [] },
+    morning_reading_statistic: morningOf(world, record),
   }
 }
 
@@ -210,6 +221,11 @@ export const family = defineFamily({
     '/api/product/yw/material/list': list,
     '/api/product/yw/material/record/store': store,
     '/api/product/yw/material/record/query': report,
+  },
+  http(app) {
+    // The posters of the mornings are painted on the same pictures as those of all learning.
+    app.get('/cos/yw-static/images/posts/Group-337-bg-:index.png', (request, reply) =>
+      reply.redirect(`/cos/yy-static/images/word_recite_bg_${Number((request.params as { index: string }).index) || 0}.png`))
   },
   anyone: {
     '/api/product/yw/morn/read/statistic': ({ params, user, world }) =>

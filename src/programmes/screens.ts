@@ -1,4 +1,13 @@
+const materialScore = () => import('./materialScore/MaterialScorePage.vue')
+
 export const screens = {
+  'pkgLiteracy/pages/score/index': materialScore,
+  'pkgLiteracy/pages/scoreShare/index': materialScore,
+  'pkgLiteracy/pages/scoreRkl/index': materialScore,
+  'pkgLiteracy/pages/scoreRklShare/index': materialScore,
+  'pkgLiteracy/pages/rapRank/index': () => import('./twisters/TongueTwisterPage.vue'),
+  'pkgLiteracy/pages/reading/index': () => import('./material/MaterialReadingPage.vue'),
+  'pkgLiteracy/pages/mornRead/index': () => import('./morning/MorningPlanPage.vue'),
   'pkgLiteracy/pages/challengeLanding/index': () => import('./challenge/ChallengeLandingPage.vue'),
   'pkgLiteracy/pages/challengeReport/index': () => import('./challenge/ChallengeReportPage.vue'),
   'pkgActivity/pages/dailyReadScore/index': () => import('./contest/DailyRankingPage.vue'),

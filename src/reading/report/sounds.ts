@@ -11,11 +11,13 @@ export interface PlayBarHandle {
 
 type PlayBarRef = Readonly<Ref<PlayBarHandle | null>>
 
+type SoundingReport = Pick<ReportState, 'audioUrl' | 'visible' | 'loading' | 'tipUrl'>
+
 const TIP_DELAY = 500
 const TIP_PATIENCE = 3000
 
 /** The recording is loaded, once for each report; whoever comes back to the page finds it where it was. */
-function useRecording(state: ReportState, player: PlayBarRef): void {
+function useRecording(state: SoundingReport, player: PlayBarRef): void {
   let known: { url: string, player: PlayBarHandle } | undefined
   watch([() => state.audioUrl, () => state.visible, () => state.loading, player], () => {
     const url = state.audioUrl
@@ -38,7 +40,7 @@ export function useSharedRecording(state: Pick<ReportState, 'audioUrl' | 'visibl
 }
 
 /** The recording of a report and a spoken tip, which comes first. They sound in the play bars `player` and `tips` of the view. */
-export function useReportSounds(state: ReportState) {
+export function useReportSounds(state: SoundingReport) {
   const player = useTemplateRef<PlayBarHandle>('player')
   const tips = useTemplateRef<PlayBarHandle>('tips')
   /** Until the tip is over, the recording doesn't begin by itself. */

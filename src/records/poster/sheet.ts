@@ -1,7 +1,14 @@
 import { posterExportSize } from '@/core/poster/media'
 import { createCanvas } from '@/platform/canvas'
 
-interface TextStyle { size: number, bold?: boolean, align?: CanvasTextAlign, colour?: string }
+interface TextStyle {
+  size: number
+  bold?: boolean
+  align?: CanvasTextAlign
+  colour?: string
+  /** Longer words are drawn narrower. */
+  room?: number
+}
 
 /** A sheet that a poster is painted on, in the units of its design. */
 export function createPosterSheet(width: number, height: number) {
@@ -29,7 +36,21 @@ export function createPosterSheet(width: number, height: number) {
       setFont(style)
       context.textAlign = style.align ?? 'left'
       context.fillStyle = style.colour ?? '#fff'
-      context.fillText(String(words), x, y)
+      context.fillText(String(words), x, y, style.room)
+    },
+
+    bar(x: number, y: number, width: number, height: number, fill: string | CanvasGradient, radius = 0): void {
+      context.beginPath()
+      context.roundRect(x, y, width, height, radius)
+      context.fillStyle = fill
+      context.fill()
+    },
+
+    gradient(from: number, to: number, first: string, last: string): CanvasGradient {
+      const gradient = context.createLinearGradient(from, 0, to, 0)
+      gradient.addColorStop(0, first)
+      gradient.addColorStop(1, last)
+      return gradient
     },
 
     /** Breaks between any two characters, as Chinese may. */

@@ -1,0 +1,67 @@
+import { navigate } from '@/core/router/router'
+import { openFeedback } from '@/core/feedback/openFeedback'
+import { ReadingPractice } from '@/reading/practice/practice'
+import { usePracticePage } from '@/reading/practice/usePracticePage'
+import { persistRecording } from '@/study/speech/persistRecording'
+import { MorningGradeNames } from '../morning/morningPlan'
+import { buildMaterialRecord, materialReadingService, wholeNumber } from './materialService'
+
+const PAGE = '/pkgLiteracy/pages/reading/index'
+
+/** The page on which a text outside the textbooks is read aloud. */
+export function useMaterialReading() {
+  let query: Record<string, string> = {}
+  const isTwister = () => query.type === 'TongueTwister'
+
+  const page = usePracticePage({
+    mode: 'read',
+    route: PAGE,
+    noticeDuration: 4000,
+    create(options) {
+      const practice: ReadingPractice = new ReadingPractice({
+        ...options,
+        service: materialReadingService,
+        persist: persistRecording,
+        vacationV2: async () => false,
+        recordParams: (context, result) => buildMaterialRecord(context, result, { id: practice.state.id, week: wholeNumber(query.week), day: wholeNumber(query.day) }),
+        profile: {
+          group: 'material',
+          fullText: true,
+          audioGroup: 'material',
+          durationMs: 239_000,
+          minimumFinishSeconds: 3,
+          finalSectionCompletesRecord: true,
+          reportFrom: false,
+          get reportPath() {
+            return `/pkgLiteracy/pages/${isTwister() ? 'scoreRkl' : 'score'}/index`
+          },
+          reportParams: () => ({ level: practice.state.level, isRap: query.isRap ?? '' }),
+          sharePath: PAGE,
+        },
+      })
+      return practice
+    },
+  })
+  const { practice } = page
+
+  return {
+    ...page,
+    /** The text was opened for a day of the plan, which lets the pupil hear it first. */
+    hasModel: () => !!query.day,
+
+    load(values: Record<string, string>): void {
+      query = values
+      // Whatever else the address might name, homework for example, has no say here.
+      const { id = '', vacation_plan = '', pkMode = '', targetRecordId = '', pkRecordType = '', isParent = '' } = values
+      page.load({ id, vacation_plan, pkMode, targetRecordId, pkRecordType, isParent })
+    },
+
+    async openRank(): Promise<void> {
+      const { article } = practice
+      const params = { id: practice.state.id, article_id: article?.id, group: 'material', chapter_name: article?.title, from: 'morningReading' }
+      const { status } = await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params })
+      if (status === 'success') practice.reset()
+    },
+    openFeedback: () => openFeedback('', practice.article?.title ?? '', MorningGradeNames[Number(query.grade_id) - 1] ?? '337晨读'),
+  }
+}

@@ -1,0 +1,256 @@
+import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+import { showModal, showToast } from '@/platform/dialogs'
+import { currentPlanDay, type MorningArticle, type MorningDayPlan, type MorningReadApi, type MorningStatistic, type MorningWeek } from './morningReadApi'
+
+interface Parts {
+  api: Pick<MorningReadApi, 'morningPlan' | 'week' | 'statistic' | 'mark' | 'reset' | 'shareImage'>
+  user(): UserRecord | null
+  storage: Pick<StorageService, 'getRaw' | 'setRaw'>
+  ask?: typeof showModal
+}
+
+export const MorningGradeNames = ['一年级', '二年级', '三年级', '四年级', '五年级', '六年级'] as const
+/** From which score on a reading may count. */
+export const RuleScores = [60, 70, 80, 90, 100] as const
+
+const GRADE = 'morning-reading-grade-index'
+const RULE = 'rule-score'
+const DEFAULT_RULE = 80
+
+export function isGradeIndex(value: unknown): boolean {
+  return value !== '' && value !== null && value !== undefined && Number.isInteger(Number(value)) && Number(value) >= 0 && Number(value) < MorningGradeNames.length
+}
+
+/** Seven days for three texts each of three kinds: what a grade reads aloud in the morning. */
+export function createMorningPlan({ api, user, storage, ask = showModal }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    visible: false,
+    grade: 0,
+    tab: 'plan' as 'plan' | 'method',
+    weeks: [] as MorningWeek[],
+    /** -1 while none is open. */
+    week: -1,
+    day: -1,
+    loading: false,
+    /** What keeps the page covered. */
+    busy: '',
+    failure: '',
+    summary: null as MorningStatistic | null,
+    ruleScore: DEFAULT_RULE,
+    /** The article that may be ticked off by hand. */
+    markKey: '',
+    popup: '' as '' | 'grade' | 'share' | 'rule' | 'reset',
+    collapsed: false,
+  })
+  const currentWeek = computed(() => state.weeks[state.week])
+  let planTask = ''
+  let shareImage = ''
+  let owner = user()?.userid
+  /** Rises with another grade: answers about the one before are dropped. */
+  let turn = 0
+
+  const gradeId = () => state.grade + 1
+  function current() {
+    const view = session.capture()
+    const mine = turn
+    return () => session.valid(view) && mine === turn
+  }
+
+  function openWeek(index: number): void {
+    Object.assign(state, { week: index, day: currentPlanDay(state.weeks[index]?.day_plans ?? []), markKey: '' })
+  }
+
+  async function loadPlan(): Promise<void> {
+    const userid = user()?.userid
+    if (!session.visible || !userid || state.loading) return
+    const isWanted = current()
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const weeks = await api.morningPlan(userid, gradeId())
+      if (!isWanted()) return
+      if (!weeks.length) throw new Error('no plan')
+      state.weeks = weeks
+      openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
+    }
+    catch {
+      if (!isWanted()) return
+      state.failure = '获取失败'
+      showToast({ title: state.failure })
+    }
+    finally {
+      if (isWanted()) state.loading = false
+    }
+  }
+
+  async function loadWeek(index: number, again = false): Promise<void> {
+    const userid = user()?.userid
+    const known = state.weeks[index]
+    if (!session.visible || !userid || !known) return
+    if (known.day_plans.length && !again) return openWeek(index)
+    const isWanted = current()
+    state.busy = '加载中'
+    try {
+      const week = await api.week(userid, gradeId(), index + 1)
+      if (!isWanted()) return
+      if (!week) throw new Error('no week')
+      // What was finished here may have opened the other weeks: they are asked for anew.
+      state.weeks = state.weeks.map((other, i) => i === index ? week : again ? { ...other, day_plans: [] } : other)
+      openWeek(index)
+    }
+    catch {
+      if (isWanted()) showToast({ title: '获取失败' })
+    }
+    finally {
+      if (isWanted()) state.busy = ''
+    }
+  }
+
+  async function loadSummary(): Promise<void> {
+    const userid = user()?.userid
+    if (!userid) return
+    const isWanted = current()
+    const summary = await api.statistic(userid, gradeId()).catch(() => state.summary)
+    if (isWanted()) state.summary = summary
+  }
+
+  async function loadShareImage(): Promise<void> {
+    shareImage ||= await api.shareImage().catch(() => '')
+  }
+
+  /** The page is covered while the server writes. */
+  async function write(title: string, task: () => Promise<unknown>, failure: string): Promise<boolean> {
+    if (state.busy) return false
+    const isWanted = current()
+    state.busy = title
+    try {
+      await task()
+      return isWanted()
+    }
+    catch {
+      if (isWanted()) showToast({ title: failure })
+      return false
+    }
+    finally {
+      if (isWanted()) state.busy = ''
+    }
+  }
+
+  function begin(): Promise<unknown> {
+    return Promise.all([state.weeks.length ? loadWeek(state.week, true) : loadPlan(), loadSummary(), loadShareImage()])
+  }
+
+  function clear(): void {
+    turn++
+    Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, loading: false, busy: '', failure: '', markKey: '', popup: '' })
+  }
+
+  function setGrade(index: number): void {
+    state.grade = index
+    storage.setRaw(GRADE, index)
+  }
+
+  return {
+    state,
+    currentWeek,
+
+    load(query: Record<string, string>): void {
+      planTask = query.vacation_plan ?? ''
+      const candidates = [query.classIndex, storage.getRaw(GRADE), Number(readBookHistory()?.grade_id) - 1]
+      setGrade(Number(candidates.find(isGradeIndex) ?? 0))
+      state.ruleScore = Number(storage.getRaw(RULE)) || DEFAULT_RULE
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      await begin()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false, busy: '', markKey: '', popup: '' })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      clear()
+      if (session.visible) void begin()
+    },
+    fail: () => showToast({ title: '获取失败' }),
+
+    loadPlan,
+    selectWeek(index: number): void {
+      if (index !== state.week) void loadWeek(index)
+    },
+    toggleDay(index: number): void {
+      state.day = state.day === index ? -1 : index
+    },
+    selectGrade(index: number): void {
+      state.popup = ''
+      if (!session.visible || !isGradeIndex(index) || index === state.grade) return
+      clear()
+      setGrade(index)
+      void begin()
+    },
+    selectRule(score: number): void {
+      if (!session.visible || !RuleScores.includes(score as typeof RuleScores[number])) return
+      Object.assign(state, { ruleScore: score, popup: '' })
+      storage.setRaw(RULE, score)
+    },
+    toggle(popup: typeof state.popup): void {
+      state.popup = state.popup === popup ? '' : popup
+    },
+
+    async read(article: MorningArticle, { day }: MorningDayPlan): Promise<void> {
+      const week = currentWeek.value?.week
+      if (!session.visible || !week) return
+      if (article.disabled) {
+        await ask({
+          title: '请按计划先完成未读完的内容哦~',
+          content: '337晨读计划根据科学的晨读记忆方法制定，按计划顺序朗读才能发挥最大的效果。',
+          showCancel: false,
+          confirmText: '我知道了',
+        })
+        return
+      }
+      const params = { id: article.id, week, day, vacation_plan: planTask, grade_id: gradeId() }
+      const { status } = await navigate('navigateTo', { url: '/pkgLiteracy/pages/reading/index', params })
+      if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+    },
+
+    articleKey: ({ day }: MorningDayPlan, { id }: MorningArticle): string => `${currentWeek.value?.week}_${day}_${id}`,
+    async mark({ day }: MorningDayPlan, article: MorningArticle): Promise<void> {
+      const userid = user()?.userid
+      const { week: index } = state
+      const week = currentWeek.value?.week
+      if (!session.visible || !userid || !week || state.busy || article.disabled || article.is_done) return
+      state.markKey = ''
+      const isWanted = current()
+      const { confirm } = await ask({ title: '提示', content: '确定要将这篇课文标记为已打卡吗？', confirmText: '打卡' })
+      if (!confirm || !isWanted()) return
+      if (await write('打卡中...', () => api.mark(userid, week, day, article.id), '打卡失败')) await Promise.all([loadWeek(index, true), loadSummary()])
+    },
+
+    async reset(): Promise<void> {
+      if (state.popup !== 'reset') return
+      if (!await write('加载中', () => api.reset(gradeId()), '重置失败，请重试')) return
+      state.popup = ''
+      await Promise.all([loadPlan(), loadSummary()])
+    },
+
+    share: () => ({
+      title: `我已坚持晨读${state.summary?.done_day ?? 0}天，累计阅读${state.summary?.read_count ?? 0}篇文章，邀请你一起每日晨读！`,
+      path: '/pkgLiteracy/pages/mornRead/index',
+      params: { classIndex: state.grade },
+      imageUrl: shareImage || undefined,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type MorningPlanModel = ReturnType<typeof createMorningPlan>

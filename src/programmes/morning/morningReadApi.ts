@@ -1,0 +1,52 @@
+import type { ApiClient } from '@/core/api/client'
+import { api } from '@/core/services'
+
+type Id = number | string
+
+export interface MorningArticle {
+  id: number
+  title: string
+  category?: string
+  full_text?: string | string[]
+  /** How often it is to be read, and was. */
+  total_times: number
+  done_times: number
+  is_done?: boolean
+  /** Something before it isn't finished. */
+  disabled?: boolean
+}
+
+export interface MorningDayPlan { day: number, done_count: number, total_count: number, articles: MorningArticle[] }
+
+/** The days of most weeks are asked for when the week is opened. */
+export interface MorningWeek { week: number, day_plans: MorningDayPlan[] }
+
+export interface MorningStatistic { read_count?: number, done_day?: number, today_read_count?: number }
+
+export class MorningReadApi {
+  constructor(private client: Pick<ApiClient, 'request'>) {}
+
+  morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> => await this.ask<MorningWeek[]>('morn/read/plan/query', { userid, grade_id }) ?? []
+  week = (userid: Id, grade_id: number, week: number) => this.ask<MorningWeek>('morn/read/week/plan', { userid, grade_id, week })
+  statistic = (userid: Id, grade_id: number) => this.ask<MorningStatistic>('morn/read/statistic', { userid, grade_id })
+  mark = (userid: Id, week: number, day: number, id: number) =>
+    this.ask('morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
+  reset = (grade_id: number) => this.ask('morn/read/plan/reset', { grade_id })
+
+  async shareImage(): Promise<string> {
+    const { data } = await this.client.request<{ image_url?: string } | null>('/api/product/share/detail', { type: 9 })
+    return data?.image_url ?? ''
+  }
+
+  private async ask<Answer>(path: string, params: object): Promise<Answer | null> {
+    return (await this.client.request<Answer | null>(`/api/product/yw/${path}`, { ...params })).data
+  }
+}
+
+export const morningReadApi = new MorningReadApi(api)
+
+/** The day after the last finished one, whatever gaps lie before it. */
+export function currentPlanDay(days: readonly MorningDayPlan[]): number {
+  const last = days.map(({ done_count, total_count }) => done_count >= total_count).lastIndexOf(true)
+  return Math.min(last + 1, days.length - 1)
+}

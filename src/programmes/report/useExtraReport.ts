@@ -1,0 +1,37 @@
+import { computed } from 'vue'
+import { useIsPartner } from '@/core/entry/useIsPartner'
+import { usePage } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
+import { analytics, storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import { usePageShare } from '@/core/share/usePageShare'
+import type { ReadReport } from '@/reading/report/records'
+import { useReportSounds } from '@/reading/report/sounds'
+import { readingApi } from '@/reading/report/tools'
+import { createExtraReport, type ExtraReportOptions } from './extraReport'
+
+/** A programme's report on its page. The view has the play bars `player` and `tips`. */
+export function useExtraReport<Report extends ReadReport>(
+  options: ExtraReportOptions<Report>,
+  readReport = readingApi.readReport.bind(readingApi) as (params: { record_id: string, from_user_id: number | string }) => Promise<Report | null>,
+) {
+  const membership = useMembershipStore()
+  const model = usePage(() => createExtraReport<Report>(options, {
+    user: () => membership.effectiveUser,
+    stopAudio: () => sounds?.stopAudio(),
+    api: { readReport, like: params => readingApi.like(params) },
+    points: pointsService,
+    storage,
+    track: (event, data) => void analytics.report(event, data),
+  }))
+  const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model.state)
+  usePageShare(model.share)
+
+  const view = computed(() => {
+    if (model.state.record) return 'ready' as const
+    return model.state.failure || model.failure ? 'error' as const : 'loading' as const
+  })
+  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds }
+}
+
+export type ExtraReportPage<Report extends ReadReport = ReadReport> = ReturnType<typeof useExtraReport<Report>>

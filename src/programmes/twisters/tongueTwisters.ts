@@ -1,0 +1,91 @@
+import { shallowReactive } from 'vue'
+import type { ApiClient } from '@/core/api/client'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import { api } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+
+export const TongueTwisterLevels = [{ id: 4, label: '新年专区' }, { id: 1, label: '普通' }, { id: 2, label: '进阶' }, { id: 3, label: '贯口' }] as const
+
+export interface TongueTwisterItem {
+  id: number
+  title: string
+  /** Pupils who have read it. */
+  learn_count: number
+  /** The pupil's own best. */
+  highest_score: number
+  user_record_id?: number
+}
+
+export async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
+  const { data } = await client.request<TongueTwisterItem[] | null>('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })
+  return data ?? []
+}
+
+/** Tongue twisters, level by level. */
+export function createTongueTwisters(user: () => UserRecord | null, fetch = fetchTongueTwisters) {
+  const session = new PageSession(user)
+  const state = shallowReactive({ level: 4, visible: false, loading: false, failure: '', loaded: false, articles: [] as TongueTwisterItem[] })
+  let planTask = ''
+  let owner = user()?.userid
+
+  const load = () => loadPage(state, session, async (isWanted) => {
+    const userid = user()?.userid
+    if (!userid) return
+    const { level } = state
+    const articles = await fetch(userid, level)
+    if (isWanted() && level === state.level) Object.assign(state, { articles, loaded: true })
+  }, '获取失败')
+
+  function restart(): void {
+    // What is still on its way belongs to another level or pupil.
+    session.hide()
+    session.show()
+    Object.assign(state, { articles: [], loading: false, loaded: false, failure: '' })
+    void load()
+  }
+
+  async function open(url: string, params: QueryValues): Promise<void> {
+    if (!session.visible || !user()) return
+    const { status } = await navigate('navigateTo', { url, params })
+    if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+  }
+
+  return {
+    state,
+    load(query: Record<string, string>): void {
+      planTask = query.vacation_plan ?? ''
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      await load()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      owner = user()?.userid
+      if (session.visible) restart()
+      else Object.assign(state, { articles: [], loaded: false })
+    },
+    fail: () => showToast({ title: '获取失败' }),
+
+    select(level: number): void {
+      if (!session.visible || level === state.level || !TongueTwisterLevels.some(({ id }) => id === level)) return
+      state.level = level
+      restart()
+    },
+    challenge: ({ id }: TongueTwisterItem) => open('/pkgLiteracy/pages/reading/index', { id, isRap: 1, vacation_plan: planTask, type: 'TongueTwister' }),
+    score: ({ user_record_id }: TongueTwisterItem) => user_record_id ? open('/pkgLiteracy/pages/score/index', { scoreid: user_record_id, from: 'rap' }) : undefined,
+    rank: ({ id, title }: TongueTwisterItem) => open('/pkgReading/pages/rank/index', { id, group: 'material', chapter_name: title, article_id: id, from: 'rapRank' }),
+    share: () => ({ title: '绕口令大挑战，你敢来战吗？ - Voxbell', path: '/pkgLiteracy/pages/rapRank/index' }),
+  } satisfies PageModel & Record<string, unknown>
+}
