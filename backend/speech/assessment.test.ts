@@ -5,15 +5,17 @@ import { assess } from './assessment.ts'
 import { speechStatus } from './status.ts'
 
 const file = (name: string) => readFileSync(new URL(name, import.meta.url))
-const twoLines = file('fixtures/two-lines.mp3')
-const silence = file('fixtures/silence.mp3')
+const fixture = (name: string) => file(`fixtures/${name}.mp3`)
+const twoLines = fixture('two-lines')
+const silence = fixture('silence')
+const poem = '锄禾日当午，汗滴禾下土。谁知盘中餐，粒粒皆辛苦。'
 const read = (refText: string, { mode = 'chapter', looseness = 9, recording = twoLines } = {}) => assess({ mode, refText, looseness }, recording)
 
 test('a clear reading scores well, character by character, and always the same', async () => {
   const { taskId, ...result } = await read('床前明月光，疑是地上霜。')
   const sentences = result.sentenceInfo!
   expect(sentences.map(sentence => sentence.refText)).toEqual(['床前明月光疑是地上霜'])
-  expect(result.overall).toBeGreaterThan(80)
+  expect(result.overall).toBeGreaterThan(85)
   expect(result.integrity).toBe(100)
   expect(result.waveTime).toBeGreaterThan(6000)
   expect(sentences[0].characters[3]).toMatchObject({ refText: '月', hypothesis: '月', rawPinyin: 'yuè', toneRef: 4 })
@@ -21,6 +23,12 @@ test('a clear reading scores well, character by character, and always the same',
   const { taskId: other, ...again } = await read('床前明月光，疑是地上霜。')
   expect(again).toEqual(result)
   expect(other).not.toBe(taskId)
+})
+
+test('a girl and her father read equally well, and reading in one tone costs ten points', async () => {
+  const [girl, father, oneTone] = await Promise.all(['girl', 'father', 'one-tone'].map(name => read(poem, { recording: fixture(name) })))
+  expect(Math.min(girl.overall, father.overall)).toBeGreaterThan(85)
+  expect(oneTone.overall).toBeLessThan(girl.overall - 10)
 })
 
 test('who stops half-way has left out the rest', async () => {
@@ -47,12 +55,19 @@ test.each([
   expect(lists.flatMap(entry => entry.characters ?? entry).map(entry => entry.refText)).toEqual(expected)
 })
 
-test('a single character is answered in full, however it was recorded', async () => {
-  const [heard, silent] = await Promise.all([twoLines, silence].map(recording => read('思(si1)', { recording })))
-  const character = heard.sentenceInfo![0].characters[0]
-  expect(character).toMatchObject({ refText: '思', phonemes: [{ phoneme: 's', irphone: 0 }, { phoneme: 'i', irphone: 1 }], toneRef: 1 })
-  expect(character.audioInfo).toBeUndefined()
-  expect(silent).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId: 90007 } }] }] })
+test('of a single character it tells whether initial, final or tone was another one', async () => {
+  const parts = async (refText: string) => {
+    const { phonemes, toneSoundLike, toneRef } = (await read(refText, { recording: fixture('hao3') })).sentenceInfo![0].characters[0]
+    return [...phonemes!.map(({ phoneme, score }) => `${phoneme} ${score > 84}`), toneSoundLike === toneRef]
+  }
+  expect(await parts('好(hao3)')).toEqual(['h true', 'ao true', true])
+  expect(await parts('号(hao4)')).toEqual(['h true', 'ao true', false])
+  expect(await parts('脑(nao3)')).toEqual(['n false', 'ao true', true])
+  expect(await parts('洗(xi3)')).toEqual(['x true', 'i false', true])
+})
+
+test('a single character that nobody could hear has a tip in place of a refusal', async () => {
+  expect(await read('思(si1)', { recording: silence })).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId: 90007 } }] }] })
 })
 
 test('a word of several characters has scores of its own, and tells what its weakest character lacks', async () => {
@@ -65,6 +80,8 @@ test('a word of several characters has scores of its own, and tells what its wea
 })
 
 test.each([
+  ['another text', '床前明月光，疑是地上霜。举头望明月，低头思故乡。', fixture('girl'), speechStatus.anotherText],
+  ['a room full of noise', poem, fixture('noise'), speechStatus.tooNoisy],
   ['silence', '床前明月光', silence, speechStatus.inaudible],
   ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],
   ['a header with something else behind it', '床前明月光', Buffer.concat([twoLines.subarray(0, 200), Buffer.alloc(2000, 7)]), speechStatus.wrongFormat],

@@ -30,8 +30,9 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity }
   if (expected < ENOUGH_SYLLABLES) return
   const isNoisy = contrast < QUIET_ROOM
   if (isNoisy && heard < expected / 2) return speechStatus.tooNoisy
-  if (heard < ENOUGH_HEARD || certainty >= ownText(Math.min(expected, heard))) return
-  return isNoisy ? speechStatus.tooNoisy : speechStatus.anotherText
+  if (certainty >= ownText(Math.min(expected, heard))) return
+  if (isNoisy) return speechStatus.tooNoisy
+  return heard < ENOUGH_HEARD ? undefined : speechStatus.anotherText
 }
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */

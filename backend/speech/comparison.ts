@@ -1,11 +1,9 @@
 import { align } from './alignment.ts'
-import { decoysOf, keyOf, textbookSounds } from './decoys.ts'
+import { decoysOf, keyOf, othersThan, textbookSounds } from './decoys.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
-import { DIFFERENT_VOWELS, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY } from './limits.ts'
+import { CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, SECOND_CHANCE } from './limits.ts'
 import { type Sound, soundOf } from './sounds.ts'
 import type { Syllable } from './syllables.ts'
-
-const SECOND_CHANCE = 1
 
 /** As it is spoken: of two third tones in a row the first one rises. */
 const spoken = (sounds: Sound[]): Sound[] =>
@@ -17,12 +15,6 @@ export const normalSound = (sound: Sound) => normalise(soundOf(sound), norms)
 /** How much its syllables differ, against the textbooks: a tongue twister sounds much the same in any order. */
 const varietyOf = (text: Sound[]) =>
   normsOf(text.map(normalSound)).reduce((sum, [, spread]) => sum + spread ** 2, 0) / norms.length
-
-/** How far a value stands out from others, in standard deviations. */
-function distinction(value: number, others: number[]) {
-  const [mean, spread] = normOf(others)
-  return (value - mean) / spread
-}
 
 /** The reading as a grown-up's and as a child's. */
 function hearings(syllables: Syllable[], withTones: boolean) {
@@ -48,7 +40,7 @@ interface Comparison {
 
 /** Nothing but order and loudness: for single words, and where one syllable sounds like the next. */
 function compareInOrder(text: Sound[], syllables: Syllable[]): Comparison {
-  const alignment = align(syllables.map(({ level }) => ({ level, kinds: [level / 20] })), text.map(() => 0))
+  const alignment = align(syllables.map(({ level }) => ({ level, kinds: [2 + level / 20] })), text.map(() => 0))
   return { found: pick(syllables, alignment.trace()) }
 }
 
@@ -58,28 +50,37 @@ const pick = (syllables: Syllable[], places: (number | undefined)[]) => places.m
 export function compare(text: Sound[], syllables: Syllable[]): Comparison {
   if (syllables.length < ENOUGH_TO_KNOW_A_VOICE || varietyOf(text) < ENOUGH_VARIETY) return compareInOrder(text, syllables)
 
-  const texts = [text, ...decoysOf(text)].map(spoken)
+  const others = othersThan(text)
+  const decoys = decoysOf(text, others)
+  const rivals = others.map(other => other.slice(0, text.length))
+  const texts = [text, ...decoys, ...rivals].map(spoken)
   const kinds = new Map(texts.flat().map(sound => [keyOf(sound), sound]))
   const places = new Map([...kinds.keys()].map((key, place) => [key, place]))
-  const [own, ...decoys] = texts.map(sounds => sounds.map(sound => places.get(keyOf(sound))!))
+  const coded = texts.map(sounds => sounds.map(sound => places.get(keyOf(sound))!))
   const expected = [...kinds.values()].map(normalSound)
 
   function listen(withTones: boolean) {
-    const hearingsOf = hearings(syllables, withTones).map((rows) => {
-      const heardNorms = normsOf(rows)
+    const heard = hearings(syllables, withTones).map((rows) => {
+      const norms = normsOf(rows)
       const fits = rows.map((row, i) => {
-        const heard = normalise(row, heardNorms)
+        const heard = normalise(row, norms)
         return { level: syllables[i].level, kinds: expected.map(sound => likeness(heard, sound)) }
       })
-      return { alignment: align(fits, own), decoys: decoys.map(decoy => align(fits, decoy).total) }
+      return { alignment: align(fits, coded[0]), totals: coded.map(text => align(fits, text).total) }
     })
-    const { alignment } = hearingsOf.reduce((best, next) => next.alignment.total > best.alignment.total ? next : best)
-    const bestDecoys = decoys.map((_, i) => Math.max(...hearingsOf.map(hearing => hearing.decoys[i])))
-    return { alignment, certainty: distinction(alignment.total, bestDecoys) }
+    const { alignment } = heard.reduce((best, next) => next.alignment.total > best.alignment.total ? next : best)
+    const totals = coded.map((_, i) => Math.max(...heard.map(({ totals }) => totals[i])))
+    const [mean, spread] = normOf(totals.slice(1, 1 + decoys.length))
+    const [own, rival] = [totals[0], Math.max(...totals.slice(1 + decoys.length))].map(total => (total - mean) / spread)
+    return { alignment, certainty: rival - own > CLEARLY_ANOTHER ? 0 : own }
   }
 
-  const [toned, toneless] = [listen(true), listen(false)]
-  // Who speaks in the tones of another region, or in wrong ones, still reads this text; but a second chance has to tell more.
-  const { alignment, certainty } = toneless.certainty - SECOND_CHANCE > toned.certainty ? { ...toneless, certainty: toneless.certainty - SECOND_CHANCE } : toned
-  return { found: pick(syllables, alignment.trace()), certainty: vowelSpread(syllables) < DIFFERENT_VOWELS ? 0 : certainty }
+  const toned = listen(true)
+  const toneless = listen(false)
+  const isToneless = toneless.certainty - SECOND_CHANCE > toned.certainty
+  const certainty = isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty
+  return {
+    found: pick(syllables, (isToneless ? toneless : toned).alignment.trace()),
+    certainty: vowelSpread(syllables) < DIFFERENT_VOWELS ? 0 : certainty,
+  }
 }

@@ -29,11 +29,14 @@ function dice() {
   }
 }
 
-/** Texts of the same length that were not to be read: the same syllables in another order, and pieces of other texts. */
-export function decoysOf(text: Sound[]): Sound[][] {
-  const roll = dice()
+export function othersThan(text: Sound[]) {
   const own = new Set(runsOf(text))
-  const others = textbookSounds.filter(other => !runsOf(other).some(run => own.has(run)))
+  return textbookSounds.filter(other => !runsOf(other).some(run => own.has(run)))
+}
+
+/** Texts of the same length that nobody reads: the same syllables in another order, and pieces of other texts. */
+export function decoysOf(text: Sound[], others: Sound[][]): Sound[][] {
+  const roll = dice()
 
   const shuffled = Array.from({ length: SHUFFLED }, () => {
     const sounds = [...text]

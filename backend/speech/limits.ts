@@ -1,5 +1,5 @@
-// Every limit that decides whether a reading counts, with what was measured for it. No child was among the voices: synthetic
-// ones from 64 to 380 Hz and two women. So each limit leaves room, and the log tells how real readings lie to them.
+// Every limit that decides whether a reading counts, with what was measured for it: on synthetic voices from 64 to 380 Hz and, for
+// the first, on two women. No child was among them. So each limit leaves room, and the log tells how real readings lie to it.
 
 /** Decibels below full scale. Softer vowels can't be judged; a phone held normally gives -15 to -30. */
 export const AUDIBLE = -50
@@ -8,9 +8,15 @@ export const TOO_SOFT = -45
 /**
  * How far a reading must stand out from other texts to be taken for its own, in standard deviations, for so many syllables.
  * Right readings of 20 syllables: lowest 2.3, median 10; of 107: lowest 6.1, median 23. Other texts: 98 in 100 lie below, whatever
- * their length. Half as many syllables can tell half as much.
+ * their length. Shorter ones tell much less: a deep voice with a tongue twister of 14 came to 1.2.
  */
-export const ownText = (syllables: number) => syllables < 20 ? syllables / 10 : 2 + (syllables - 20) / 100
+export const ownText = (syllables: number) => syllables < 20 ? syllables ** 2 / 200 : 2 + (syllables - 20) / 100
+
+/** By how much more another text of the textbooks has to fit to be taken for what was read. For right readings none fitted better than their own. */
+export const CLEARLY_ANOTHER = 3
+
+/** Who uses other tones than the text's still reads this text. So it may be compared without them, but then has to stand out that much more. */
+export const SECOND_CHANCE = 1
 
 /** Decibels by which the vowels of a reading differ. Any text has 6 and more, in a very loud room 4; "la la la" has 1. */
 export const DIFFERENT_VOWELS = 2.5

@@ -33,7 +33,7 @@ const MELTED_SCORE = 80
 const LONG_PAUSE = 1.3
 const HURRIED = 0.15
 /** What a clearly wrong tone costs, and reading in one tone throughout. */
-const WRONG_TONE = 36
+const WRONG_TONE = 40
 const NO_MELODY = 45
 /** What a single word loses for an initial or a final that was clearly another one. */
 const MISSED_PART = 45
