@@ -28,7 +28,7 @@ async function read(app: App, seconds = 2): Promise<void> {
 test('a poem is read into the microphone, scored from its sound and kept', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
-  await read(app, 6)
+  await read(app, 7)
   await expect(page).toHaveURL(/pkgReading\/pages\/score\/index\?assessment_done=1&scoreid=\d+&level=1&from=newRead/)
   const [record] = await stored(app)
   expect(record).toMatchObject({ chapter_name: '静夜思', isend: 1, is_section: 0, is_fulltext: 1 })
