@@ -32,6 +32,7 @@ const DIP = 2.5
 const QUIET = 25
 const VOICED = 0.45
 const VOWEL_FALL = 8
+const SOUND_FALL = 11
 const PLACES = [-0.9, -0.6, -0.3, 0, 0.3, 0.6, 0.9]
 
 /** How loud the vowels are, moment by moment, smoothed so that a trembling voice has one top. */
@@ -79,7 +80,20 @@ function contrastOf(samples: Float32Array) {
   return part(levels, 0.9) - part(levels, 0.08)
 }
 
-export function hearSyllables(samples: Float32Array): Heard {
+/** A single syllable may fade and swell again: a third tone does in its middle, and many do before n and ng. */
+function wholeSound(levels: number[], top: number): Vowel {
+  let [from, to] = [top, top]
+  while (levels[from - 1] > levels[top] - SOUND_FALL) from--
+  while (levels[to + 1] > levels[top] - SOUND_FALL) to++
+  return { top, from, to }
+}
+
+function notesOf(halved: Float32Array, { from, to }: Vowel) {
+  return PLACES.map(place => ({ place, ...voiceAt(halved, ((from + to + place * (to - from)) / 2 + 0.5) * STEP) }))
+}
+
+/** `isSingle`: only one syllable is to be read, so its melody is that of the whole sound. */
+export function hearSyllables(samples: Float32Array, isSingle = false): Heard {
   const spectrum = spectrumOf(samples)
   const levels = vowelLevels(spectrum)
   const loudness = part(levels, 0.95)
@@ -89,7 +103,7 @@ export function hearSyllables(samples: Float32Array): Heard {
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
-      const notes = PLACES.map(place => ({ place, ...voiceAt(halved, ((from + to + place * (to - from)) / 2 + 0.5) * STEP) }))
+      const notes = notesOf(halved, isSingle ? wholeSound(levels, top) : { top, from, to })
       return { top, from, to, notes, clarity: Math.max(...notes.map(note => note.clarity)) }
     })
     .filter(({ clarity }) => clarity > VOICED)
