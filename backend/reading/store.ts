@@ -1,3 +1,4 @@
+import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
@@ -29,8 +30,8 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 /** Up to this score a character counts as read wrongly or left out. */
 const WRONG = 60
 
-/** The score that lights a text's star. */
-const STAR_FROM = 80
+/** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell. */
+const starFrom = (articleId: number) => isExtraText(articleId) ? 90 : 80
 
 const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Number(value) || 0))
 
@@ -109,6 +110,6 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
   keepReading(world, added)
   const { score, duration } = totals(added)
-  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= STAR_FROM)
+  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= starFrom(added.articleId))
   return { record_id: added.id, score, duration }
 }

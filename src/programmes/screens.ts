@@ -15,4 +15,6 @@ export const screens = {
   'pkgActivity/pages/dailyReading/index': () => import('./contest/DailyReadingPage.vue'),
   'pkgActivity/pages/dailyReadingResult/index': () => import('./contest/DailyResultPage.vue'),
   'pkgLiteracy/pages/reviewClass/index': () => import('./review/ReviewPlanPage.vue'),
+  'pkgStudy/pages/extra/index': () => import('./extra/ExtraShelfPage.vue'),
+  'pkgStudy/pages/extraList/index': () => import('./extra/ExtraBookPage.vue'),
 }

@@ -1,0 +1,41 @@
+import { textsOf } from '../content/books.ts'
+import { extraBooks, referenceBook, syncBooks } from '../content/readingBooks.ts'
+import { readingsOf } from '../content/readings.ts'
+import { texts } from '../content/texts.ts'
+import { defineFamily } from '../family.ts'
+import type { World } from '../world.ts'
+
+const cards = (books: typeof syncBooks) => books.map(({ book_id, book_name }) => ({ book_id, name: book_name }))
+
+const READINGS = '/yw-static/readings/'
+const audioOf = (text: typeof texts[number]) => ({ title: text.title[0], audio: readingsOf(text)[0].audio.slice(READINGS.length) })
+
+/** The audio book beside the first textbook. Its last chapter is only for listening. */
+function audioBook({ origin }: World) {
+  const chapters = referenceBook.chapters.flatMap(textsOf)
+  const [reader] = readingsOf(chapters[0])
+  return {
+    book_name: referenceBook.book_name,
+    book_cover: `${origin}/assets/orvl/images/rhymes.png`,
+    book_title: '拼音儿歌',
+    book_desc: '一天一首，唱着就把拼音学会了',
+    audio_prefix: `${origin}/cos${READINGS}`,
+    author_name: reader.name,
+    author_cover: `${origin}/cos${reader.avatar}`,
+    chapters_book_id: referenceBook.book_id,
+    list: [...chapters, texts.find(text => text.name === 'pin-yin-fu-xi')!].map(audioOf),
+  }
+}
+
+/** Lists of books that are no textbooks. What stands in them comes with the calls for textbooks. */
+export const family = defineFamily({
+  files: {
+    '/qz-config/vxbl/extraBooks.json': () => ({ must_read: cards(extraBooks.must_read), classical: cards(extraBooks.classical) }),
+    '/qz-config/vxbl/sync-unit-books.json': () => [{
+      stage_id: 1,
+      stage: '小学',
+      books: syncBooks.map(({ book_id, book_name, grade_id, term }) => ({ book_id, name: book_name, show_book: book_name.replace('同步阅读', ''), grade_id, term })),
+    }],
+    '/qz-config/vxbl/reference-book/1.json': audioBook,
+  },
+})

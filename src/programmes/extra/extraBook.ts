@@ -1,0 +1,132 @@
+import { computed, shallowReactive } from 'vue'
+import type { LearningService } from '@/core/learning/service'
+import type { ArticleStars } from '@/core/learning/stars'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import type { PageShareSpec } from '@/core/share/builder'
+import { showToast } from '@/platform/dialogs'
+
+export interface ExtraArticle { id: number, aid?: number, title: string, abstract?: string }
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  learning: Pick<LearningService, 'book' | 'learning'>
+  go?: typeof navigate
+}
+
+export const StarKinds = [
+  { name: '听', kind: 'listen', rule: '完整听完课文时点亮' },
+  { name: '读', kind: 'read', rule: 'AI评测大于等于90分时点亮' },
+  { name: '背', kind: 'recite', rule: 'AI评测大于等于90分时点亮' },
+] as const
+
+const NO_STARS: ArticleStars[string] = { listen: false, read: false, recite: false }
+const FAILURE = '加载失败，请重试'
+
+/** One book for reading outside school, and how far the pupil has come in it. */
+export function createExtraBook({ user, learning, go = navigate }: Parts) {
+  const session = new PageSession(user as () => UserRecord | null)
+  const state = shallowReactive({
+    bookId: 0,
+    name: '',
+    count: 0,
+    all: [] as ExtraArticle[],
+    stars: {} as ArticleStars,
+    latestId: null as number | string | null,
+    /** 0 all, 1 not read yet, 2 not recited yet. */
+    tab: 0,
+    rule: false,
+    visible: false,
+    loading: false,
+    loaded: false,
+    failure: '',
+  })
+  let vacationPlan = ''
+
+  const record = ({ id, aid }: ExtraArticle) => (aid ? state.stars[aid] : undefined) ?? state.stars[id] ?? NO_STARS
+  const articles = computed(() => {
+    if (!state.tab) return state.all
+    const star = state.tab === 1 ? 'read' : 'recite'
+    return state.all.filter(article => !record(article)[star])
+  })
+  const latestPlace = computed(() => {
+    const latest = String(state.latestId)
+    return Math.max(0, state.all.findIndex(({ id, aid }) => String(id) === latest || String(aid) === latest))
+  })
+  const last = computed(() => state.all.at(latestPlace.value))
+
+  async function refresh(): Promise<void> {
+    if (!session.visible || state.loading) return
+    if (!state.bookId) {
+      state.failure = '没有找到这本书'
+      return
+    }
+    const view = session.capture()
+    const userid = user()?.userid
+    Object.assign(state, { loading: true, failure: '' })
+
+    async function loadContent(): Promise<void> {
+      if (state.loaded) return
+      const { chapter, book_name, audio_num } = await learning.book(state.bookId)
+      if (session.valid(view)) Object.assign(state, { all: chapter, name: book_name ?? '', count: audio_num ?? 0, loaded: true })
+    }
+    async function loadProgress(): Promise<void> {
+      if (!userid) return
+      const { stars, latestArticleId } = await learning.learning(userid, state.bookId)
+      if (session.valid(view)) Object.assign(state, { stars, latestId: latestArticleId })
+    }
+
+    const results = await Promise.allSettled([loadContent(), loadProgress()])
+    if (!session.valid(view)) return
+    state.loading = false
+    if (results.every(({ status }) => status === 'fulfilled')) return
+    state.failure = FAILURE
+    showToast({ title: FAILURE })
+  }
+
+  const open = ({ id }: ExtraArticle) =>
+    go('navigateTo', { url: '/pkgReading/pages/newDetail/index', params: { id, book_id: state.bookId, group: 'extra', vacation_plan: vacationPlan } })
+
+  function hide(): void {
+    session.hide()
+    Object.assign(state, { visible: false, loading: false })
+  }
+
+  return {
+    state,
+    record,
+    open,
+    hide,
+    get articles() { return articles.value },
+    /** The text studied last, or the first one. */
+    get last() { return last.value },
+
+    load({ book_id = '', vacation_plan = '' }: Record<string, string>): void {
+      state.bookId = /^\d+$/.test(book_id) ? Number(book_id) : 0
+      vacationPlan = vacation_plan
+    },
+    show(): Promise<void> {
+      session.show()
+      state.visible = true
+      return refresh()
+    },
+    identityChanged(): Promise<void> {
+      session.reset()
+      Object.assign(state, { loading: false, stars: {}, latestId: null })
+      return refresh()
+    },
+    dispose(): void {
+      hide()
+      session.dispose()
+    },
+    /** Follows the whole book, whatever the filter shows. */
+    next(): void {
+      if (!last.value) return
+      const following = state.all[latestPlace.value + 1]
+      if (following) void open(following)
+      else showToast({ title: '已是最后一篇' })
+    },
+    share: (): PageShareSpec => ({ title: `${state.name} - Voxbell`, path: '/pkgStudy/pages/extraList/index', params: { book_id: state.bookId } }),
+  }
+}

@@ -1,0 +1,38 @@
+import { createSharedLoads } from '@/core/api/sharedLoads'
+import { fetchJson } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { storage } from '@/core/services'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+
+export interface ExtraBook { book_id: number, name: string, _id?: string }
+export interface ExtraBookList { must_read: ExtraBook[], classical: ExtraBook[] }
+
+const FILE = `${urlBases.static}/qz-config/vxbl/extraBooks.json`
+const KEY = 'extraBooks:list'
+const HOUR = 3_600_000
+
+export const extraCover = (bookId: number): string => `${urlBases.cos}/yw-static/images/extra/${bookId}.png`
+
+interface Parts {
+  store?: Pick<StorageService, 'getCache' | 'setCache'>
+  fetchFile?: (address: string) => Promise<unknown>
+  random?: () => number
+}
+
+/** The list of books for reading outside school, kept for some hours. */
+export function createExtraBooksLoader({ store = storage, fetchFile = fetchJson, random = Math.random }: Parts = {}) {
+  const share = createSharedLoads()
+
+  async function fetchList(): Promise<ExtraBookList> {
+    const list = await fetchFile(FILE) as ExtraBookList | null
+    if (!Array.isArray(list?.must_read) || !Array.isArray(list.classical)) throw new Error('课外阅读书单无效')
+    // Not everybody's copy ends at the same time.
+    tryToKeep(store as StorageService, KEY, list, HOUR * Math.floor(5 * random() + 4))
+    return list
+  }
+
+  return { load: async (): Promise<ExtraBookList> => store.getCache<ExtraBookList>(KEY) ?? share(KEY, fetchList) }
+}
+
+export const extraBooksLoader = createExtraBooksLoader()

@@ -1,0 +1,49 @@
+import { shallowReactive } from 'vue'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import { showToast } from '@/platform/dialogs'
+import type { ExtraBook, ExtraBookList } from './extraBooks'
+
+const FAILURE = '加载失败，请重试'
+
+/** The shelf of books for reading outside school. */
+export function createExtraShelf({ loader, go = navigate }: { loader: { load(): Promise<ExtraBookList> }, go?: typeof navigate }) {
+  const session = new PageSession()
+  const state = shallowReactive({
+    visible: false,
+    must_read: [] as ExtraBook[],
+    classical: [] as ExtraBook[],
+    loaded: false,
+    failure: '',
+  })
+  let vacationPlan = ''
+
+  return {
+    state,
+    load({ vacation_plan = '' }: Record<string, string>): void {
+      vacationPlan = vacation_plan
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (state.loaded) return
+      state.failure = ''
+      const view = session.capture()
+      try {
+        const { must_read, classical } = await loader.load()
+        if (session.valid(view)) Object.assign(state, { must_read, classical, loaded: true })
+      }
+      catch {
+        if (!session.valid(view)) return
+        state.failure = FAILURE
+        showToast({ title: FAILURE })
+      }
+    },
+    hide(): void {
+      session.hide()
+      state.visible = false
+    },
+    dispose: () => session.dispose(),
+    open: ({ book_id }: ExtraBook) => go('navigateTo', { url: '/pkgStudy/pages/extraList/index', params: { book_id, vacation_plan: vacationPlan } }),
+  }
+}
