@@ -1,3 +1,4 @@
+const unitScore = () => import('./sync/UnitScorePage.vue')
 const materialScore = () => import('./materialScore/MaterialScorePage.vue')
 
 export const screens = {
@@ -17,4 +18,14 @@ export const screens = {
   'pkgLiteracy/pages/reviewClass/index': () => import('./review/ReviewPlanPage.vue'),
   'pkgStudy/pages/extra/index': () => import('./extra/ExtraShelfPage.vue'),
   'pkgStudy/pages/extraList/index': () => import('./extra/ExtraBookPage.vue'),
+  'pkgReferenceBook/pages/transfer/index': () => import('./reference/ReferenceTransferPage.vue'),
+  'pkgReferenceBook/pages/qvlrList/index': () => import('./reference/ReferenceListPage.vue'),
+  'pkgReferenceBook/pages/qvlrListen/index': () => import('./reference/ReferenceListenPage.vue'),
+  'pkgReferenceBook/pages/qvlrRead/index': () => import('./reference/ReferenceReadingPage.vue'),
+  'pkgReferenceBook/pages/qvlrScore/index': unitScore,
+  'pkgReferenceBook/pages/qvlrScoreShare/index': unitScore,
+  'pkgSyncRead/pages/index/index': () => import('./sync/SyncIndexPage.vue'),
+  'pkgSyncRead/pages/reading/index': () => import('./sync/SyncReadingPage.vue'),
+  'pkgSyncRead/pages/score/index': unitScore,
+  'pkgSyncRead/pages/scoreShare/index': unitScore,
 }

@@ -1,0 +1,66 @@
+import { createSharedLoads } from '@/core/api/sharedLoads'
+import { fetchJson } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { learningService } from '@/core/learning'
+import type { LearningService } from '@/core/learning/service'
+import { storage } from '@/core/services'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+
+interface Chapter { title: string, audio: string }
+
+/** An audio book that follows a textbook. */
+export interface ReferenceBook {
+  book_name: string
+  book_cover: string
+  book_title: string
+  book_desc: string
+  /** Stands in front of each chapter's audio. */
+  audio_prefix: string
+  /** Who reads. */
+  author_name: string
+  author_cover: string
+  /** The textbook that it follows, chapter by chapter. */
+  chapters_book_id: number
+  list: Chapter[]
+}
+
+export interface ReferenceChapter extends Chapter {
+  author_name: string
+  author_cover: string
+  /** The textbook's text. Some chapters have none. */
+  id?: number
+}
+
+const FILE = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
+const KEY = 'reference_book_1'
+const HOUR = 3_600_000
+
+interface Parts {
+  store?: Pick<StorageService, 'getCache' | 'setCache'>
+  fetchFile?: (address: string) => Promise<unknown>
+  learning?: Pick<LearningService, 'book'>
+}
+
+export function createReferenceBookService({ store = storage, fetchFile = fetchJson, learning = learningService }: Parts = {}) {
+  const share = createSharedLoads()
+
+  async function fetchBook(): Promise<ReferenceBook> {
+    const book = await fetchFile(FILE) as ReferenceBook | null
+    if (!Array.isArray(book?.list)) throw new Error('书本数据缺失')
+    tryToKeep(store, KEY, book, HOUR * (1 + Math.random()))
+    return book
+  }
+  const book = async (): Promise<ReferenceBook> => store.getCache<ReferenceBook>(KEY) ?? share(KEY, fetchBook)
+
+  return {
+    book,
+    async chapters(): Promise<ReferenceChapter[]> {
+      const { list, audio_prefix, author_name, author_cover, chapters_book_id } = await book()
+      const texts = (await learning.book(chapters_book_id)).chapter as { id?: number }[]
+      return list.map((chapter, index) => ({ ...chapter, audio: audio_prefix + chapter.audio, author_name, author_cover, id: texts[index]?.id }))
+    },
+  }
+}
+
+export const referenceBookService = createReferenceBookService()

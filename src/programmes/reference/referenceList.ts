@@ -1,0 +1,28 @@
+import { shallowReactive } from 'vue'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import type { ReferenceBook } from './referenceBook'
+
+/** The chapters of the audio book. */
+export function createReferenceList({ service }: { service: { book(): Promise<ReferenceBook> } }) {
+  const session = new PageSession()
+  const state = shallowReactive({ book: null as ReferenceBook | null, failure: '' })
+
+  return {
+    state,
+    async show(): Promise<void> {
+      session.show()
+      const view = session.capture()
+      try {
+        const book = await service.book()
+        if (session.valid(view)) Object.assign(state, { book, failure: '' })
+      }
+      catch {
+        if (session.valid(view)) state.failure = '加载失败'
+      }
+    },
+    hide: () => session.hide(),
+    dispose: () => session.dispose(),
+    open: (index: number) => navigate('navigateTo', { url: '/pkgReferenceBook/pages/qvlrListen/index', params: { book_id: 1, page: index + 1 } }),
+  }
+}

@@ -1,0 +1,153 @@
+import { computed, shallowReactive } from 'vue'
+import type { Report } from '@/core/log/reporter'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
+import type { ReferenceChapter } from './referenceBook'
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  service: { chapters(): Promise<ReferenceChapter[]> }
+  audio: Pick<BackgroundAudioOwner, 'claim' | 'isOwner' | 'snapshot' | 'pause' | 'seek' | 'release'>
+  report(problem: Report): unknown
+  track(event: string, data: Record<string, unknown>): unknown
+  go?: typeof navigate
+}
+
+const PAGE = '/pkgReferenceBook/pages/qvlrListen/index'
+const AUDIO_FAILURE = '音频播放失败'
+
+/** Plays the chapters of the audio book one after another, also while the pupil looks at other pages. */
+export function createReferenceListen({ user, service, audio, report, track, go = navigate }: Parts) {
+  const session = new PageSession(user as () => UserRecord | null)
+  const me = Symbol('reference book')
+  const state = shallowReactive({
+    chapters: [] as ReferenceChapter[],
+    index: 0,
+    playing: false,
+    /** Seconds, as is the duration. */
+    time: 0,
+    duration: 0,
+    visible: false,
+    /** The catalog is open. */
+    popup: false,
+    loading: false,
+    error: '',
+  })
+  const current = computed(() => state.chapters[state.index])
+  const progress = computed(() => state.duration ? Math.min(100, state.time / state.duration * 100) : 0)
+  let isAlive = true
+
+  function hear({ type, time, duration, error }: PlayerEvent): void {
+    if (!isAlive) return
+    Object.assign(state, { time, duration })
+    if (type === 'play') state.playing = true
+    if (type === 'pause' || type === 'stop' || type === 'ended' || type === 'error') state.playing = false
+    if (type === 'ended') {
+      if (state.index + 1 < state.chapters.length) select(state.index + 1)
+      else state.time = 0
+    }
+    if (type === 'error') {
+      if (state.visible) showToast({ title: AUDIO_FAILURE })
+      report({ page: PAGE, scene: 'audio', error, data: { audio: current.value?.audio } })
+    }
+  }
+
+  function play(isAnew: boolean): void {
+    const chapter = current.value
+    if (!isAlive || !user() || !chapter?.audio) return
+    try {
+      audio.claim(me, chapter.audio, chapter.title, 1, hear, isAnew)
+      state.error = ''
+    }
+    catch {
+      state.error = AUDIO_FAILURE
+    }
+  }
+
+  function select(index: number): void {
+    if (!isAlive || !state.chapters[index]) return
+    Object.assign(state, { index, popup: false, time: 0, duration: 0 })
+    play(true)
+  }
+
+  async function loadChapters(): Promise<void> {
+    if (!user() || state.loading) return
+    const view = session.capture()
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const chapters = await service.chapters()
+      if (!session.valid(view)) return
+      Object.assign(state, { chapters, index: state.index < chapters.length ? state.index : 0 })
+      if (chapters.length) play(true)
+      else state.error = '暂无音频'
+    }
+    catch {
+      if (session.valid(view)) state.error = '加载失败'
+    }
+    finally {
+      if (session.valid(view)) state.loading = false
+    }
+  }
+
+  function hide(): void {
+    session.hide()
+    Object.assign(state, { visible: false, popup: false, loading: false })
+  }
+
+  function release(): void {
+    audio.release(me)
+    state.playing = false
+  }
+
+  return {
+    state,
+    select,
+    hide,
+    get current() { return current.value },
+    get progress() { return progress.value },
+
+    load({ page = '' }: Record<string, string>): void {
+      state.index = Math.max(0, Math.trunc(Number(page) || 1) - 1)
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (!state.chapters.length) return loadChapters()
+      // Another page may have taken the player meanwhile, which then tells us nothing any more.
+      Object.assign(state, audio.snapshot(me) ?? { playing: false })
+    },
+    async identityChanged(): Promise<void> {
+      release()
+      session.reset()
+      Object.assign(state, { chapters: [], time: 0, duration: 0, loading: false, popup: false })
+      if (session.visible) await loadChapters()
+    },
+    dispose(): void {
+      hide()
+      session.dispose()
+      release()
+      isAlive = false
+    },
+
+    toggle(): void {
+      if (state.playing && audio.isOwner(me)) audio.pause(me)
+      else play(false)
+    },
+    seek(percent: number): void {
+      if (!Number.isFinite(percent) || !audio.isOwner(me)) return
+      state.time = Math.min(100, Math.max(0, percent)) * state.duration / 100
+      audio.seek(me, state.time)
+    },
+    /** The pupil reads the chapter's text aloud. */
+    async read(): Promise<void> {
+      const id = current.value?.id
+      if (!id) return showToast({ title: '课文尚未开放' })
+      void track('user_action', { name: 'AI测评按钮', value: '' })
+      release()
+      await go('navigateTo', { url: '/pkgReferenceBook/pages/qvlrRead/index', params: { id, book_id: 1, group: 'extra' } })
+    },
+  }
+}

@@ -1,0 +1,165 @@
+import { computed, shallowReactive } from 'vue'
+import { urlBases } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import type { PageShareSpec } from '@/core/share/builder'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { showToast } from '@/platform/dialogs'
+import type { FinishedMarks, SyncBookContent, SyncUnitBook, SyncUnitService, SyncUnitStage } from './syncUnits'
+
+/** The unit that was open last. There is one for all books. */
+interface SyncUnitSelection { book_id: number, index: number }
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  service: SyncUnitService
+  store: Pick<StorageService, 'getCache' | 'setCache'>
+  go?: typeof navigate
+}
+
+const PAGE = '/pkgSyncRead/pages/index/index'
+const SELECTION = 'sync_unit_select'
+const WEEK = 604_800_000
+
+/** The book that the address asks for, else the one of its grade, else the first of all. */
+export function chooseSyncBook(stages: SyncUnitStage[], { book_id, grade_id, term }: Record<string, string>): SyncUnitBook | undefined {
+  const books = stages.flatMap(stage => stage.books)
+  const isOfGrade = (book: SyncUnitBook) => book.grade_id === Number(grade_id) && (!term || book.term === Number(term))
+  return books.find(book => book.book_id === Number(book_id)) ?? books.find(isOfGrade) ?? books[0]
+}
+
+/** Texts to read aloud beside each unit of the textbook. */
+export function createSyncIndex({ user, service, store, go = navigate }: Parts) {
+  const session = new PageSession(user as () => UserRecord | null)
+  const state = shallowReactive({
+    stages: [] as SyncUnitStage[],
+    selected: null as SyncUnitBook | null,
+    book: null as SyncBookContent | null,
+    records: {} as FinishedMarks,
+    menu: 1 as 0 | 1,
+    unit: 0,
+    picker: false,
+    busy: false,
+    visible: false,
+    error: '',
+  })
+  const current = computed(() => state.book?.chapter[state.unit])
+  let query: Record<string, string> = {}
+  /** Serves only the first book. */
+  let wantedUnit: number | undefined
+  /** Rises with each choice of a book, so that only the last one counts. */
+  let turn = 0
+  let marksTurn = 0
+
+  async function loadMarks(): Promise<void> {
+    const userid = user()?.userid
+    const { book, selected } = state
+    if (!session.visible || !userid || !book || !selected) return
+    const mine = ++marksTurn
+    const view = session.capture()
+    try {
+      const records = await service.learning(userid, selected.book_id)
+      if (mine === marksTurn && session.valid(view) && state.book === book) state.records = records
+    }
+    catch {
+      // The marks stay as they are until the next showing.
+    }
+  }
+
+  function unitOf(bookId: number, { chapter }: SyncBookContent): number {
+    const stored = store.getCache<SyncUnitSelection>(SELECTION)
+    const unit = wantedUnit ?? (stored?.book_id === bookId ? stored.index : 0)
+    wantedUnit = undefined
+    return chapter[unit] ? unit : 0
+  }
+
+  /** Only one thing is loaded at a time; what came before it is dropped. */
+  async function load(task: (isWanted: () => boolean) => Promise<void>): Promise<void> {
+    const mine = ++turn
+    const view = session.capture()
+    const isWanted = () => mine === turn && session.valid(view)
+    Object.assign(state, { busy: true, error: '', picker: false })
+    try {
+      await task(isWanted)
+    }
+    catch (error) {
+      if (!isWanted()) return
+      state.error = messageOf(error, '加载失败，请重试')
+      showToast({ title: state.error })
+    }
+    finally {
+      if (isWanted()) state.busy = false
+    }
+  }
+
+  async function open(selected: SyncUnitBook, isWanted: () => boolean): Promise<void> {
+    const book = await service.book(selected.book_id)
+    if (!isWanted()) return
+    // Until now the book before it stood there, with its marks.
+    Object.assign(state, { book, selected, records: {}, unit: unitOf(selected.book_id, book) })
+    void loadMarks()
+  }
+
+  async function begin(): Promise<void> {
+    if (state.book) return loadMarks()
+    await load(async (isWanted) => {
+      const stages = state.stages.length ? state.stages : await service.stages()
+      if (!isWanted()) return
+      state.stages = stages
+      const book = chooseSyncBook(stages, query)
+      if (book) await open(book, isWanted)
+    })
+  }
+
+  function hide(): void {
+    session.hide()
+    Object.assign(state, { visible: false, busy: false, picker: false })
+  }
+
+  return {
+    state,
+    hide,
+    get current() { return current.value },
+    get count() { return Object.keys(state.records).length },
+    isRead: (id: number) => !!state.records[id]?.includes('read'),
+
+    load(values: Record<string, string>): void {
+      query = values
+      wantedUnit = 'unit_index' in values ? Number(values.unit_index) : undefined
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      await begin()
+    },
+    async identityChanged(): Promise<void> {
+      session.reset()
+      Object.assign(state, { records: {}, busy: false })
+      if (session.visible) await begin()
+    },
+    dispose(): void {
+      hide()
+      session.dispose()
+    },
+
+    async select(book: SyncUnitBook): Promise<void> {
+      if (session.visible) await load(isWanted => open(book, isWanted))
+    },
+    chooseUnit(index: number): void {
+      if (!session.visible || !state.book || !state.selected) return
+      if (!state.book.chapter[index]?.children?.length) return showToast({ title: '内容即将上线～' })
+      state.unit = index
+      tryToKeep(store, SELECTION, { book_id: state.selected.book_id, index } satisfies SyncUnitSelection, WEEK)
+    },
+    openText: (id: number) => go('navigateTo', { url: '/pkgSyncRead/pages/reading/index', params: { id } }),
+    share: (): PageShareSpec => ({
+      title: '单元同步拓展阅读-让孩子的思维超越课本',
+      path: PAGE,
+      imageUrl: `${urlBases.static}/assets/vxbl/images/sync-read/share-02.png`,
+      params: state.selected ? { book_id: state.selected.book_id } : undefined,
+    }),
+  }
+}

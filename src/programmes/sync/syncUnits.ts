@@ -1,0 +1,77 @@
+import { createSharedLoads } from '@/core/api/sharedLoads'
+import { fetchJson } from '@/core/config/appConfig'
+import { urlBases } from '@/core/config/settings'
+import { type BookChapters, loadBookChapters } from '@/core/learning/chapters'
+import { api, storage } from '@/core/services'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+
+/** A book as the file lists it. Its fields have several names. */
+interface ListedBook {
+  book_id?: number | string
+  id?: number | string
+  book?: string
+  name?: string
+  book_name?: string
+  term?: number | string
+  term_id?: number | string
+  grade_id?: number
+  show_book?: string
+}
+interface ListedStage { stage_id: number | string, stage: string, books?: ListedBook[] }
+
+export interface SyncUnitBook extends ListedBook { book_id: number, book_name: string, term: number, stage_id: number, stage: string }
+export interface SyncUnitStage { stage_id: number, stage: string, books: SyncUnitBook[] }
+
+export interface SyncText { id: number, name?: string, title?: string, tag?: string, abstract?: string }
+export interface SyncUnit { name: string, desc?: string, children?: SyncText[] }
+export interface SyncBookContent extends BookChapters { chapter: SyncUnit[] }
+
+/** What the pupil has done with each text, by its id. */
+export type FinishedMarks = Record<string, string[]>
+
+const FILE = `${urlBases.static}/qz-config/vxbl/sync-unit-books.json`
+const KEY = 'sync_unit_books_v2'
+const HOUR = 3_600_000
+
+export const normalizeSyncStages = (stages: ListedStage[]): SyncUnitStage[] => stages.map(({ books = [], ...stage }) => {
+  const place = { stage_id: Number(stage.stage_id), stage: stage.stage }
+  return {
+    ...place,
+    books: books.map(book => ({
+      ...book,
+      ...place,
+      book_id: Number(book.book_id ?? book.id),
+      book: book.book ?? book.name ?? book.book_name,
+      book_name: book.book_name ?? book.name ?? book.book ?? '',
+      term: Number(book.term ?? book.term_id),
+    })),
+  }
+})
+
+/** The books whose units follow those of the textbooks. */
+export function createSyncUnitService({ client = api, store = storage, fetchFile = fetchJson as (address: string) => Promise<unknown> } = {}) {
+  const share = createSharedLoads()
+
+  async function fetchStages(): Promise<ListedStage[]> {
+    const stages = await fetchFile(FILE)
+    // A captive portal answers every address with a page of its own.
+    if (!Array.isArray(stages)) throw new Error('书单格式错误')
+    tryToKeep(store, KEY, stages, HOUR * (8 + 4 * Math.random()))
+    return stages as ListedStage[]
+  }
+
+  return {
+    async stages(): Promise<SyncUnitStage[]> {
+      const known = store.getCache<ListedStage[]>(KEY)
+      return normalizeSyncStages(Array.isArray(known) ? known : await share(KEY, fetchStages))
+    },
+    book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())) as Promise<SyncBookContent>,
+    async learning(userid: number | string, bookId: number): Promise<FinishedMarks> {
+      const { data } = await client.request<{ light_ups?: FinishedMarks } | null>('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
+      return data?.light_ups ?? {}
+    },
+  }
+}
+
+export type SyncUnitService = ReturnType<typeof createSyncUnitService>
+export const syncUnitService = createSyncUnitService()
