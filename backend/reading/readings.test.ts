@@ -73,13 +73,16 @@ test('a recording that the app names but never uploads lies under its name, and 
   expect(found).toEqual([200, 404, 404])
 })
 
-test('a finished reading lights the star of its text from 80 points on', async () => {
-  const stars = async () => (await server.call('/api/product/yw/learning/query/v4', { article_ids: [POEM] }, pupil)).data.light_ups
-  await store(79)
-  const { data: { record_id } } = await store(90, { isend: '' })
+test.each([
+  ['a textbook', POEM, 80],
+  ['a book for reading outside school', 500201, 90],
+])('a finished reading lights the star of a text of %s from enough points on', async (_, chapter_id, enough) => {
+  const stars = async () => (await server.call('/api/product/yw/learning/query/v4', { article_ids: [chapter_id] }, pupil)).data.light_ups
+  await store(enough - 1, { chapter_id })
+  const { data: { record_id } } = await store(enough, { chapter_id, isend: '' })
   expect(await stars()).toEqual({})
-  await store(90, { record_id, sentence_index: 1 })
-  expect(await stars()).toEqual({ [POEM]: ['read'] })
+  await store(enough, { chapter_id, record_id, sentence_index: 1 })
+  expect(await stars()).toEqual({ [chapter_id]: ['read'] })
 })
 
 test('a report compares with the last reading of the same text', async () => {

@@ -7,6 +7,7 @@ import { buildReadRecord } from '@/study/lessons/readRecord'
 import { planCompletion } from '@/study/plans'
 
 const GROUP = 'sync_unit'
+const LARGE = 3
 
 type Programme = 'sync' | 'reference'
 
@@ -43,8 +44,21 @@ export function useUnitReading(programme: Programme) {
   })
   const { practice } = page
 
+  /** The audio book offers no choice of sizes: its texts are always large. */
+  function enlarge(): void {
+    if (programme === 'reference') practice.state.font = LARGE
+  }
+
   return {
     ...page,
+    async show(): Promise<void> {
+      await page.show()
+      enlarge()
+    },
+    async identityChanged(): Promise<void> {
+      await page.identityChanged()
+      enlarge()
+    },
     // Homework, plans and challenges that the address might name too have no say here.
     load: ({ id = '' }: Record<string, string>) => page.load({ id }),
     openRank: () => navigate('navigateTo', {
