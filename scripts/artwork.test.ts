@@ -4,7 +4,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, createServer } from 'vite'
 import { afterAll, expect, test } from 'vitest'
-import { tabItems } from '@/core/router/tabPages'
 import { artworkPng } from './artwork'
 
 const root = mkdtempSync(join(tmpdir(), 'artwork-'))
@@ -12,14 +11,12 @@ writeFileSync(join(root, 'index.html'), '<p></p>')
 afterAll(() => rmSync(root, { recursive: true }))
 
 const options = { root, configFile: false as const, logLevel: 'silent' as const, plugins: [artworkPng()] }
-const icons = tabItems.flatMap(item => [item.iconPath, item.selectedIconPath])
-
 // A PNG says its kind in the first bytes and its width and height from byte 16.
 const describe = (file: Buffer) => [file.toString('latin1', 1, 4), file.readUInt32BE(16), file.readUInt32BE(20)]
 
-test('the built app holds every icon of the tab bar as a PNG', async () => {
+test('the built app holds the drawings as PNG files', async () => {
   await build(options)
-  expect(icons.map(icon => describe(readFileSync(join(root, 'dist', icon))))).toEqual(icons.map(() => ['PNG', 96, 96]))
+  expect(describe(readFileSync(join(root, 'dist/static/share-cover.png')))).toEqual(['PNG', 750, 600])
 })
 
 test('the development server draws the same pictures and leaves other paths alone', async () => {

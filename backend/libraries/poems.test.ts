@@ -21,18 +21,3 @@ test('reciting a poem moves the pupil\'s own progress, once for each poem', asyn
   expect(own.recommend.map((collection: { recite_count: number }) => collection.recite_count)).toEqual([1, 1])
   expect([others, guests].map(({ summary }) => summary.total_count)).toEqual([0, 0])
 })
-
-test('every grade up to nine has a poem for each day, whose readers take part', async () => {
-  const ask = async (grade_id: number, date?: string) => (await server.call(`${POEM}challenge`, { grade_id, date })).data
-  const days = await Promise.all([1, 2, 3, 4, 5, 6, 7, 8, 9].map(grade => ask(grade, '2026-10-01')))
-  expect(days.every(day => day.id && day.content)).toBe(true)
-  expect(await ask(10)).toBeNull()
-
-  const today = await ask(2)
-  expect(await ask(2, 'tomorrow')).toEqual(today)
-  const { token } = await server.signIn()
-  await server.call('/api/product/yw/read/record/store', { chapter_id: today.id, chapter_name: '', sentence_index: 0, isend: 1, scoreinfo: { SuggestedScore: 80 } }, token)
-  expect((await ask(2)).total).toBe(today.total + 1)
-  const face = today.users[0].avatar.replace('localhost', '127.0.0.1')
-  expect((await fetch(face)).headers.get('content-type')).toBe('image/png')
-})

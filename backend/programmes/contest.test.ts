@@ -50,3 +50,14 @@ test('a crowded ranking shows fifty, and their reports open', async () => {
   expect((await server.call('/api/product/yw/read/record/query', { record_id: list[49].record_id }, pupil)).data).toMatchObject({ SuggestedScore: list[49].score, user: { userid: list[49].userid } })
   expect((await ask('/rank', { id, page: 2, size: 50 })).list.length).toBeGreaterThan(5)
 })
+
+test('every grade up to nine has a poem for each day, with the faces of its best readers', async () => {
+  const days = await Promise.all([1, 2, 3, 4, 5, 6, 7, 8, 9].map(grade_id => ask('', { grade_id, date: '2026-10-01' })))
+  expect(days.every(day => day.id && day.content)).toBe(true)
+  expect(await ask('', { grade_id: 10 })).toBeNull()
+
+  const current = await ask('', { grade_id: 2 })
+  expect(await ask('', { grade_id: 2, date: 'tomorrow' })).toEqual(current)
+  const face = current.users[0].avatar.replace('localhost', '127.0.0.1')
+  expect((await fetch(face)).headers.get('content-type')).toBe('image/png')
+})

@@ -1,8 +1,8 @@
 import type { TabItem } from '@/platform/tabBar'
 
 // Part of the program: the bar must look whole without a network, too.
-const icons = import.meta.glob<string>('@/artwork/png/static/tabbar/*.svg', { eager: true, query: '?inline', import: 'default' })
-const iconOf = (name: string) => icons[`/src/artwork/png/static/tabbar/${name}.svg`]!
+const icons = import.meta.glob<string>('@/artwork/tabbar/*.svg', { eager: true, query: '?inline', import: 'default' })
+const iconOf = (name: string) => icons[`/src/artwork/tabbar/${name}.svg`]!
 
 const tab = (name: string, text: string, icon: string, selectedIcon: string): TabItem => ({
   pagePath: `pages/${name}/index`,
