@@ -1,0 +1,57 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../testing.ts'
+import { idiomSets } from './idiomQuestions.ts'
+
+let server: TestServer
+beforeAll(async () => { server = await startTestServer() })
+afterAll(() => server.close())
+
+const idiom = async (path: string, params: object, token: string) => (await server.call(`/api/product/yw/idiom/${path}`, params, token)).data
+
+interface Question { id: number, idiom: string, question: string, options: { word: string, is_correct: number }[] }
+
+/** Plays a contest and answers the first questions rightly. */
+async function play(token: string, rights: number, grade_id = 3) {
+  const { questions, share_record } = await idiom('pk/loading', { grade_id }, token)
+  const place = ({ options }: Question, is_correct: number) => options.findIndex(option => option.is_correct === is_correct)
+  const pk_detail = questions.map((question: Question, i: number) => ({ id: question.id, is_correct: 1, select_option: place(question, Number(i < rights)), duration: 2000 }))
+  const body = { grade_id, score: 100, share_record_id: share_record.id, pk_detail }
+  const { id } = await idiom('pk/record/create', body, token)
+  return { id, body, rival: share_record.id, report: await idiom('pk/record/detail', { id }, token) }
+}
+
+test('every idiom is asked for once, has one right option among four, and is explained', () => {
+  const questions = [...idiomSets.values()].flat(2)
+  expect([...idiomSets.keys()].sort()).toEqual([1, 2, 3, 4, 5, 6])
+  expect(new Set(questions.map(question => question.idiom)).size).toBe(questions.length)
+  for (const { idiom, question, type, options, desc } of questions) {
+    expect(new Set(options.map(({ word }) => word)).size, idiom).toBe(4)
+    const [right, ...others] = options.filter(({ is_correct }) => is_correct)
+    expect(others).toEqual([])
+    expect(type === 2 ? question.replace('（　）', right!.word) : right!.word).toBe(idiom)
+    expect(desc.length).toBeGreaterThan(5)
+  }
+})
+
+test('a pupil meets every rival of the grade before one comes again, and can win, lose or draw', async () => {
+  const { token } = await server.signIn('无班学生')
+  const results = [await play(token, 7), await play(token, 1), await play(token, 7)]
+  expect(results.map(({ report }) => [report.pk_detail.length, report.score, report.share_score, report.pk_result]))
+    .toEqual([[7, 100, 57, 1], [10, 10, 70, 2], [7, 100, 100, 3]])
+  expect((await play(token, 0)).rival).toBe(results[0]!.rival)
+  expect(await idiom('pk/loading', { grade_id: 7 }, token)).toEqual({ questions: [] })
+})
+
+test('a contest becomes a rival for others, is stored once however often it is told, and judged by the server', async () => {
+  const [one, other] = [await server.signIn('班级学生'), await server.signIn('两天新生')]
+  const { id, body, report } = await play(one.token, 2, 5)
+  expect(report.score).toBe(28)
+  expect(await idiom('pk/record/create', body, one.token)).toEqual({ id })
+  const match = await idiom('pk/loading', { grade_id: 5 }, other.token)
+  expect(match).toMatchObject({ share_nickname: '班级学生', share_record: { id, score: 28, duration: 14_000 } })
+  expect(await idiom('pk/record/detail', { id }, other.token)).toEqual(report)
+  expect((await server.call('/api/product/yw/idiom/pk/record/create', { ...body, pk_detail: [] }, one.token)).code).toBe(400)
+  const [first, second] = match.questions
+  expect((await idiom('query', { ids: [second.id, 0, first.id] }, other.token)).idioms.map((found: Question) => found.idiom)).toEqual([second.idiom, first.idiom])
+})

@@ -1,0 +1,176 @@
+import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { publicCard } from '../reading/report.ts'
+import { ids } from '../reading/store.ts'
+import { defineSeededCollection } from '../store.ts'
+import { newRecordId } from '../study/practice-log.ts'
+import type { World } from '../world.ts'
+import { findIdiomQuestion, type IdiomQuestion, idiomSets } from './idiomQuestions.ts'
+
+/** The place of the chosen option, or -1, and the milliseconds that it took. */
+interface Answer { option: number, duration: number }
+
+interface Contest {
+  id: number
+  userid: number
+  grade_id: number
+  /** The questions' ids. */
+  questions: number[]
+  answers: Answer[]
+  /** The contest that was played against. Those who were first had nobody. */
+  rival?: number
+  at: number
+}
+
+const FIRST_SEED = 920_000_000
+const TIME_LIMIT = 15_000
+const MINUTE = 60_000
+
+const won = { pupil: 1, rival: 2, nobody: 3 }
+
+/** Who plays a grade's first, second and third set: how quickly, and every how many questions something goes wrong. */
+const firstPlayers = [
+  { userid: 200005, pace: 5000, errorEvery: 2 },
+  { userid: 200004, pace: 4200, errorEvery: 3 },
+  { userid: 200001, pace: 3400, errorEvery: Infinity },
+]
+/** For whom the whole time wasn't enough. */
+const SLOW = { grade: 4, set: 0, place: 6, duration: 16_400 }
+
+const optionOf = ({ options }: IdiomQuestion, isCorrect: boolean) => options.findIndex(option => !!option.is_correct === isCorrect)
+
+function firstContest(grade: number, set: number, questions: IdiomQuestion[]): Contest {
+  const { userid, pace, errorEvery } = firstPlayers[set]!
+  const isSlow = (place: number) => grade === SLOW.grade && set === SLOW.set && place === SLOW.place
+  return {
+    id: FIRST_SEED + grade * 10 + set,
+    userid,
+    grade_id: grade,
+    questions: questions.map(({ id }) => id),
+    answers: questions.map((question, place) => ({
+      option: optionOf(question, (place + 1) % errorEvery !== 0),
+      duration: isSlow(place) ? SLOW.duration : pace + (place * 7 + grade) % 5 * 500,
+    })),
+    // The newest is met first: the one who is easiest to beat.
+    at: -set,
+  }
+}
+
+const contests = defineSeededCollection<Contest>('idiom-contests', [...idiomSets].flatMap(([grade, sets]) =>
+  sets.map((questions, set) => firstContest(grade, set, questions))).map(contest => [contest.id, contest]))
+
+const questionsOf = (contest: Contest) => contest.questions.map(id => findIdiomQuestion(id)!)
+
+function resultOf(contest: Contest) {
+  const answers = questionsOf(contest).map(({ options }, place) => {
+    const { option, duration } = contest.answers[place]!
+    return { option, duration, is_correct: options[option]?.is_correct ?? 0 }
+  })
+  const right = answers.filter(({ is_correct }) => is_correct).length
+  return { answers, score: Math.floor(100 * right / answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
+}
+
+/** Another pupil's contest: the newest that this one hasn't met, else the one met longest ago. */
+function findRival({ params, user, world }: Call): Contest | undefined {
+  const all = contests(world).list()
+  const met = new Map(all.filter(({ userid }) => userid === user.userid).map(({ rival, at }) => [rival, at]))
+  return all
+    .filter(({ grade_id, userid }) => grade_id === Number(params.grade_id) && userid !== user.userid)
+    .sort((one, other) => (met.get(one.id) ?? 0) - (met.get(other.id) ?? 0) || other.at - one.at)[0]
+}
+
+function match(call: Call) {
+  const rival = findRival(call)
+  if (!rival) return { questions: [] }
+  const { answers, score, duration } = resultOf(rival)
+  const [self, other] = [publicCard(call.user.userid, call.world), publicCard(rival.userid, call.world)]
+  return {
+    questions: questionsOf(rival).map(({ desc: _, ...question }) => question),
+    share_record: { id: rival.id, score, duration, rb_record: answers },
+    share_avatar: other.avatar,
+    share_nickname: other.nickname,
+    user_avatar: self.avatar,
+    user_nickname: self.nickname,
+  }
+}
+
+function answerOf(given: Params[], question: number): Answer {
+  const answer = given.find(entry => Number(entry?.id) === question)
+  if (!answer) throw new Refusal(400, '对战记录不完整，请重新提交')
+  const { select_option, duration } = answer
+  return {
+    option: Number.isInteger(select_option) ? select_option : -1,
+    duration: Math.min(TIME_LIMIT, Math.max(0, Number(duration) || 0)),
+  }
+}
+
+/** Only what the pupil answered is taken from the app; what is right and who won is known here. */
+function store({ params, user, world }: Call) {
+  const rival = contests(world).get(String(params.share_record_id))
+  if (!rival) throw new Refusal(404, '对手的记录已失效')
+  const given = Array.isArray(params.pk_detail) ? params.pk_detail : []
+  const answers = rival.questions.map(question => answerOf(given, question))
+
+  // Whoever didn't hear the answer tells the same contest again.
+  const told = contests(world).list().find(({ userid, at, ...contest }) =>
+    userid === user.userid && contest.rival === rival.id && Date.now() - at < MINUTE && JSON.stringify(contest.answers) === JSON.stringify(answers))
+  if (told) return { id: told.id }
+
+  const id = newRecordId(world)
+  contests(world).put(id, { id, userid: user.userid, grade_id: rival.grade_id, questions: rival.questions, answers, rival: rival.id, at: Date.now() })
+  return { id }
+}
+
+function outcome(own: number, other: number): number {
+  if (own === other) return won.nobody
+  return own > other ? won.pupil : won.rival
+}
+
+function findContest(world: World, id: unknown): [own: Contest, rival: Contest] {
+  const own = contests(world).get(String(id))
+  const rival = own?.rival && contests(world).get(own.rival)
+  if (!own || !rival) throw new Refusal(404, '报告不存在')
+  return [own, rival]
+}
+
+/** Shared cards open reports, so others may read them. */
+function report({ params, world }: Call) {
+  const [own, rival] = findContest(world, params.id)
+  const [self, other] = [resultOf(own), resultOf(rival)]
+  const [owner, opponent] = [publicCard(own.userid, world), publicCard(rival.userid, world)]
+  return {
+    id: own.id,
+    grade_id: own.grade_id,
+    total: own.questions.length,
+    score: self.score,
+    duration: self.duration,
+    share_score: other.score,
+    share_duration: other.duration,
+    pk_result: outcome(self.score, other.score),
+    user_avatar: owner.avatar,
+    user_nickname: owner.nickname,
+    share_avatar: opponent.avatar,
+    share_nickname: opponent.nickname,
+    pk_detail: questionsOf(own).map(({ id, idiom, question, options, type }, place) => {
+      const [mine, theirs] = [self.answers[place]!, other.answers[place]!]
+      return {
+        id, idiom, question, options, question_type: type,
+        is_correct: mine.is_correct, duration: mine.duration, select_option: mine.option,
+        share_is_correct: theirs.is_correct, share_duration: theirs.duration, share_select_option: theirs.option,
+      }
+    }),
+  }
+}
+
+function explain({ params }: Call) {
+  return { idioms: ids(params.ids).flatMap(id => findIdiomQuestion(id) ?? []).map(({ id, idiom, desc }) => ({ id, idiom, desc })) }
+}
+
+/** The contest with idioms, in which every contest that was played becomes a rival for others. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/idiom/pk/loading': match,
+    '/api/product/yw/idiom/pk/record/create': store,
+    '/api/product/yw/idiom/pk/record/detail': report,
+    '/api/product/yw/idiom/query': explain,
+  },
+})
