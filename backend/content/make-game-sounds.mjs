@@ -1,4 +1,4 @@
-// Plays the music of the word games and their two signals, a matched pair and a wrong one, and how a challenge between pupils ended.
+// Plays the music of the word games and their signals: right, wrong, and the tick of a countdown. Also how a challenge between pupils ended.
 //
 //   node backend/content/make-game-sounds.mjs
 //
@@ -55,6 +55,7 @@ save('music', mix([
 ], chords.length * 4 * BEAT, true), '48k')
 save('match', mix([[bell, pitch('G5'), 0, 0.3], [bell, pitch('C6'), 0.07, 0.3], [bell, pitch('E6'), 0.14, 0.3]], 0.7), '32k')
 save('miss', mix([[marimba, pitch('E3'), 0, 0.6], [marimba, pitch('C3'), 0.11, 0.6]], 0.45), '32k')
+save('tick', mix([[marimba, pitch('C6'), 0, 0.5], [shaker, 0, 0, 0.12]], 0.25), '32k')
 
 const ending = (name, notes, seconds) => save(name, mix(notes.split(' ').map((note, i) => [bell, pitch(note), i * 0.16, 0.3]), seconds), '32k', '../assets/pk')
 ending('win', 'C5 E5 G5 C6 G5 C6', 1.9)

@@ -1,10 +1,11 @@
-// Draws the pictures of the games: the hall's banner and icons, the diplomas, their shared cards and the seal.
+// Draws the pictures of the games: the hall's banner and icons, the diplomas, the shared cards and the seal.
 //
 //   node scripts/pictures/games.mjs
 //
 // The results are committed.
 import { fileURLToPath } from 'node:url'
 import { artwork, inside, mascot, savePng } from './drawing.mjs'
+import { pupils } from './people.mjs'
 
 const KAI = { fontFiles: [fileURLToPath(new URL('../../backend/assets/fonts/FZKTJW-subset.ttf', import.meta.url))], loadSystemFonts: false }
 const save = (name, width, height, scale, drawing) =>
@@ -94,3 +95,11 @@ save('share', 500, 400, 1, `
   <rect width="500" height="400" fill="url(#sky)"/><path d="M0 338q130-52 260-24t240-20v106H0Z" fill="#58cbb0"/>${confetti(500, 330, 60, (x, y) => y < 90 || x < 90 || x > 410)}
   ${card(84, 238, 92, '#fff', '玩', -14, '#00856a')}${card(128, 116, 78, '#ffe9a8', '中', 9, '#8a5200')}${card(372, 112, 78, '#ffc5b8', '学', -8, '#a8402f')}${card(416, 238, 92, '#fff', '字', 12, '#00856a')}
   ${mascot('cheering', 126, 96, 1.04)}`)
+
+const face = (number, x) => `<g transform="translate(${x} 150) scale(.9)"><circle cx="80" cy="80" r="88" fill="#fff"/><clipPath id="face-${number}"><circle cx="80" cy="80" r="80"/></clipPath><g clip-path="url(#face-${number})">${pupils[number]}</g></g>`
+save('share-idioms', 500, 400, 1, `
+  <rect width="500" height="400" fill="#00a585"/><path d="M290 0h210v400H190Z" fill="#ff8a6b"/><path d="M278 0h24L202 400h-24Z" fill="#fff"/>
+  ${[...'成语对决'].map((character, i) => card(118 + 88 * i, 76, 76, i < 2 ? '#fff' : '#ffe9a8', character, i % 2 ? 6 : -6, i < 2 ? '#00856a' : '#8a5200')).join('')}
+  ${face(1, 38)}${face(0, 318)}
+  <circle cx="246" cy="226" r="46" fill="#ffc53d" stroke="#fff" stroke-width="7"/>${letter(246, 245, 52, '#5f3c00', 'VS')}
+  ${star(66, 352, 0.8, -14)}${star(434, 352, 0.8, 14)}`)

@@ -6,4 +6,7 @@ export const screens = {
   'pkgLiteracy/pages/typoLevelList/index': () => import('./typo/map/TypoLevelMapPage.vue'),
   'pkgLiteracy/pages/typoGame/index': () => import('./typo/game/TypoGamePage.vue'),
   'pkgLiteracy/pages/typoReport/index': () => import('./typo/report/TypoReportPage.vue'),
+  'pkgLiteracy/pages/wordIdiomPk/index': () => import('./idiom/match/IdiomPkPage.vue'),
+  'pkgLiteracy/pages/wordIdiomPkScore/index': () => import('./idiom/report/IdiomReport.vue'),
+  'pkgLiteracy/pages/wordIdiomPkScoreShare/index': () => import('./idiom/report/IdiomReportSharePage.vue'),
 }

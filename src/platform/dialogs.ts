@@ -48,7 +48,7 @@ export function hideLoading({ fail }: Report = {}): void {
   dialogs.loading = null
 }
 
-function ask(dialog: Omit<Dialog, 'id' | 'answer'>): Promise<number> {
+function ask(dialog: Omit<Dialog, 'id' | 'answer'>, signal?: AbortSignal): Promise<number> {
   return new Promise((resolve) => {
     const id = ++lastId
     const answer = (index: number) => {
@@ -58,15 +58,24 @@ function ask(dialog: Omit<Dialog, 'id' | 'answer'>): Promise<number> {
       resolve(index)
     }
     dialogs.queue.push({ ...dialog, id, answer })
+    signal?.addEventListener('abort', () => answer(dialog.dismissed), { once: true })
   })
 }
 
-interface ModalOptions { title?: string, content?: string, confirmText?: string, cancelText?: string, showCancel?: boolean }
+interface ModalOptions {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+  showCancel?: boolean
+  /** Takes the question back, as a back press does. */
+  signal?: AbortSignal
+}
 
 /** Tells which button was tapped; after a back press neither was. */
-export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
+export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true, signal }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
   const buttons = showCancel ? [cancelText, confirmText] : [confirmText]
-  const tapped = buttons[await ask({ kind: 'modal', title, content, buttons, dismissed: -1 })]
+  const tapped = buttons[await ask({ kind: 'modal', title, content, buttons, dismissed: -1 }, signal)]
   return { confirm: tapped === confirmText, cancel: tapped === cancelText }
 }
 

@@ -1,0 +1,310 @@
+import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showModal, showToast } from '@/platform/dialogs'
+import { createReportDelivery } from '../../shared/delivery/reportDelivery'
+import type { IdiomPkAnswer, IdiomPkClient, IdiomPkMatchData, OptionValue } from '../idiomPkClient'
+import { wantsMusic } from '../wantsMusic'
+import { NO_OPTION, recordOf, rehearseRival, scoreOf, TIME_LIMIT } from './contestRecord'
+
+interface Parts {
+  api: Pick<IdiomPkClient, 'match' | 'create'>
+  user(): Pick<UserRecord, 'userid'> | null
+  /** Starts or pauses the music. */
+  music(on: boolean): void
+  /** Plays the countdown's tick, or the sound for a right or a wrong answer. */
+  sound(name: 'tick' | 'match' | 'miss'): void
+  stopSound(): void
+  /** Tells the study plan that sent the pupil here that its task is done. */
+  vacation(token: string, recordId: number | string): Promise<unknown>
+  random?(): number
+}
+
+// Milliseconds.
+const TICK = 200
+const SHORTEST_SEARCH = 3000
+const SEARCH_VARIES = 2000
+const SECOND = 1000
+const REVEAL = 1000
+const BUMP = 1000
+
+const COUNTDOWN = 3
+
+const freshContest = () => ({
+  phase: 'loading' as 'loading' | 'ready' | 'countdown' | 'playing' | 'finished',
+  /** A rival is being asked for. */
+  loading: false,
+  /** Why there is none. */
+  loadError: '',
+  count: COUNTDOWN,
+  data: null as IdiomPkMatchData | null,
+  /** Place of the question. */
+  index: 0,
+  /** What was chosen for it. */
+  self: undefined as OptionValue | undefined,
+  rival: undefined as OptionValue | undefined,
+  /** Both have answered it. */
+  done: false,
+  /** How much of its time is used up, in per cent. */
+  progress: 0,
+  scoreSelf: 0,
+  scoreRival: 0,
+  /** What was just won. */
+  addSelf: 0,
+  addRival: 0,
+  /** The pupil is being asked whether to give up. */
+  exitPending: false,
+})
+
+/** The contest with idioms against a rival whose answers were recorded. Everything in it runs on one clock, which can stand still. */
+export function createIdiomPkMatch(parts: Parts) {
+  const { api, user, random = Math.random } = parts
+  const state = shallowReactive({ ...freshContest(), visible: false })
+  const session = new PageSession(user)
+  const delivery = createReportDelivery(session, { unsent: '报告生成失败，请重试', unopened: '报告打开失败，请重试' })
+  const searchTime = SHORTEST_SEARCH + SEARCH_VARIES * random()
+
+  let query = { grade: 1, vacation: '' }
+  let owner = user()?.userid
+  let timer: ReturnType<typeof setInterval> | undefined
+  /** Milliseconds on the clock: altogether, in this phase, and on this question. */
+  let time = { total: 0, phase: 0, question: 0 }
+  let bumpEnds = { addSelf: 0, addRival: 0 }
+  let answers = { self: [] as IdiomPkAnswer[], rival: [] as IdiomPkAnswer[] }
+  let script: IdiomPkAnswer[] = []
+  let leaving: AbortController | undefined
+
+  const questions = computed(() => state.data?.questions ?? [])
+  const question = computed(() => ['playing', 'finished'].includes(state.phase) ? questions.value[state.index] : undefined)
+  const isLive = () => session.visible && !state.exitPending
+
+  function stopClock(): void {
+    clearInterval(timer)
+  }
+
+  function startClock(): void {
+    stopClock()
+    if (state.phase !== 'finished') timer = setInterval(tick, TICK)
+  }
+
+  function tick(): void {
+    time.total += TICK
+    time.phase += TICK
+    if (state.addSelf && time.total >= bumpEnds.addSelf) state.addSelf = 0
+    if (state.addRival && time.total >= bumpEnds.addRival) state.addRival = 0
+
+    if (state.phase === 'playing') playOn()
+    else if (state.phase === 'loading') meetRival()
+    else if (time.phase % SECOND !== 0) return
+    else if (state.phase === 'ready') enter('countdown')
+    else countDown()
+  }
+
+  function enter(phase: typeof state.phase): void {
+    state.phase = phase
+    time.phase = 0
+    if (phase === 'countdown') {
+      state.count = COUNTDOWN
+      parts.sound('tick')
+    }
+    if (phase === 'playing') ask(0)
+  }
+
+  /** The search takes a while even if somebody is found at once. */
+  function meetRival(): void {
+    if (state.data && time.total >= searchTime) enter('ready')
+  }
+
+  function countDown(): void {
+    state.count--
+    if (state.count > 0) parts.sound('tick')
+    else enter('playing')
+  }
+
+  function ask(index: number): void {
+    Object.assign(state, { index, self: undefined, rival: undefined, done: false, progress: 0 })
+    time.question = 0
+    letRivalAnswer()
+  }
+
+  function playOn(): void {
+    time.question += TICK
+    state.progress = Math.min(100, Math.floor(100 * time.question / TIME_LIMIT))
+    if (state.self === undefined && time.question >= TIME_LIMIT) answer(NO_OPTION)
+    letRivalAnswer()
+    if (!state.done || time.phase < REVEAL) return
+    time.phase = 0
+    if (state.index + 1 < questions.value.length) ask(state.index + 1)
+    else finish()
+  }
+
+  function letRivalAnswer(): void {
+    const next = script[state.index]
+    if (state.rival !== undefined || !next || time.question < next.duration) return
+    state.rival = next.option
+    answers.rival.push(next)
+    score()
+  }
+
+  function answer(value: OptionValue): void {
+    const chosen = question.value!.options.find(({ option }) => String(option) === String(value))
+    if (!chosen && value !== NO_OPTION) return
+    const is_correct = chosen?.is_correct ?? 0
+    state.self = chosen?.option ?? NO_OPTION
+    answers.self.push({ option: state.self, is_correct, duration: time.question })
+    parts.sound(is_correct ? 'match' : 'miss')
+    score()
+  }
+
+  /** How the rival did stays hidden until the pupil has answered, too. */
+  function score(): void {
+    const total = questions.value.length
+    raise('scoreSelf', 'addSelf', scoreOf(answers.self, total))
+    if (state.self === undefined) return
+    raise('scoreRival', 'addRival', scoreOf(answers.rival, total))
+    if (state.rival === undefined || state.done) return
+    state.done = true
+    time.phase = 0
+  }
+
+  function raise(points: 'scoreSelf' | 'scoreRival', gain: 'addSelf' | 'addRival', value: number): void {
+    if (value === state[points]) return
+    state[gain] = value - state[points]
+    bumpEnds[gain] = time.total + BUMP
+    state[points] = value
+  }
+
+  function finish(): void {
+    stopClock()
+    state.phase = 'finished'
+    const record = recordOf(state.data!, query.grade, answers.self, answers.rival)
+    let recordId: number | string | undefined
+    void delivery.begin(async (held) => {
+      if (recordId === undefined) {
+        recordId = await api.create(record, held)
+        if (query.vacation && user()?.userid === owner) parts.vacation(query.vacation, recordId).catch(() => {})
+      }
+      return { url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: recordId } }
+    })
+  }
+
+  async function findRival(): Promise<void> {
+    const searching = session.captureOperation()
+    Object.assign(state, { loading: true, loadError: '' })
+    try {
+      const match = await api.match(query.grade)
+      if (!session.validOperation(searching)) return
+      script = rehearseRival(match, random)
+      state.data = match
+      meetRival()
+    }
+    catch (error) {
+      // What failed while nobody looked is simply tried again.
+      if (!session.validOperation(searching) || !session.visible) return
+      stopClock()
+      state.loadError = messageOf(error, '请求失败')
+      showToast({ title: state.loadError })
+    }
+    finally {
+      if (session.validOperation(searching)) state.loading = false
+    }
+  }
+
+  function reset(): void {
+    session.reset()
+    delivery.forget()
+    script = []
+    answers = { self: [], rival: [] }
+    time = { total: 0, phase: 0, question: 0 }
+    bumpEnds = { addSelf: 0, addRival: 0 }
+    Object.assign(state, freshContest())
+  }
+
+  const match = {
+    state,
+    question,
+    total: computed(() => questions.value.length),
+    /** Whether the finished contest has arrived. */
+    delivery: delivery.state,
+    submitAgain: delivery.goOn,
+
+    load({ grade_id, vacation_plan = '' }: Record<string, string>): void {
+      query = { grade: Number(grade_id) || Number(readBookHistory()?.grade_id) || 1, vacation: vacation_plan }
+    },
+
+    /** The contest goes on where it stopped. */
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      if (!user()) return
+      parts.music(wantsMusic.value)
+      if (state.phase === 'finished') return delivery.goOn()
+      startClock()
+      if (!state.data && !state.loading) await findRival()
+    },
+
+    fail(): void {
+      showToast({ title: '请求失败' })
+    },
+
+    hide(): void {
+      session.hide()
+      stopClock()
+      parts.music(false)
+      parts.stopSound()
+      leaving?.abort()
+      Object.assign(state, { visible: false, exitPending: false })
+    },
+
+    identityChanged(): void {
+      if (user()?.userid === owner) return
+      owner = user()?.userid
+      const wasVisible = session.visible
+      match.hide()
+      reset()
+      if (wasVisible) void match.show()
+    },
+
+    dispose(): void {
+      match.hide()
+      session.dispose()
+      delivery.forget()
+    },
+
+    choose(option: OptionValue): void {
+      if (isLive() && state.phase === 'playing' && state.self === undefined) answer(option)
+    },
+
+    toggleMusic(): void {
+      if (!isLive()) return
+      wantsMusic.value = !wantsMusic.value
+      parts.music(wantsMusic.value)
+    },
+
+    async exit(): Promise<void> {
+      if (!isLive()) return
+      if (state.phase === 'loading') return match.leave()
+      const showing = session.capture()
+      leaving = new AbortController()
+      state.exitPending = true
+      stopClock()
+      const { confirm } = await showModal({ title: '确定放弃这场PK吗？', content: '坚持一下，精彩在后头', signal: leaving.signal })
+      if (!session.valid(showing)) return
+      state.exitPending = false
+      if (confirm) match.leave()
+      else startClock()
+    },
+
+    leave(): void {
+      match.hide()
+      void goBack()
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return match
+}
+
+export type IdiomPkMatch = ReturnType<typeof createIdiomPkMatch>
