@@ -14,10 +14,12 @@ test('a new pupil prepares for the final exam, and what was done stays done', as
 
   const task = app.screen.getByRole('article').filter({ hasText: '听课文' }).getByRole('button')
   await expect(task).toHaveText('去学习')
+  // The news comes later than the pupil.
+  await app.server.drop('/api/product/yw/pre/study/done', 3)
   await task.tap()
   await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
   if (await app.button('播放').isVisible()) await app.button('播放').tap()
-  await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length, { timeout: 15_000 }).toBe(1)
+  await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length, { timeout: 15_000 }).toBeGreaterThan(0)
   await app.screen.getByRole('button', { name: '返回' }).tap()
   await expect(task).toHaveText('已完成')
 

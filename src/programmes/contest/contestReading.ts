@@ -93,7 +93,7 @@ export function useContestReading() {
         service: readService,
         profile,
         // The plan gets the score that was stored.
-        vacationLegacy: (task, recordId) => planCompletion.completeLegacy(task, recordId, practice.state.score),
+        vacationLegacy: (task, recordId, _, stored) => planCompletion.completeLegacy(task, recordId, stored),
         vacationV2: async () => false,
         recordParams: (context, result) => ({ ...buildReadRecord(context, result), memberid: undefined }),
       })

@@ -1,12 +1,12 @@
 import { messageOf } from '@/core/messageOf'
+import type { StoredReading } from '@/study/lessons/readingService'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
 import type { Held } from './options'
 
 const PASSED = 80
 
 /** The reading is complete: the plans that sent the pupil here hear of it. Nobody waits for their answers. */
-export function completePlans({ options, mode, state, text }: PracticeContext, assessed: number): void {
-  const { recordId, score } = state
+export function completePlans({ options, mode, state, text }: PracticeContext, { record_id: recordId, score }: StoredReading, assessed: number): void {
   const articleId = text.article!.id
   const inform = (answer?: Promise<unknown>) => void answer?.catch(error => options.report(error, { article_id: articleId }))
 
@@ -14,7 +14,7 @@ export function completePlans({ options, mode, state, text }: PracticeContext, a
     inform(options.completeRecitePlan?.({ book_id: state.bookId, day: state.day, article_id: articleId, score, record_id: recordId }))
   }
   const isTooWeak = mode === 'recite' && state.fromPlan === 'final_review' && assessed < PASSED
-  if (state.vacation && !isTooWeak) inform(options.vacationLegacy(state.vacation, recordId, assessed))
+  if (state.vacation && !isTooWeak) inform(options.vacationLegacy(state.vacation, recordId, assessed, score))
   if (mode === 'read') inform(options.vacationV2(recordId, articleId, assessed))
 }
 

@@ -24,8 +24,8 @@ export interface PracticeOptions {
   /** `held` hears when the server can't be reached yet; the given function tries again at once. */
   submitHomework(body: HomeworkSubmission, held: Held): Promise<unknown>
   submitLevelTask(body: LevelTaskSubmission, held: Held): Promise<unknown>
-  /** Completes the task of a study plan that the address names. */
-  vacationLegacy(task: string, recordId: number, score: number): Promise<unknown>
+  /** Completes the task of a study plan that the address names. `score` is that of the last section, `stored` the record's. */
+  vacationLegacy(task: string, recordId: number, score: number, stored: number): Promise<unknown>
   /** Completes the tasks that a study plan left in the storage. */
   vacationV2(recordId: number, articleId: number, score: number): Promise<unknown>
   completeRecitePlan?(day: RecitePlanDay): Promise<unknown>

@@ -328,3 +328,16 @@ test.each([
   const plans = ['vacationLegacy', 'vacationV2', 'completeRecitePlan'] as const
   expect(plans.filter(plan => practice[plan].mock.calls.length)).toEqual(told)
 })
+
+test('a plan hears of a reading that arrived after the pupil had left', async () => {
+  const { practice, service, start, read, pass, vacationLegacy } = await openPractice({ query: { vacation_plan: 'textbook-read:3' } })
+  let arrive = () => {}
+  service.store.mockImplementationOnce(() => new Promise((resolve) => { arrive = () => resolve({ record_id: 4, score: 85, duration: 9 }) }))
+  await start()
+  await read(90)
+  practice.hide()
+  practice.dispose()
+  arrive()
+  await pass(0)
+  expect(vacationLegacy).toHaveBeenCalledExactlyOnceWith('textbook-read:3', 4, 90, 85)
+})

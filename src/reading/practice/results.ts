@@ -34,7 +34,6 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
   const showing = session.capture()
   if (!await saveSection(context, result, isWanted, held) || !text.isLast) return
 
-  completePlans(context, result.SuggestedScore)
   // Nothing opens for a pupil who has left the page since.
   if (!session.valid(showing)) return
   if (isHomework(context)) return 'handingIn'
@@ -61,7 +60,10 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   }, result)
   await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
   if (!isWanted()) return false
+  const { isLast } = text
   const stored = await options.service.store(body, held)
+  // The text was read to its end, even if the pupil didn't wait for the network.
+  if (isLast && stored?.record_id) completePlans(context, { ...stored, score: Number(stored.score) || 0 }, result.SuggestedScore)
   if (!isWanted()) return false
   if (!stored?.record_id) throw new Error(`${texts.word}评分失败，请重试~`)
 

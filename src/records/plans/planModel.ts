@@ -204,6 +204,14 @@ export function createPlanModel({
       session.dispose()
     },
 
+    /** A task was done whose news came later than the plan. */
+    taskDone(): void {
+      if (!state.answered) return
+      request++
+      state.loading = false
+      void loadPlan()
+    },
+
     selectBook(book: PlanBook, stage: PlanStage): void {
       if (!session.visible || status !== OPEN) return
       dropPlan()

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { api, storage } from '@/core/services'
 import { outbox } from '../outbox'
 import { isRefusal } from '../outbox/outbox'
@@ -5,13 +6,18 @@ import { PlanCompletion, type PlanDone, PLAN_DONE, PlanDoneApi } from './planCom
 
 const plans = new PlanDoneApi(api)
 
+/** Grows with every task that the server has taken as done: a plan in view may have been fetched a moment before. */
+export const completedTasks = shallowRef(0)
+
 /** No page waits for long until a task counts as done, but it does so in the end. */
 async function complete(task: PlanDone) {
   try {
-    return await plans.complete(task)
+    const answer = await plans.complete(task)
+    completedTasks.value++
+    return answer
   }
   catch (error) {
-    if (!isRefusal(error)) outbox.send(PLAN_DONE, task).catch(() => {})
+    if (!isRefusal(error)) outbox.send(PLAN_DONE, task).then(() => completedTasks.value++, () => {})
     throw error
   }
 }
