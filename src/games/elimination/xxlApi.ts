@@ -5,6 +5,7 @@ import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox } from '@/study/outbox/outbox'
+import type { PlanErrand } from '@/study/plans/planCompletion'
 import type { Held } from '../shared/delivery/reportDelivery'
 
 export type Id = number | string
@@ -54,8 +55,8 @@ export class XxlApi extends WordsApi {
     return (await this.client.request<{ sections?: unknown, group_id?: Id } | null>('/api/teach/homework/sections', { homework_id })).data
   }
 
-  store(record: XxlRecord, held?: Held): Promise<{ id?: Id } | null> {
-    return this.outbox.send('/api/product/yw/game/xxl/create', record, held)
+  store(record: XxlRecord, held?: Held, errand?: PlanErrand): Promise<{ id?: Id } | null> {
+    return this.outbox.send('/api/product/yw/game/xxl/create', record, held, errand)
   }
 
   homework(submission: XxlHomeworkSubmission, held?: Held): Promise<{ record_id?: Id } | null> {

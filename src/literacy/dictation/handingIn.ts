@@ -11,8 +11,6 @@ type Id = number | string
 export interface HandingInParts {
   api: Pick<typeof dictationApi, 'store' | 'statistic'>
   user(): Pick<UserRecord, 'userid'> | null
-  /** Tells the study plan that its task is done. */
-  vacation(task: string, recordId: Id): Promise<unknown>
 }
 
 interface Attempt {
@@ -29,7 +27,7 @@ const ignore = () => {}
  * Brings a finished dictation to its report. It is stored once, however often the report has to be asked for. Without a
  * network the report follows by itself as soon as the record has arrived, and so it does for a pupil who was away meanwhile.
  */
-export function createHandingIn({ api, user, vacation }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
+export function createHandingIn({ api, user }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
   const state = shallowReactive({ saving: false })
   let attempt: Attempt | null = null
   let latest = 0
@@ -37,13 +35,10 @@ export function createHandingIn({ api, user, vacation }: HandingInParts, session
   let isReported = false
 
   async function store(record: DictationRecord, plan: string, held: (retry: () => void) => void): Promise<string> {
-    const recordId = String((await api.store(record, held))?.record_id || '')
+    const recordId = String((await api.store(record, held, plan ? { task: plan } : undefined))?.record_id || '')
     if (!recordId) throw new Error('生成失败')
     // Whoever signed in meanwhile has earned nothing here.
-    if (user()?.userid === record.userid) {
-      if (plan) vacation(plan, recordId).catch(ignore)
-      api.statistic(record.userid).catch(ignore)
-    }
+    if (user()?.userid === record.userid) api.statistic(record.userid).catch(ignore)
     return recordId
   }
 

@@ -32,13 +32,12 @@ export function dictationParts(words: WordItem[] = [si, mingYue]) {
     parts: {
       api: {
         query: vi.fn(async () => ({ title: '静夜思', words })),
-        store: vi.fn(async (_record: unknown, _held?: (retry: () => void) => void): Promise<{ record_id?: number } | null> => ({ record_id: ++records })),
+        store: vi.fn(async (_record: unknown, _held?: (retry: () => void) => void, _errand?: object): Promise<{ record_id?: number } | null> => ({ record_id: ++records })),
         statistic: vi.fn(async () => ({ code: 200, msg: '', data: null })),
         mistake: vi.fn(async () => ({ code: 200, msg: '', data: null })),
       },
       user: () => account.user,
       player: new BackgroundAudioOwner(() => speaker),
-      vacation: vi.fn(async () => true),
     },
   }
 }

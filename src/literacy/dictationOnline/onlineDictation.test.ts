@@ -30,7 +30,7 @@ async function writeAll({ page }: Pick<Awaited<ReturnType<typeof open>>, 'page'>
 }
 
 test('a wrong stroke is forgiven when the character gets written, a skipped one counts', async () => {
-  const { page, state, api, heard, vacation } = await open({ catalog_id: '600101', word_ids: '24605,5', vacation_plan: 'word-write:9:0' })
+  const { page, state, api, heard } = await open({ catalog_id: '600101', word_ids: '24605,5', vacation_plan: 'word-write:9:0' })
   expect([state.stage, state.tips, heard]).toEqual([1, true, ['ready_online.mp3']])
   page.correct()
   expect(state.message).toBe('')
@@ -57,7 +57,7 @@ test('a wrong stroke is forgiven when the character gets written, a skipped one 
     ],
   })
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: REPORT, params: { record_id: '1', from: 'dictationOnline' } })
-  expect([vacation.mock.calls, api.statistic.mock.calls]).toEqual([[['word-write:9:0', '1']], [[7]]])
+  expect([api.store.mock.lastCall![2], api.statistic.mock.calls]).toEqual([{ task: 'word-write:9:0' }, [[7]]])
 })
 
 test('coming back from the report begins anew, without tips', async () => {

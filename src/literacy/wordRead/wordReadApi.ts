@@ -1,5 +1,6 @@
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
+import type { PlanErrand } from '@/study/plans/planCompletion'
 import type { summarizeWordRead } from '../pronunciation/wordResult'
 import type { WordItem } from '../words/wordItem'
 import { WordsApi } from '../words/wordsApi'
@@ -21,8 +22,8 @@ const READ_ALOUD = 1
 
 class WordReadApi extends WordsApi {
   /** `held` hears when the record can't reach the server yet. */
-  store(record: WordReadRecord, held?: (retry: () => void) => void): Promise<{ record_id?: Id } | null> {
-    return outbox.send('/api/product/yw/word/read/record/store', record, held)
+  store(record: WordReadRecord, held?: (retry: () => void) => void, errand?: PlanErrand): Promise<{ record_id?: Id } | null> {
+    return outbox.send('/api/product/yw/word/read/record/store', record, held, errand)
   }
 
   /** Puts a word into the mistake book. */

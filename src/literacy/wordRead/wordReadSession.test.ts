@@ -20,7 +20,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
   const list = { title: '静夜思', catalog_id: 600101, words }
   const startRecord = vi.fn(() => service.recorderCallback('onStart'))
   const parts = {
-    api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _held: (retry: () => void) => void) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
+    api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _held: (retry: () => void) => void, _errand?: object) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
     homework: { query: vi.fn(async () => list), store: vi.fn(async () => ({ record_id: 6 })) },
     event: vi.fn(),
     user: () => user,
@@ -30,7 +30,6 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
       return { startRecord, stopRecord: vi.fn(), repeat: vi.fn(), reportTimeout: () => false, destroyRecord: vi.fn() }
     },
     persist: vi.fn(async (_url: string, key: string) => key),
-    vacation: vi.fn(async () => true),
     play: vi.fn(),
     stopAudio: vi.fn(),
   }
@@ -76,11 +75,11 @@ test('words are read one by one, stored and reported; then it begins anew', asyn
   expect(parts.api.mistake.mock.calls).toEqual([[2]])
 
   await page.createReport()
-  const [record] = parts.api.store.mock.calls[0]!
+  const [record, , errand] = parts.api.store.mock.calls[0]!
   expect(record).toMatchObject({ userid: 7, catalog_id: 600101, title: '静夜思', duration: 4, score: 68.34, word_group_id: '' })
   expect(record).not.toHaveProperty('article_id')
   expect(record).toMatchObject({ words: [{ id: 1, audio: 'si.mp3', read_audio: expect.stringMatching(/^private\/vxbl\/7\/w_read\/20260506\/\d+\.mp3$/) }, {}, {}] })
-  expect(parts.vacation).toHaveBeenCalledWith('word_read:9', 5, 68.34)
+  expect(errand).toEqual({ task: 'word_read:9', score: 68.34 })
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgLiteracy/pages/wordReadScore/index', params: { record_id: '5', from: 'wordRead' } })
 
   page.hide()

@@ -34,8 +34,6 @@ interface Parts {
   user(): Pick<UserRecord, 'userid'> | null
   engine: SpeechEngineFactory
   persist(url: string, key: string, isCurrent: () => boolean): Promise<string>
-  /** Tells the study plan that its task is done. */
-  vacation(task: string, recordId: number | string, score: number): Promise<unknown>
   /** Tells `done` when the clip ends, fails or is stopped. */
   play(address: string, done: () => void): void
   stopAudio(): void
@@ -54,7 +52,7 @@ const OWN_READING = 'user_read'
 const ignore = () => {}
 
 /** The pupil reads a list of words aloud, one by one; then comes the report. */
-export function createWordReadSession({ api, homework, event, user, engine, persist, vacation, play, stopAudio, now = Date.now }: Parts) {
+export function createWordReadSession({ api, homework, event, user, engine, persist, play, stopAudio, now = Date.now }: Parts) {
   const state = shallowReactive({
     visible: false,
     loading: false,
@@ -198,7 +196,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
     return passes
   }
 
-  /** Hands the homework in, or stores the record; tells its id and score. */
+  /** Hands the homework in, or stores the record; tells its id. */
   async function store(userid: number | string, held: (retry: () => void) => void) {
     const summary = summarizeWordRead(state.words, state.results)
     const { duration, score, words } = summary
@@ -206,7 +204,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       if ([...state.results.values()].some(result => result.score < assignment.minimum)) throw new Error('请先完成达标跟读')
       event('homework_cn_score', eventData(score))
       const answer = await homework.store({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, held)
-      return { id: answer?.record_id, score }
+      return answer?.record_id
     }
     const answer = await api.store({
       userid,
@@ -215,8 +213,8 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       title: state.title,
       ...summary,
       word_group_id: query.groupId,
-    }, held)
-    return { id: answer?.record_id, score }
+    }, held, query.vacation ? { task: query.vacation, score } : undefined)
+    return answer?.record_id
   }
 
   async function openReport(): Promise<void> {
@@ -273,7 +271,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
         await keepRecording(place, state.results.get(place)!)
         if (!isMine()) return
       }
-      const { id, score } = await store(userid, (retry) => {
+      const id = await store(userid, (retry) => {
         if (!isMine()) return
         retryStoring = retry
         state.held = true
@@ -281,7 +279,6 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       })
       if (!isMine()) return
       if (!id) throw new Error('生成失败')
-      if (!assignment.active && query.vacation) vacation(query.vacation, id, score).catch(ignore)
       Object.assign(state, { recordId: String(id), savedPending: true, held: false })
       // A pupil who reads a word once more meanwhile isn't torn away from it.
       if (isReady() || state.phase === 'saving') await openReport()

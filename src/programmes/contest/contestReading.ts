@@ -10,7 +10,6 @@ import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
-import { planCompletion } from '@/study/plans'
 import { dailyChallengeApi } from './dailyChallengeApi'
 
 const PAGE = '/pkgActivity/pages/dailyReading/index'
@@ -92,9 +91,7 @@ export function useContestReading() {
         ...options,
         service: readService,
         profile,
-        // The plan gets the score that was stored.
-        vacationLegacy: (task, recordId, _, stored) => planCompletion.completeLegacy(task, recordId, stored),
-        vacationV2: async () => false,
+        plansTakeStoredScore: true,
         recordParams: (context, result) => ({ ...buildReadRecord(context, result), memberid: undefined }),
       })
       return practice

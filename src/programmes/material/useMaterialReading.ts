@@ -22,7 +22,6 @@ export function useMaterialReading() {
         ...options,
         service: materialReadingService,
         persist: persistRecording,
-        vacationV2: async () => false,
         recordParams: (context, result) => buildMaterialRecord(context, result, { id: practice.state.id, week: wholeNumber(query.week), day: wholeNumber(query.day) }),
         profile: {
           group: 'material',

@@ -4,7 +4,6 @@ import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
-import { planCompletion } from '@/study/plans'
 
 const GROUP = 'sync_unit'
 const LARGE = 3
@@ -38,7 +37,7 @@ export function useUnitReading(programme: Programme) {
       ...options,
       service: readService,
       profile: { ...profile, group: GROUP, averageScore: true, reportFrom: 'reading' },
-      vacationV2: async (recordId, articleId, score) => programme === 'sync' && planCompletion.completeV2('sync-read', recordId, articleId, score),
+      planTask: programme === 'sync' ? 'sync-read' : undefined,
       recordParams: (context, result) => ({ ...buildReadRecord(context, result), memberid: undefined, group: GROUP }),
     }),
   })

@@ -1,21 +1,25 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
+import type { PlanErrand } from '@/study/plans/planCompletion'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
 import type { Held } from './options'
 
 const PASSED = 80
 
-/** The reading is complete: the plans that sent the pupil here hear of it. Nobody waits for their answers. */
-export function completePlans({ options, mode, state, text }: PracticeContext, { record_id: recordId, score }: StoredReading, assessed: number): void {
-  const articleId = text.article!.id
-  const inform = (answer?: Promise<unknown>) => void answer?.catch(error => options.report(error, { article_id: articleId }))
-
-  if (mode === 'recite' && state.channel === 'roda') {
-    inform(options.completeRecitePlan?.({ book_id: state.bookId, day: state.day, article_id: articleId, score, record_id: recordId }))
-  }
+/** What the study plans learn from the record that completes the reading. */
+export function planErrand({ options, mode, state, text }: PracticeContext, assessed: number): PlanErrand | undefined {
   const isTooWeak = mode === 'recite' && state.fromPlan === 'final_review' && assessed < PASSED
-  if (state.vacation && !isTooWeak) inform(options.vacationLegacy(state.vacation, recordId, assessed, score))
-  if (mode === 'read') inform(options.vacationV2(recordId, articleId, assessed))
+  const task = isTooWeak ? '' : state.vacation
+  if (!task && !options.planTask) return
+  return { task, left: options.planTask && [options.planTask, text.article!.id], score: options.plansTakeStoredScore ? 'stored' : assessed }
+}
+
+/** The review plan, if it sent the pupil here, hears that a day is done. Nobody waits for its answer. */
+export function completeReviewDay({ options, mode, state, text }: PracticeContext, { record_id, score }: StoredReading): void {
+  if (mode !== 'recite' || state.channel !== 'roda') return
+  const { id: article_id } = text.article!
+  options.completeRecitePlan?.({ book_id: state.bookId, day: state.day, article_id, score: Number(score) || 0, record_id })
+    .catch(error => options.report(error, { article_id }))
 }
 
 /** How the analytics tell homework of this kind. */

@@ -24,10 +24,10 @@ export interface PracticeOptions {
   /** `held` hears when the server can't be reached yet; the given function tries again at once. */
   submitHomework(body: HomeworkSubmission, held: Held): Promise<unknown>
   submitLevelTask(body: LevelTaskSubmission, held: Held): Promise<unknown>
-  /** Completes the task of a study plan that the address names. `score` is that of the last section, `stored` the record's. */
-  vacationLegacy(task: string, recordId: number, score: number, stored: number): Promise<unknown>
-  /** Completes the tasks that a study plan left in the storage. */
-  vacationV2(recordId: number, articleId: number, score: number): Promise<unknown>
+  /** What study plans call reading any text here: such a task needs no token in the address. */
+  planTask?: 'poem-read' | 'sync-read'
+  /** Plans get the score that the server gave the record, not that of its last section. */
+  plansTakeStoredScore?: boolean
   completeRecitePlan?(day: RecitePlanDay): Promise<unknown>
   /** A reading begins: time to look at the network. */
   warning(): void

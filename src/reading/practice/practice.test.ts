@@ -317,27 +317,14 @@ test('a programme reads the whole text and counts the mean', async () => {
 })
 
 test.each([
-  ['read', { vacation_plan: 'textbook-read:3' }, 90, ['vacationLegacy', 'vacationV2']],
-  ['recite', { channel: 'roda', day: '2', book_id: '6' }, 90, ['completeRecitePlan']],
-  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 79, []],
-  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 80, ['vacationLegacy']],
+  ['read', { vacation_plan: 'textbook-read:3' }, 90, { task: 'textbook-read:3', left: ['poem-read', 11], score: 90 }],
+  ['recite', { channel: 'roda', day: '2', book_id: '6' }, 90, undefined],
+  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 79, undefined],
+  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, 80, { task: 'textbook-recite:3', score: 80 }],
 ] as const)('plans hear of a finished practice: %s %j with %i', async (mode, query, score, told) => {
-  const practice = await openPractice({ mode, query })
-  await practice.start()
-  await practice.read(score)
-  const plans = ['vacationLegacy', 'vacationV2', 'completeRecitePlan'] as const
-  expect(plans.filter(plan => practice[plan].mock.calls.length)).toEqual(told)
-})
-
-test('a plan hears of a reading that arrived after the pupil had left', async () => {
-  const { practice, service, start, read, pass, vacationLegacy } = await openPractice({ query: { vacation_plan: 'textbook-read:3' } })
-  let arrive = () => {}
-  service.store.mockImplementationOnce(() => new Promise((resolve) => { arrive = () => resolve({ record_id: 4, score: 85, duration: 9 }) }))
+  const { start, read, service, completeRecitePlan } = await openPractice({ mode, query, planTask: mode === 'read' ? 'poem-read' : undefined })
   await start()
-  await read(90)
-  practice.hide()
-  practice.dispose()
-  arrive()
-  await pass(0)
-  expect(vacationLegacy).toHaveBeenCalledExactlyOnceWith('textbook-read:3', 4, 90, 85)
+  await read(score)
+  expect(service.store.mock.lastCall![2]).toEqual(told)
+  expect(completeRecitePlan).toHaveBeenCalledTimes('channel' in query ? 1 : 0)
 })

@@ -6,7 +6,6 @@ import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showModal, showToast } from '@/platform/dialogs'
 import { outbox } from '@/study/outbox'
 import { microphonePermission } from '@/study/permission'
-import { planCompletion } from '@/study/plans'
 import { createSpeechEngine } from '@/study/speech'
 import { type PracticeMode, practiceModes } from './modes'
 import { useNetworkNotice } from './networkNotice'
@@ -95,7 +94,6 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     now: Date.now,
     submitHomework: (body, held) => outbox.send('/api/teach/homework/submit/yw', body, held),
     submitLevelTask: (body, held) => outbox.send('/api/teach/student/level/task/submit', body, held),
-    vacationLegacy: (task, recordId, score) => planCompletion.completeLegacy(task, recordId, score),
     play: player.play,
     stopAudio: player.stop,
     track: (event, data) => void analytics.report(event, data, { sourcePage: 'current' }),

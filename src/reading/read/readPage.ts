@@ -1,7 +1,6 @@
 import { goBack, navigate } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
 import { readService } from '@/study/lessons'
-import { planCompletion } from '@/study/plans'
 import { ReadingPractice } from '../practice/practice'
 import { usePracticePage } from '../practice/usePracticePage'
 
@@ -13,11 +12,7 @@ export function useReadPage() {
     mode: 'read',
     route: '/pkgReading/pages/newRead/index',
     noticeDuration: 2000,
-    create: options => new ReadingPractice({
-      ...options,
-      service: readService,
-      vacationV2: (recordId, articleId, score) => planCompletion.completeV2('poem-read', recordId, articleId, score),
-    }),
+    create: options => new ReadingPractice({ ...options, service: readService, planTask: 'poem-read' }),
   })
   const { practice } = page
   const { state } = practice

@@ -10,7 +10,7 @@ export function useRecitePage() {
     mode: 'recite',
     route: '/pkgReading/pages/recite/index',
     noticeDuration: 4000,
-    create: options => new RecitePractice({ ...options, service: reciteService, vacationV2: async () => {} }),
+    create: options => new RecitePractice({ ...options, service: reciteService }),
   })
   const { practice } = page
   const { state } = practice

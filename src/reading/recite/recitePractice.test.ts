@@ -51,7 +51,7 @@ test('of two class members the record names the trial one, the homework the real
   await start()
   await read()
   await practice.createReport()
-  expect(service.store).toHaveBeenCalledWith(expect.objectContaining({ memberid: '71' }), expect.anything())
+  expect(service.store.mock.lastCall![0]).toMatchObject({ memberid: '71' })
   expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }), expect.anything())
 })
 

@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
 import type { Outbox } from '../outbox/outbox'
+import type { PlanErrand } from '../plans/planCompletion'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
 import { uniquePositiveIds } from './ids'
@@ -36,9 +37,9 @@ export class ReadingService {
     return { sections: uniquePositiveIds(data?.sections), config: data?.config }
   }
 
-  /** Takes one assessed section. `held` hears when it can't reach the server yet. */
-  store(payload: object, held?: (retry: () => void) => void): Promise<StoredReading | null> {
-    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held)
+  /** Takes one assessed section, and an errand for plans. `held` hears when it can't reach the server yet. */
+  store(payload: object, held?: (retry: () => void) => void, errand?: PlanErrand): Promise<StoredReading | null> {
+    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held, errand)
   }
 
   /** Answers another reader's challenge with an own record. */

@@ -12,8 +12,9 @@ function setup() {
   const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ code: 200, msg: '', data: { record_id: 3 } }))
   const storage = { getRaw: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
   /** Another start of the app on the same device. */
-  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id })
-  return { kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
+  const arrived = vi.fn()
+  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, arrived })
+  return { arrived, kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
 }
 
 test('the same call is repeated with the same key until it has arrived, at a tap at once', async () => {
@@ -41,9 +42,9 @@ test('what the server refuses is told and not sent again', async () => {
 })
 
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
-  const { outbox, request, kept, pupil, start, pass } = setup()
+  const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', { score: 80 })
+  void outbox.send('/store', { score: 80 }, undefined, { task: 'word-read:9' })
   outbox.keep()
 
   pupil.id = 8
@@ -57,6 +58,7 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   await pass(0)
   expect(request).toHaveBeenCalledTimes(2)
   expect(request.mock.lastCall).toEqual(request.mock.calls[0])
+  expect(arrived).toHaveBeenCalledExactlyOnceWith({ task: 'word-read:9' }, { record_id: 3 })
   expect(kept.size).toBe(0)
 })
 

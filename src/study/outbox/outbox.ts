@@ -12,6 +12,8 @@ interface Parcel {
   path: string
   body: RequestBody
   at: number
+  /** What else is to be done once it has arrived, even if that is after another start. */
+  errand?: unknown
 }
 
 interface OutboxParts {
@@ -19,6 +21,8 @@ interface OutboxParts {
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
+  /** Work with an errand has arrived. */
+  arrived(errand: unknown, answer: unknown): void
 }
 
 /** Under this key stands what an earlier run of the app couldn't send. */
@@ -47,9 +51,10 @@ export class Outbox {
   /**
    * Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work.
    * `held` hears of every failed attempt. The next one follows by itself; the given function begins it at once.
+   * An `errand` is plain data. It is run when the work has arrived, whoever still waits for that.
    */
-  send<Answer>(path: string, body: object, held?: (retry: () => void) => void): Promise<Answer> {
-    return this.deliver({ key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now() }, held)
+  send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown): Promise<Answer> {
+    return this.deliver({ key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now(), errand }, held)
   }
 
   /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
@@ -76,13 +81,15 @@ export class Outbox {
   }
 
   private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void): Promise<Answer> {
-    const { key, path, body } = parcel
+    const { key, path, body, errand } = parcel
     this.underWay.set(key, parcel)
     try {
       for (let failures = 0; ; failures++) {
         const began = Date.now()
         try {
-          return (await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })).data
+          const { data } = await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
+          if (errand) this.parts.arrived(errand, data)
+          return data
         }
         catch (error) {
           if (isRefusal(error)) throw error

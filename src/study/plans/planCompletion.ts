@@ -16,6 +16,19 @@ export class PlanDoneApi {
   }
 }
 
+/** Which plans wait for a record. It travels with the record and is read when that has been stored. */
+export interface PlanErrand {
+  /** The task that the practice's address named. */
+  task?: string
+  /** Plan pages may have left tasks of this kind, about this text. */
+  left?: [kind: string, articleId: Id]
+  /** "stored" when the one counts that the server gave the record. */
+  score?: number | 'stored'
+}
+
+/** What the server says of a new record. */
+export interface StoredRecord { record_id?: Id, id?: Id, score?: unknown }
+
 /** Where plan pages leave the task that they have just opened. */
 const HAND_OVERS = ['vacation_plan', 'final_review_vacation_plan']
 
@@ -50,6 +63,16 @@ export class PlanCompletion {
     catch {
       return false
     }
+  }
+
+  /** A record that plans wait for has been stored. */
+  arrived({ task, left, score }: PlanErrand, stored: StoredRecord | null): void {
+    const recordId = stored?.record_id ?? stored?.id
+    if (!recordId) return
+    const points = score === 'stored' ? Number(stored!.score) || 0 : score
+    // A text that can't be decoded names no task.
+    this.completeLegacy(task, recordId, points).catch(() => {})
+    if (left) void this.completeV2(left[0], recordId, left[1], points)
   }
 
   private async complete(task: PlanDone): Promise<boolean> {

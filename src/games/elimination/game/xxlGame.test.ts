@@ -35,7 +35,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     user: () => user.current,
     shareInfo: async () => ({}),
     music: vi.fn(), sound: vi.fn(), say: vi.fn(), stopSound: vi.fn(), vibrate: vi.fn(),
-    vacation: vi.fn(async () => true), summerHomework: vi.fn(async () => ({})), summerDefault: vi.fn(async () => ({ code: 200, msg: '', data: null })),
+    summerHomework: vi.fn(async () => ({})), summerDefault: vi.fn(async () => ({ code: 200, msg: '', data: null })),
   }
   const game = createXxlGame({ api, ...parts } as unknown as XxlGameParts)
   game.load(query)
@@ -208,7 +208,6 @@ test('homework is handed in once the game is stored, and a retry sends only what
 test.each([
   ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, 'summerHomework', [{ task_id: 6, student_id: 2, record_id: 501, error_items: [] }]],
   ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, 'summerDefault', [{ plan_id: 6, record_id: 501, score: 0 }]],
-  ['a study plan', { vacation_plan: 'word-xxl:4:7', catalog_id: '7' }, 'vacation', ['word-xxl:4:7', 501]],
 ] as const)('%s hears of the game', async (_, query, name, told) => {
   const { api, parts, clear } = await open(query)
   await pass(3000)

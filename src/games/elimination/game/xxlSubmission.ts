@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
 import type { TeachApi } from '@/study/classes/teachApi'
-import type { PlanCompletion, PlanDoneApi } from '@/study/plans/planCompletion'
+import type { PlanDoneApi } from '@/study/plans/planCompletion'
 import type { Held, Submit } from '../../shared/delivery/reportDelivery'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
@@ -19,7 +19,6 @@ export interface FinishedGame {
 export interface SubmissionParts {
   api: Pick<XxlApi, 'store' | 'homework'>
   user(): Pick<UserRecord, 'userid'> | null
-  vacation: PlanCompletion['completeLegacy']
   summerHomework: TeachApi['submitLevelTask']
   summerDefault: PlanDoneApi['complete']
 }
@@ -69,10 +68,9 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame):
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined
 
-  /** Nobody waits for the plans, and what fails there isn't repeated. */
-  function tellPlans(record_id: Id): void {
+  /** Nobody waits for the summer plans, and what fails there isn't repeated. */
+  function tellSummerPlans(record_id: Id): void {
     const tellings = [
-      query.vacation && parts.vacation(query.vacation, record_id),
       query.from === 'summer_plan_homework' && query.planId && parts.summerHomework({
         task_id: query.planId,
         student_id: query.studentId,
@@ -85,11 +83,11 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame):
   }
 
   async function storeRecord(held: Held): Promise<Id> {
-    const id = (await parts.api.store(buildXxlRecord(game), held))?.id
+    const id = (await parts.api.store(buildXxlRecord(game), held, query.vacation && !query.homeworkId ? { task: query.vacation } : undefined))?.id
     if (!id) throw new Error('提交失败')
     // The rest belongs to the session of the pupil who played.
     if (parts.user()?.userid !== owner) throw new Error('提交失败')
-    if (!query.homeworkId) tellPlans(id)
+    if (!query.homeworkId) tellSummerPlans(id)
     return id
   }
 
