@@ -1,4 +1,4 @@
-import { resolveLocalFile } from './files'
+import { resolveLocalFile, saveFile } from './files'
 import { getImageInfo } from './images'
 
 /** The device's photo album. A failure whose text holds "cancel" or "取消" is the user's own. */
@@ -12,10 +12,7 @@ export interface PhotoAlbum {
 
 async function download(image: string): Promise<void> {
   const { path } = await getImageInfo(image)
-  const link = document.createElement('a')
-  link.href = path
-  link.download = `voxbell-${Date.now()}.${resolveLocalFile(path)?.type === 'image/jpeg' ? 'jpg' : 'png'}`
-  link.click()
+  saveFile(path, `voxbell-${Date.now()}.${resolveLocalFile(path)?.type === 'image/jpeg' ? 'jpg' : 'png'}`)
 }
 
 /** On a phone the package's native plugins fill this interface. A browser downloads the picture, for which it needs no permission. */

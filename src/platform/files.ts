@@ -24,3 +24,10 @@ export function removeFile(path: string): void {
   const address = addressOf(path)
   if (files.delete(address)) URL.revokeObjectURL(address)
 }
+
+/** Leaves a file in the device's downloads. */
+export function saveFile(address: string, name: string): void {
+  const link = document.createElement('a')
+  Object.assign(link, { href: address, download: name })
+  link.click()
+}

@@ -10,6 +10,7 @@ import { showToast } from '@/platform/dialogs'
 import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { RankRow } from '@/study/classes/teachRecords'
+import { formatClock } from '@/study/text/timing'
 import { homeworkScorePages } from '../tasks/taskKinds'
 
 interface Parts {
@@ -26,11 +27,6 @@ export interface ClassRankRow extends Omit<ReadingRankRow, 'score'> {
 }
 
 const PAGE = '/pkgHomework/pages/classRank/index'
-
-function clock(seconds: unknown): string {
-  const whole = Math.max(0, Math.trunc(Number(seconds)) || 0)
-  return [Math.trunc(whole / 60), whole % 60].map(part => String(part).padStart(2, '0')).join(':')
-}
 
 /** The rank of a class in one task, or in the levels of its summer plan. */
 export function createClassRank({ teach, user }: Parts) {
@@ -58,7 +54,7 @@ export function createClassRank({ teach, user }: Parts) {
     behavior,
     avatar: avatarOrDefault(row.avatar),
     score: Number(state.isSummer ? row.completed_levels : row.score) || 0,
-    duration: clock(row.duration),
+    duration: formatClock(row.duration),
     isPrivate: Number(row.is_privacy) === 1,
     correct: Math.max(0, (row.sections?.length ?? 0) - (Number(row.error_words_count) || 0)),
   })
