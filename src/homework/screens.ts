@@ -18,5 +18,7 @@ export const screens = {
   'pkgHomework/pages/wordWinterReadScore/index': redirect,
   'pkgHomework/pages/wordXxlHomeworkScore/index': redirect,
   'pkgHomework/pages/dictationPaper/index': () => import('./dictation/DictationPaperPage.vue'),
+  'pkgHomework/pages/customizeDetail/index': () => import('./customizeDetail/CustomizeDetailPage.vue'),
+  'pkgHomework/pages/customizeUpload/index': () => import('./customizeUpload/CustomizeUploadPage.vue'),
   'pkgHomework/pages/dictationUpload/index': () => import('./upload/DictationUploadPage.vue'),
 }

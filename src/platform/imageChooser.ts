@@ -13,3 +13,9 @@ export async function choosePhotos(count: number, source: 'camera' | 'album'): P
   const files = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
   return shrinkPictures(files.slice(0, count))
 }
+
+/** One film, from the album or the camera. Rejects when nothing was chosen. */
+export async function chooseVideo(source: 'camera' | 'album'): Promise<string> {
+  const [film] = await chooseFiles({ accept: 'video/*', camera: source === 'camera' })
+  return film ? keepFile(film, film.name) : ''
+}

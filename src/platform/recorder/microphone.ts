@@ -26,6 +26,9 @@ let forgetApp = () => {}
 const isLive = ({ stream, context }: Microphone) =>
   context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live')
 
+/** False on devices without any way to record, and on pages without a secure address. */
+export const canRecord = (): boolean => !!navigator.mediaDevices
+
 /** True when a recording could begin at once; the microphone then stays open a while longer. */
 export function keepMicrophoneOpen(): boolean {
   if (!microphone || !isLive(microphone)) return false

@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type {
-  Classroom, ClassStudentInfo, HomeworkItem, HomeworkPage, HomeworkRecord, JoinApplyRecord, JoinApplyResult, LevelList, LevelPlan,
+  Classroom, ClassStudentInfo, HomeworkItem, HomeworkPage, HomeworkRecord, HomeworkSections, JoinApplyRecord, JoinApplyResult, LevelList, LevelPlan,
   LevelPlanCheck, RankAnswer, StudentList, StudentShareInfo, TeacherClassroom, TeacherHomeworkPage,
 } from './teachRecords'
 
@@ -24,6 +24,7 @@ export class TeachApi {
 
   getHomeworkPage = this.call<HomeworkPage>('homework/for/student/v2')
   queryHomeworks = this.call<{ list: HomeworkItem[] }>('homework/for/student/query')
+  getHomeworkSections = this.call<HomeworkSections | null>('homework/sections')
   getHomeworkRank = this.call<RankAnswer>('homework/rank')
   submitHomework = this.call<{ record_id?: number } | null>('homework/submit/yw')
   getHomeworkRecord = this.call<HomeworkRecord>('homework/record/item')

@@ -1,0 +1,55 @@
+import type { HomeworkSections } from '@/study/classes/teachRecords'
+import { fileNameFromUrl } from '@/study/attachments/attachmentNames'
+import { type FileKind, fileKind } from '@/study/attachments/fileKinds'
+
+export interface MediaItem {
+  type: string
+  url: string
+  name: string
+  kind: FileKind
+  /** A document, which is downloaded before it is opened. */
+  isFile: boolean
+  tip: string
+}
+
+/** A free task as its teacher wrote it. */
+export interface CustomHomeworkContent {
+  title: string
+  desc: string
+  endAt: string
+  /** In which forms it may be handed in, 0 to 5. */
+  format: number
+  hasSections: boolean
+  images: string[]
+  media: MediaItem[]
+}
+
+const documents = ['pdf', 'excel', 'doc', 'docx', 'xls', 'xlsx']
+
+/** Anything but one of the six formats allows all forms. */
+export const submitFormat = (value: unknown): number => /^[0-5]$/.test(String(value)) ? Number(value) : 0
+
+export function describeMediaItem(type: string, url: string, name = ''): MediaItem {
+  const isFile = documents.includes(type)
+  return {
+    type, url, isFile,
+    name: name || fileNameFromUrl(url, '未命名文件'),
+    kind: fileKind(type),
+    tip: type === 'video' ? '点击查看视频' : isFile ? '点击预览文件' : '点击查看',
+  }
+}
+
+export function readContent(answer: HomeworkSections | null): CustomHomeworkContent {
+  const { title, desc = '', full_text = [], end_at = '', submit_format, sections } = answer ?? {}
+  const parts = (Array.isArray(sections) ? sections : []) as { type?: string, files?: { url?: string, name?: string }[] }[]
+  const filesOf = ({ type = '', files = [] }: typeof parts[number]) => files.filter(file => file.url).map(({ url = '', name }) => describeMediaItem(type, url, name))
+  return {
+    title: title || '自定义练习',
+    desc: full_text.length ? String(full_text[0]) : desc,
+    endAt: end_at,
+    format: submitFormat(submit_format),
+    hasSections: parts.length > 0,
+    images: parts.filter(({ type }) => type === 'image').flatMap(filesOf).map(({ url }) => url),
+    media: parts.filter(({ type }) => type !== 'image').flatMap(filesOf),
+  }
+}

@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { createSilentPlayer } from '@/study/audio/testing'
+import { createCustomizeUploadModel } from './customizeUpload'
+import type { CustomizeMediaRuntime } from './mediaRuntime'
+
+const said = () => dialogs.toast?.title
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const picked = (name: string, size = 1) => ({ path: `blob:${name}`, name, size })
+
+let hooks: Parameters<ReturnType<CustomizeMediaRuntime['recorder']>['start']>[0]
+const recorder = {
+  start: vi.fn((given: typeof hooks) => {
+    hooks = given
+    hooks.start()
+  }),
+  stop: vi.fn(() => hooks.stop({ tempFilePath: 'blob:voice' })),
+  cancel: vi.fn(),
+}
+const runtime = {
+  audio: createSilentPlayer,
+  recorder: () => recorder,
+  permission: vi.fn(async () => {}),
+  images: vi.fn(async () => ['blob:1#photo.jpg', 'blob:2#photo.jpg']),
+  video: vi.fn(),
+  files: vi.fn(),
+  preview: vi.fn(),
+  confirm: vi.fn(async () => true),
+}
+const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
+const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
+
+function open(submit_format = '0') {
+  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit })
+  page.load({ homework_id: '1', memberid: '2', submit_format })
+  page.show()
+  return page
+}
+
+async function record(page: ReturnType<typeof open>, seconds: number) {
+  page.openRecord()
+  await page.startRecord()
+  await pass(seconds * 1000)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 6, 1, 8).getTime() })
+  vi.clearAllMocks()
+  dialogs.toast = null
+})
+afterEach(() => { vi.useRealTimers() })
+
+test.each([['1', ['record']], ['3', ['record']], ['5', ['file']], ['7', ['image', 'record', 'video', 'file']]])('format %s offers %j', (format, offered) => {
+  expect(open(format).menu.value).toEqual(offered)
+})
+
+test('everything is handed in by kind, with endings that tell what it is', async () => {
+  const page = open()
+  runtime.files.mockResolvedValue([picked('poem.mp3'), picked('notes.txt'), picked('week.xlsx'), picked('diary.docx')])
+  await page.pick('file')
+  runtime.video.mockResolvedValue(picked('clip.MOV'))
+  await page.pick('video')
+  await page.pick('video')
+  await page.images()
+  await page.submit()
+  const now = Date.now()
+  const key = (place: number, ending: string) => `https://cos/private/vxbl/7/homework/20260701/${now + place}.${ending}`
+  expect(submit.mock.calls[0]![0]).toEqual({
+    homework_id: '1', memberid: '2',
+    sections: [
+      { type: 'image', files: [5, 6].map(place => ({ name: `${now + place}.jpg`, url: key(place, 'jpg') })) },
+      { type: 'audio', files: [{ name: 'poem.mp3', url: key(0, 'mp3') }] },
+      { type: 'excel', files: [{ name: 'week.xlsx', url: key(1, 'xlsx') }] },
+      { type: 'doc', files: [{ name: 'diary.docx', url: key(2, 'docx') }] },
+      { type: 'video', files: [{ name: '视频_20260701.mov', url: key(3, 'mov') }, { name: '视频2_20260701.mov', url: key(4, 'mov') }] },
+    ],
+  })
+})
+
+test.each([
+  [picked('clip.avi'), '仅支持mp4/mov格式'],
+  [picked('clip.mp4', 209_715_201), '视频超过200M限制'],
+])('the film %o is refused', async (film, message) => {
+  runtime.video.mockResolvedValue(film)
+  const page = open()
+  await page.pick('video')
+  expect([said(), upload.mock.calls.length]).toEqual([message, 0])
+})
+
+test('five files at most, and no more are asked for than fit', async () => {
+  const page = open()
+  runtime.files.mockResolvedValue([1, 2, 3, 4].map(i => picked(`${i}.pdf`)))
+  await page.pick('file')
+  await page.pick('file')
+  expect(runtime.files).toHaveBeenLastCalledWith(1, expect.anything())
+  expect(page.draft.media).toHaveLength(5)
+  await page.pick('file')
+  expect([said(), runtime.files.mock.calls.length]).toEqual(['最多5份文件', 2])
+})
+
+test('a recording that could not be sent stays, and is sent when the work is handed in', async () => {
+  const page = open()
+  await record(page, 61)
+  upload.mockRejectedValueOnce(new Error('offline'))
+  page.stopRecord()
+  await pass(0)
+  expect([said(), page.draft.media[0]!.url, page.draft.media[0]!.duration]).toEqual(['上传失败', '', 61])
+  await page.submit()
+  expect(submit.mock.calls[0]![0]).toMatchObject({ sections: [{ type: 'audio', files: [{ url: expect.stringMatching(/mp3$/) }] }] })
+})
+
+test('a phone that locks keeps what was read until then; ten minutes end by themselves', async () => {
+  const page = open()
+  await record(page, 30)
+  page.hide()
+  await pass(0)
+  page.show()
+  expect([said(), page.draft.media.length, page.draft.popup]).toEqual(['录音已中断，已保留前面的内容', 1, false])
+  await record(page, 601)
+  expect(page.draft.media[1]!.duration).toBe(600)
+})
+
+test('a slip of the finger is no recording, and a recorder that does not start leaves the panel open', async () => {
+  const page = open()
+  await record(page, 0.8)
+  page.stopRecord()
+  expect([said(), page.draft.media.length]).toEqual(['录音时间太短', 0])
+  recorder.start.mockImplementationOnce(() => {})
+  await record(page, 5)
+  expect([said(), page.draft.popup, page.draft.preparing]).toEqual(['录音启动失败，请重试', true, false])
+})

@@ -1,0 +1,308 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import type { PageModel } from '@/core/page/usePage'
+import { isCancellation } from '@/core/share/runtime'
+import { removeFile } from '@/platform/files'
+import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
+import { createSounds } from '../attachments/sounds'
+import { submitFormat } from '../customizeDetail/content'
+import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
+import type { CustomizeMediaRuntime } from './mediaRuntime'
+import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
+
+interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit'> { runtime: CustomizeMediaRuntime }
+
+export type Entry = 'image' | 'record' | 'video' | 'file'
+
+const everything: readonly Entry[] = ['image', 'record', 'video', 'file']
+/** What the teacher allows, by the task's format. */
+const menus: readonly (readonly Entry[])[] = [everything, ['record'], ['image'], ['record'], ['video'], ['file']]
+
+const MOST_PICTURES = 25
+const MOST_FILES = 5
+/** Seconds. */
+const LONGEST_RECORDING = 600
+/** Milliseconds. */
+const LONGEST_START = 5000
+const films = ['mp4', 'mov']
+const documents = ['docx', 'doc', 'xlsx', 'xls', 'pdf', 'mp3']
+
+const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
+
+/** The local date as eight digits. */
+function today(): string {
+  const now = new Date()
+  return String(now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate())
+}
+
+/** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
+export function createCustomizeUploadModel({ user, upload, submit, runtime }: Parts) {
+  const draft = shallowReactive({
+    format: 0,
+    media: [] as UploadedMediaItem[],
+    /** A file is being chosen or sent. */
+    picking: false,
+    /** The panel for recording is open. */
+    popup: false,
+    preparing: false,
+    recording: false,
+    /** Seconds. */
+    recordDuration: 0,
+  })
+  const model = createHomeworkUploadModel({
+    user, upload, submit,
+    imageLimit: MOST_PICTURES,
+    key: customizeObjectKey,
+    runtime: { choose: runtime.images, preview: runtime.preview },
+    content: {
+      hasContent: () => draft.media.length > 0,
+      sections: pictures => sectionsOf(pictures, draft.media),
+      reset() {
+        stopRecording()
+        draft.media.forEach(({ tempPath = '' }) => removeFile(tempPath))
+        sounds.destroy()
+        Object.assign(draft, { media: [], popup: false, picking: false })
+      },
+    },
+  })
+  const { state, tell } = model
+  const sounds = createSounds({ isHeard: () => state.visible, failed: () => tell('音频播放失败，请重试'), createPlayer: runtime.audio })
+  let lastId = 0
+  let recorder: ReturnType<typeof runtime.recorder> | undefined
+  /** Every recording that is begun or given up ends those before it. */
+  let attempt = 0
+  let startTimer: ReturnType<typeof setTimeout> | undefined
+  let clock: ReturnType<typeof setInterval> | undefined
+
+  const menu = computed(() => menus[draft.format]!)
+  const isReady = () => state.visible && ![state.saving, state.submitted, state.uploading, state.choosing, draft.picking, draft.recording, draft.preparing].includes(true)
+  const isOffered = (entry: Entry) => isReady() && menu.value.includes(entry)
+
+  function stopClocks(): void {
+    clearTimeout(startTimer)
+    clearInterval(clock)
+  }
+
+  /** Gives up a recording that runs or is about to. */
+  function stopRecording(): void {
+    attempt++
+    stopClocks()
+    recorder?.cancel()
+    Object.assign(draft, { preparing: false, recording: false })
+  }
+
+  const add = (piece: Omit<UploadedMediaItem, 'id'>) => {
+    const item = shallowReactive({ ...piece, id: `piece-${++lastId}` })
+    draft.media = [...draft.media, item]
+    return item
+  }
+
+  /** The second film of a day is called 视频2. */
+  function nameOf(label: string, type: UploadedMediaItem['type'], ending: string): string {
+    const others = draft.media.filter(piece => piece.type === type).length
+    return `${label}${others ? others + 1 : ''}_${today()}.${ending}`
+  }
+
+  async function store({ path, name, size }: PickedFile) {
+    const ext = endingOf(name || path)
+    const { url } = await model.uploadFile(path, ext).finally(() => removeFile(path))
+    return { url, ext, size: megabytes(size), duration: 0 }
+  }
+
+  async function sendFilm([film]: PickedFile[], isCurrent: () => boolean): Promise<void> {
+    if (!film) return
+    if (!films.includes(endingOf(film.name || film.path))) return tell('仅支持mp4/mov格式')
+    if (film.size > LARGEST_VIDEO) return tell('视频超过200M限制')
+    const stored = await store(film)
+    if (isCurrent()) add({ ...stored, type: 'video', source: 'video', name: nameOf('视频', 'video', stored.ext) })
+  }
+
+  async function sendDocuments(files: PickedFile[], isCurrent: () => boolean): Promise<void> {
+    if (!files.length) return
+    const fitting = files.filter(({ name }) => documents.includes(endingOf(name))).slice(0, roomForFiles())
+    if (!fitting.length) return tell('仅支持doc/xls/pdf/mp3格式')
+    const outcomes = await Promise.allSettled(fitting.map(store))
+    if (!isCurrent()) return
+    outcomes.forEach((outcome, index) => {
+      if (outcome.status !== 'fulfilled') return
+      add({ ...outcome.value, type: outcome.value.ext === 'mp3' ? 'voice' : 'file', source: 'message', name: fitting[index]!.name })
+    })
+    if (outcomes.some(({ status }) => status === 'rejected')) tell('上传失败')
+  }
+
+  const roomForFiles = () => MOST_FILES - draft.media.filter(({ source }) => source === 'message').length
+
+  async function sendRecording(piece: UploadedMediaItem): Promise<boolean> {
+    const isCurrent = model.begin()
+    draft.picking = true
+    try {
+      const { url } = await model.uploadFile(piece.tempPath!, 'mp3')
+      piece.url = url
+      return true
+    }
+    catch {
+      if (isCurrent()) tell('上传失败')
+      return false
+    }
+    finally {
+      if (isCurrent()) draft.picking = false
+    }
+  }
+
+  function keepRecording(tempPath: string): void {
+    const duration = Math.min(LONGEST_RECORDING, draft.recordDuration)
+    stopClocks()
+    Object.assign(draft, { preparing: false, recording: false, popup: false })
+    if (duration < 1) {
+      removeFile(tempPath)
+      return tell('录音时间太短')
+    }
+    // Listed before it is sent: what a child has read for minutes must not hang on one upload.
+    void sendRecording(add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath }))
+  }
+
+  function startRecorder(isCurrent: () => boolean): void {
+    const fail = (message: string) => {
+      if (!isCurrent()) return
+      stopRecording()
+      tell(message)
+    }
+    startTimer = setTimeout(() => fail('录音启动失败，请重试'), LONGEST_START)
+    recorder ??= runtime.recorder()
+    recorder.start({
+      start() {
+        if (!isCurrent()) return
+        clearTimeout(startTimer)
+        Object.assign(draft, { preparing: false, recording: true, recordDuration: 0 })
+        const began = Date.now()
+        clock = setInterval(() => {
+          draft.recordDuration = Math.floor((Date.now() - began) / 1000)
+          if (draft.recordDuration >= LONGEST_RECORDING) actions.stopRecord()
+        }, 1000)
+      },
+      stop({ tempFilePath }) {
+        if (isCurrent()) keepRecording(tempFilePath)
+        else removeFile(tempFilePath)
+      },
+      error: () => fail('录音失败，请重试'),
+    })
+  }
+
+  const actions = {
+    model,
+    draft,
+    menu,
+    sounds,
+
+    load(query: Record<string, string>): void {
+      model.load(query)
+      draft.format = submitFormat(query.submit_format)
+    },
+    show: () => model.show(),
+    /** A phone that locks ends a recording, and what was read until then is kept. */
+    hide(): void {
+      const wasRecording = draft.recording
+      actions.stopRecord()
+      if (!draft.preparing) draft.popup = false
+      sounds.stop()
+      model.hide()
+      if (wasRecording) tell('录音已中断，已保留前面的内容')
+    },
+    identityChanged: () => model.identityChanged(),
+    dispose(): void {
+      stopRecording()
+      model.dispose()
+      recorder = undefined
+    },
+
+    async images(): Promise<void> {
+      if (isOffered('image')) await model.choose()
+    },
+
+    async pick(kind: 'video' | 'file'): Promise<void> {
+      if (!isOffered(kind)) return
+      if (kind === 'file' && roomForFiles() <= 0) return tell(`最多${MOST_FILES}份文件`)
+      const isCurrent = model.begin()
+      draft.picking = true
+      try {
+        const files = await model.selectFiles(async () => kind === 'video' ? [await runtime.video(isCurrent)] : runtime.files(roomForFiles(), isCurrent))
+        if (isCurrent()) await (kind === 'video' ? sendFilm : sendDocuments)(files, isCurrent)
+      }
+      catch (error) {
+        if (isCurrent() && !isCancellation(messageOf(error))) tell(nativeFileMessage((error as { code?: string }).code) ?? '上传失败')
+      }
+      finally {
+        if (isCurrent()) draft.picking = false
+      }
+    },
+
+    openRecord(): void {
+      if (!isOffered('record')) return
+      sounds.stop()
+      Object.assign(draft, { popup: true, recordDuration: 0 })
+    },
+    closeRecord(): void {
+      if (!draft.recording) actions.cancelRecord()
+    },
+    cancelRecord(): void {
+      stopRecording()
+      draft.popup = false
+    },
+    async startRecord(): Promise<void> {
+      if (!isOffered('record') || !draft.popup) return
+      const isSameList = model.begin()
+      const mine = ++attempt
+      const isCurrent = () => isSameList() && mine === attempt
+      draft.preparing = true
+      try {
+        // The system's own question may hide the app for a moment.
+        await runtime.permission(() => isCurrent() && draft.popup)
+        if (!isCurrent()) return
+        if (state.visible) startRecorder(isCurrent)
+        else stopRecording()
+      }
+      catch (error) {
+        if (!isCurrent()) return
+        stopRecording()
+        tell(messageOf(error, '录音授权失败'))
+      }
+    },
+    stopRecord(): void {
+      if (!draft.recording) return
+      stopClocks()
+      recorder?.stop()
+    },
+
+    play({ id, url, tempPath, type }: UploadedMediaItem): void {
+      if (!isReady() || type !== 'voice') return
+      if (sounds.state.active === id) sounds.stop()
+      else sounds.play(id, tempPath || url)
+    },
+
+    /** Nothing is deleted from the storage. */
+    async remove(kind: 'image' | 'media', index: number): Promise<void> {
+      const entry = kind === 'image' ? state.images[index] : draft.media[index]
+      if (!isReady() || !entry) return
+      const isCurrent = model.begin()
+      if (!await runtime.confirm('delete') || !isCurrent() || !state.visible) return
+      if (kind === 'image') return model.remove(state.images.indexOf(entry))
+      const piece = entry as UploadedMediaItem
+      if (sounds.state.active === piece.id) sounds.stop()
+      draft.media = draft.media.filter(other => other !== piece)
+      removeFile(piece.tempPath ?? '')
+    },
+
+    async submit(): Promise<void> {
+      if (!isReady() || model.disabled.value) return
+      const isCurrent = model.begin()
+      if (!await runtime.confirm('submit') || !isCurrent() || !state.visible) return
+      for (const piece of draft.media) {
+        if (!piece.url && !await sendRecording(piece)) return
+      }
+      if (!isCurrent()) return
+      model.open()
+      await model.confirm()
+    },
+  } satisfies PageModel & Record<string, unknown>
+  return actions
+}

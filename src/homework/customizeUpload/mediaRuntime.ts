@@ -1,0 +1,40 @@
+import { createAudioContext } from '@/platform/audio'
+import { showModal } from '@/platform/dialogs'
+import { chooseVideo } from '@/platform/imageChooser'
+import { showPictures } from '@/platform/pictureViewer'
+import { canRecord } from '@/platform/recorder/microphone'
+import { createNativeFileBridge } from '@/study/attachments/nativeFileBridge'
+import { ensureMicrophoneOnce } from '@/study/permission'
+import { SpeechRecorder } from '@/study/speech/recorder'
+import { askSource, pickPhotos } from '../upload/pickPhotos'
+
+const bridge = createNativeFileBridge()
+
+const questions = {
+  delete: { title: '删除练习', content: '确定要删除这条内容吗？', confirmText: '删除', isDangerous: true },
+  submit: { title: '提示', content: '确认上传练习吗？' },
+}
+
+/** The device's pickers, recorder, player and dialogs, as the hand-in page of free tasks uses them. */
+export const customizeMediaRuntime = {
+  audio: createAudioContext,
+  recorder: () => new SpeechRecorder({ requireMp3: true }),
+  async permission(alive: () => boolean): Promise<void> {
+    if (!canRecord()) throw new Error('当前版本暂不支持此设备录音')
+    await ensureMicrophoneOnce(alive)
+  },
+  images: pickPhotos,
+  async video(alive: () => boolean) {
+    const path = await chooseVideo(await askSource('拍摄视频'))
+    if (!path || !bridge) throw new Error('未获取到所选视频，请重试')
+    return bridge.video(path, alive)
+  },
+  async files(count: number, alive: () => boolean) {
+    if (!bridge) throw new Error('当前版本暂不支持此设备的文件选择')
+    return bridge.choose(count, alive)
+  },
+  preview: showPictures,
+  confirm: async (kind: keyof typeof questions): Promise<boolean> => (await showModal(questions[kind])).confirm,
+}
+
+export type CustomizeMediaRuntime = typeof customizeMediaRuntime

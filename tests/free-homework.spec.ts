@@ -1,0 +1,56 @@
+import { expect, test } from './support/app'
+import { microphone } from './support/microphone'
+
+test.use(microphone)
+
+const file = (name: string, mimeType: string) => ({ name, mimeType, buffer: Buffer.from(`content of ${name}`) })
+const picture = { name: 'moon.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+
+test('a free task is looked at, answered with a picture, a film, files and a recording, and handed in once', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  await app.button(/生活里的语文/).tap()
+  await app.screen.getByRole('button', { name: /介绍你周末/ }).first().tap()
+
+  await app.button('播放静夜思范读.mp3').tap()
+  await expect(app.button('暂停静夜思范读.mp3')).toBeVisible()
+  await app.button('播放咏鹅动画.mp4').tap()
+  await app.button('关闭视频').tap()
+  await expect(app.button('播放静夜思范读.mp3')).toBeVisible()
+  await app.button('上传练习').tap()
+
+  const choose = async (open: () => Promise<void>, ...files: ReturnType<typeof file>[]) => {
+    const chooser = page.waitForEvent('filechooser')
+    await open()
+    await (await chooser).setFiles(files)
+  }
+  await choose(async () => {
+    await app.button(/相册 \/ 拍照/).tap()
+    await app.button('从相册选择').tap()
+  }, picture)
+  await expect(app.button('看第1张照片')).toBeVisible()
+  await choose(() => app.button(/上传文件/).tap(), file('poem.mp3', 'audio/mpeg'), file('diary.docx', ''))
+  await expect(app.screen.getByText('diary.docx')).toBeVisible()
+  await choose(async () => {
+    await app.button(/录制视频/).tap()
+    await app.button('从相册选择').tap()
+  }, file('clip.MOV', 'video/quicktime'))
+  await expect(app.screen.getByText(/^视频_\d{8}\.mov$/)).toBeVisible()
+
+  await app.button(/录制语音/).tap()
+  await app.button('开始录制').tap()
+  await expect(page.getByRole('timer')).toHaveText('00:02', { timeout: 15_000 })
+  await app.button('完成').tap()
+  await expect(app.button(/播放录音2_\d{8}\.mp3/)).toBeVisible()
+
+  await app.button('立即上传').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('提交成功')).toBeVisible()
+  await expect(page).toHaveURL(/classHomeworkDetail/)
+
+  const [handedIn, ...others] = await app.server.calls('/api/teach/homework/submit/yw')
+  const sections = handedIn!.params.sections as { type: string, files: { url: string }[] }[]
+  expect(others).toEqual([])
+  expect(sections.map(({ type, files }) => [type, ...files.map(({ url }) => url.split('.').at(-1))]))
+    .toEqual([['image', 'jpg'], ['audio', 'mp3', 'mp3'], ['doc', 'docx'], ['video', 'mov']])
+})
