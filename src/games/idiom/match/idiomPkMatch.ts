@@ -19,8 +19,6 @@ interface Parts {
   /** Plays the countdown's tick, or the sound for a right or a wrong answer. */
   sound(name: 'tick' | 'match' | 'miss'): void
   stopSound(): void
-  /** Tells the study plan that sent the pupil here that its task is done. */
-  vacation(token: string, recordId: number | string): Promise<unknown>
   random?(): number
 }
 
@@ -182,14 +180,8 @@ export function createIdiomPkMatch(parts: Parts) {
     stopClock()
     state.phase = 'finished'
     const record = recordOf(state.data!, query.grade, answers.self, answers.rival)
-    let recordId: number | string | undefined
-    void delivery.begin(async (held) => {
-      if (recordId === undefined) {
-        recordId = await api.create(record, held)
-        if (query.vacation && user()?.userid === owner) parts.vacation(query.vacation, recordId).catch(() => {})
-      }
-      return { url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: recordId } }
-    })
+    const errand = query.vacation ? { task: query.vacation } : undefined
+    void delivery.begin(async held => ({ url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: await api.create(record, held, errand) } }))
   }
 
   async function findRival(): Promise<void> {
