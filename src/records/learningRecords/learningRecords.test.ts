@@ -66,6 +66,7 @@ test('what was deleted or liked stays so, whatever an older answer says', async 
 
 test('a day that didn\'t come can be asked for again by its own tap', async () => {
   const page = await openPage()
+  const summaries = api.summary.mock.calls.length
   api.records.mockRejectedValueOnce(new Error('offline'))
   page.selectDate('2026-03-04')
   await vi.waitFor(() => expect(page.state.records).toBe('failed'))
@@ -74,6 +75,7 @@ test('a day that didn\'t come can be asked for again by its own tap', async () =
   await vi.waitFor(() => expect(keysOf(page)).toEqual(['read', 'recite']))
   page.selectDate('2026-03-04')
   expect(api.records).toHaveBeenCalledTimes(3)
+  expect(api.summary).toHaveBeenCalledTimes(summaries + 1)
 })
 
 test('a page left open overnight offers the new day and keeps the chosen one', async () => {

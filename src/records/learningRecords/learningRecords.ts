@@ -233,6 +233,7 @@ export function createLearningRecords({
     summaryView,
     show,
     hide,
+    refresh,
     loadRecords,
 
     load(received: Record<string, string>): void {
@@ -260,9 +261,11 @@ export function createLearningRecords({
 
     selectDate(date: string): void {
       if (date <= state.min || date >= state.max) return
-      if (date === state.date && state.records !== 'failed') return
+      const wasOffline = state.records === 'failed'
+      if (date === state.date && !wasOffline) return
       state.date = date
-      void loadRecords()
+      // The counters and marks didn't come then either.
+      void (wasOffline ? refresh() : loadRecords())
     },
 
     selectTab(key: string): void {
