@@ -39,24 +39,24 @@ async function open(kind: PlanKind, queryOfPage: Record<string, string> = {}, st
 }
 
 test.each([
-  [undefined, 0, 0, 'day_0'],
-  [{ week_index: 5, day_index: 2 }, 1, 1, 'day_1'],
-  [{ week_index: 'x', day_index: -1 }, 0, -1, ''],
-])('with %j kept, the plan opens at week %s and day %s', async (selection, week, day, dayView) => {
+  [undefined, 0, 0],
+  [{ week_index: 5, day_index: 2 }, 1, 1],
+  [{ week_index: 'x', day_index: -1 }, 0, -1],
+])('with %j kept, the plan opens at week %s and day %s', async (selection, week, day) => {
   if (selection) stored.set('final_review_plan_select:book_id=2', selection)
   const { state } = await open('final', { book_id: '2' })
-  expect(state).toMatchObject({ week, day, dayView, book: { book_id: 2 } })
+  expect(state).toMatchObject({ week, day, book: { book_id: 2 } })
 })
 
 test('a tap on the open day closes it, a tap on a week opens its first day, and both are remembered', async () => {
   const model = await open('final')
   model.day(0)
-  expect(model.state).toMatchObject({ day: -1, dayView: '' })
+  expect(model.state).toMatchObject({ day: -1 })
   expect(stored.get('final_review_plan_select:book_id=1')).toEqual({ week_index: 0, day_index: -1 })
   model.week(1)
   model.week(2)
   model.day(9)
-  expect(model.state).toMatchObject({ week: 1, day: 0, dayView: 'day_0' })
+  expect(model.state).toMatchObject({ week: 1, day: 0 })
 })
 
 test('the winter plan\'s tabs have tasks of their own, and an answer for the other tab comes too late', async () => {

@@ -33,7 +33,6 @@ const READING_TIME = 2000
 const HAND_OVERS: Partial<Record<PlanKind, string>> = { winter: 'vacation_plan', final: 'final_review_vacation_plan' }
 
 const indexWithin = (value: unknown, count: number) => Math.max(0, Math.min(Math.trunc(Number(value)) || 0, count - 1))
-const placeOf = (day: number) => day < 0 ? '' : `day_${day}`
 
 interface PlanOptions {
   kind: PlanKind
@@ -66,8 +65,6 @@ export function createPlanModel({
     /** Indexes of what is open; no day is at -1. */
     week: 0,
     day: 0,
-    /** The element that the list of days brings into view. */
-    dayView: '',
     picker: false,
     rule: false,
     /** Why the textbooks or the plan didn't come. */
@@ -133,18 +130,14 @@ export function createPlanModel({
 
   const selectionKey = () => `${config.selectKey}:book_id=${state.book?.book_id}`
 
-  function select(week: number, day: number): void {
-    Object.assign(state, { week, day, dayView: placeOf(day) })
-  }
-
   function openWhereLeft(): void {
     const { week_index, day_index } = storage.getCache<Partial<PlanSelection>>(selectionKey()) ?? {}
     const week = indexWithin(week_index, state.weeks.length)
-    select(week, day_index === -1 ? -1 : indexWithin(day_index, state.weeks[week]?.days.length ?? 0))
+    Object.assign(state, { week, day: day_index === -1 ? -1 : indexWithin(day_index, state.weeks[week]?.days.length ?? 0) })
   }
 
   function choose(week: number, day: number): void {
-    select(week, day)
+    Object.assign(state, { week, day })
     const selection: PlanSelection = { week_index: week, day_index: day }
     if (state.book) tryToKeep(storage, selectionKey(), selection, WEEK)
   }
