@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PlanCompletion } from './planCompletion'
+import { PlanCompletion, type PlanErrand } from './planCompletion'
 
 const api = { complete: vi.fn() }
 const stored = new Map<string, string>()
@@ -37,4 +37,15 @@ test('all waiting tasks of a kind are completed, unless they are about another t
   await plans.completeV2('poem-read', 3, 8)
   expect(api.complete).toHaveBeenCalledExactlyOnceWith({ plan_id: '13', record_id: 3, score: 0 })
   expect(await plans.completeV2('sync-read', 3, 7)).toBe(false)
+})
+
+test.each([
+  ['a game', { task: 'word-xxl:4:7' }, { id: 501 }, [{ plan_id: 4, record_id: 501, score: undefined }]],
+  ['a contest, with the score of the record', { task: 'daily-challenge:5', score: 'stored' }, { record_id: 3, score: '88.6' }, [{ plan_id: 5, record_id: 3, score: 88 }]],
+  ['a poem, which two plans wait for', { task: 'textbook-read:6', left: ['poem-read', 7], score: 90 }, { record_id: 3 }, [{ plan_id: 6, record_id: 3, score: 90 }, { plan_id: '12', record_id: 3, score: 90 }]],
+  ['nothing that was stored', { task: 'word-xxl:4:7' }, null, []],
+] as const)('a record that arrives completes its tasks: %s', async (_, errand, answer, sent) => {
+  stored.set('vacation_plan', 'poem-read:12:7')
+  plans.arrived(errand as PlanErrand, answer)
+  await vi.waitFor(() => expect(api.complete.mock.calls).toEqual(sent.map(task => [task])))
 })
