@@ -2,6 +2,9 @@ import { expect, test } from './support/app'
 
 test('a new pupil prepares for the final exam, and what was done stays done', async ({ app, page }) => {
   await app.open('', { as: '两天新生', stored: { player_speed: '2.0' } })
+  // New pupils are first asked for their textbook.
+  await expect(page.getByRole('dialog').getByText('选择教材')).toBeVisible()
+  await page.keyboard.press('Escape')
   await app.button('期末复习').tap()
 
   // The plan has only the newer edition of the home page's textbook.
