@@ -20,5 +20,8 @@ export const screens = {
   'pkgHomework/pages/dictationPaper/index': () => import('./dictation/DictationPaperPage.vue'),
   'pkgHomework/pages/customizeDetail/index': () => import('./customizeDetail/CustomizeDetailPage.vue'),
   'pkgHomework/pages/customizeUpload/index': () => import('./customizeUpload/CustomizeUploadPage.vue'),
+  'pkgHomework/pages/summerPlanHomework/index': () => import('./summerPlan/SummerPlanHomeworkPage.vue'),
+  'pkgHomework/pages/summerPlan/index': () => import('./summerPlan/SummerCampPage.vue'),
+  'pkgActivity/pages/summerPlanIntro/index': () => import('./summerPlan/SummerPlanIntroPage.vue'),
   'pkgHomework/pages/dictationUpload/index': () => import('./upload/DictationUploadPage.vue'),
 }

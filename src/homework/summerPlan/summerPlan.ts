@@ -1,0 +1,297 @@
+import { computed, nextTick, shallowReactive } from 'vue'
+import { sameId, type TextbookStage } from '@/core/books/textbook'
+import { homeworkPictures, summerPlanArticleUrl } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import type { UserRecord } from '@/core/session/user'
+import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { showToast } from '@/platform/dialogs'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { LevelBook, LevelList, LevelTask } from '@/study/classes/teachRecords'
+import { type CampBook, type CampProgress, normalizeCampBook, type SummerCampAdapter } from './camp'
+import { buildLevelMap, type LevelNode } from './levelMap'
+import { hasNothingToReview, summerTaskRoute } from './summerTasks'
+
+/** Where a node and the banner between the zones stand, in pixels of the window. */
+export interface MapMeasurement { top: number, height: number, scrollTop: number, windowHeight: number, previewTop?: number }
+
+interface Parts {
+  api: Pick<TeachApi, 'getLevelTasks' | 'submitLevelTask'>
+  user(): Pick<UserRecord, 'userid'> | null
+  storage: Pick<StorageService, 'getCache' | 'setCache' | 'getRaw' | 'setRaw'>
+  /** Given for the plan of a pupil alone; without it the plan is a class's. */
+  camp?: SummerCampAdapter
+}
+
+const VISITED = 'has_visited_summer_plan'
+const CHOSEN_BOOK = 'summer_camp_book'
+const WEEK = 7 * 24 * 60 * 60 * 1000
+/** The map is drawn by then. */
+const DRAWN = 100
+
+const PLAN = '/pkgHomework/pages/summerPlan/index'
+
+export const summerShare = (path: string) => ({ title: '暑假学习闯关营，一起来闯关吧！', path, imageUrl: `${homeworkPictures}/share-summer.png` })
+
+/** A way of daily levels through the summer: first what was learnt, then what comes. */
+export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
+  const session = new PageSession(user as () => UserRecord | null)
+  const state = shallowReactive({
+    visible: false,
+    /** Finds out where the pupil belongs and which books there are. */
+    checking: false,
+    loading: false,
+    saving: false,
+    failure: '',
+    plan: null as LevelList | CampProgress | null,
+    /** The zone in view. */
+    preview: false,
+    /** The level whose tasks are shown. */
+    active: 0,
+    /** Where the map is to be scrolled; the pupil's own scrolling never changes it. */
+    target: { top: 0 },
+    success: false,
+    limit: false,
+    stages: [] as TextbookStage[],
+    selectedBook: null as CampBook | null,
+    bookOpen: false,
+  })
+  const map = computed(() => buildLevelMap(state.plan ?? {}))
+  let query = { planId: '', studentId: '', from: '' }
+  let owner = user()?.userid
+  let isCampReady = false
+  let isIntroWanted = false
+  /** Scrolled above it, the map shows the preview zone. */
+  let threshold = 0
+  let measure: (id: string, withBanner: boolean) => MapMeasurement | null = () => null
+  let completing: Promise<void> = Promise.resolve()
+
+  const book = computed(() => {
+    const { plan, preview, selectedBook } = state
+    const [shown, other] = preview ? [plan?.preview_book, plan?.review_book] : [plan?.review_book, plan?.preview_book]
+    const { book_name = '', version_name = '', book_image = '', cover_url = '', tag = '' } = (shown ?? other ?? selectedBook ?? {}) as Partial<CampBook & LevelBook & { cover_url: string }>
+    return { book_name, version_name, book_image: book_image || cover_url, tag }
+  })
+
+  function reset(): void {
+    session.reset()
+    owner = user()?.userid
+    isCampReady = false
+    clearMap()
+    Object.assign(state, { checking: false, saving: false, success: false, limit: false, stages: [], selectedBook: null, bookOpen: false })
+  }
+
+  function clearMap(): void {
+    threshold = 0
+    Object.assign(state, { plan: null, loading: false, failure: '', preview: false, active: 0, target: { top: 0 } })
+  }
+
+  async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
+    if (!session.visible) return false
+    const view = session.capture()
+    const { status } = await navigate(type, { url, params })
+    if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+    return status !== 'failed'
+  }
+
+  const ask = () => {
+    const { planId: plan_id, studentId: student_id } = query
+    if (camp && state.selectedBook?.book_id) return camp.progress(state.selectedBook.book_id)
+    if (camp || !plan_id || !student_id) throw new Error('参数缺失')
+    return api.getLevelTasks({ plan_id, student_id })
+  }
+
+  async function fetch(): Promise<void> {
+    if (!session.visible || state.saving) return
+    await loadPage(state, session, async (isWanted) => {
+      const plan = await ask()
+      if (!isWanted()) return
+      if (!Array.isArray(plan?.list)) throw new Error('计划数据缺失')
+      state.plan = plan
+      const { levels, hasPreview, hasReview } = map.value
+      if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
+      if (!hasPreview || !hasReview) state.preview = hasPreview
+      session.later(() => void locate(), DRAWN)
+    }, '加载失败，请重试')
+  }
+
+  function keepBook(chosen: unknown): void {
+    state.selectedBook = normalizeCampBook(chosen) ?? null
+    tryToKeep(storage, CHOSEN_BOOK, state.selectedBook, WEEK)
+  }
+
+  /** False when the pupil is led elsewhere, or when there is no book to begin with. */
+  async function prepareCamp(camp: SummerCampAdapter): Promise<boolean> {
+    if (isCampReady) return true
+    const view = session.capture()
+    state.checking = true
+    try {
+      const answer = await camp.check().catch(() => {
+        if (session.valid(view)) showToast({ title: '班级计划查询失败，已显示自主练习' })
+      })
+      if (!session.valid(view)) return false
+      if (Number(answer?.has_plan) === 1) {
+        const isGone = await open('/pkgHomework/pages/classHomework/index', { class_id: answer!.class_id ?? '' }, 'redirectTo')
+        if (!isGone && session.valid(view)) state.failure = '页面打开失败，请重试'
+        return false
+      }
+      const stages = await camp.books()
+      if (!session.valid(view)) return false
+      const books = stages.flatMap(({ books }) => books)
+      const earlier = normalizeCampBook(storage.getCache(CHOSEN_BOOK))
+      const chosen = books.find(({ book_id }) => String(book_id) === String(earlier?.book_id)) ?? books[0]
+      if (!chosen) throw new Error('暂无可选教材')
+      state.stages = stages
+      keepBook(chosen)
+      return isCampReady = true
+    }
+    catch (error) {
+      if (!session.valid(view)) return false
+      state.failure = messageOf(error, '加载失败，请重试')
+      showToast({ title: state.failure })
+      return false
+    }
+    finally {
+      if (session.valid(view)) state.checking = false
+    }
+  }
+
+  /** The first visit begins with what the plan is about. True when the pupil reads that now. */
+  async function introduce(): Promise<boolean> {
+    if (!isIntroWanted) return false
+    isIntroWanted = false
+    const isOpen = await actions.intro()
+    if (isOpen) storage.setRaw(VISITED, true)
+    else isIntroWanted = true
+    return isOpen
+  }
+
+  async function locate(preview = state.preview): Promise<void> {
+    const view = session.capture()
+    const { levels, first, tabs } = map.value
+    const zone = levels.filter(level => level.preview === preview)
+    const target = zone.find(({ status }) => status === 'current') ?? zone.find(({ id }) => !preview || id === first)
+    await nextTick()
+    const place = session.valid(view) && measure(target ? `node-${target.id}` : 'start-node', tabs)
+    if (!place) return
+    const { scrollTop, top, height, windowHeight, previewTop } = place
+    if (previewTop !== undefined) threshold = scrollTop + previewTop - windowHeight / 2
+    Object.assign(state, { target: { top: Math.max(0, scrollTop + top - (windowHeight - height) / 2) }, active: target?.id ?? state.active, preview })
+  }
+
+  async function complete(task: LevelTask): Promise<void> {
+    const id = Number(task.id)
+    if (!id) return showToast({ title: '任务参数缺失' })
+    const operation = session.captureOperation()
+    state.saving = true
+    try {
+      await (camp ? camp.complete(id) : api.submitLevelTask({ task_id: id, student_id: Number(query.studentId) || 0, error_items: [] }))
+      if (!session.validOperation(operation)) return
+      task.is_done = 1
+      state.plan = { ...state.plan! }
+      if (session.visible) state.success = true
+    }
+    catch (error) {
+      if (session.validOperation(operation) && session.visible) showToast({ title: messageOf(error, '提交失败，请重试') })
+    }
+    finally {
+      if (session.validOperation(operation)) state.saving = false
+    }
+  }
+
+  const actions = {
+    state,
+    map,
+    book,
+    personal: !!camp,
+    locate,
+    fetch,
+
+    load({ plan_id = '', student_id = '', from = '' }: Record<string, string>): void {
+      reset()
+      query = { planId: plan_id, studentId: student_id, from }
+      isIntroWanted = !storage.getRaw(VISITED)
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = session.visible
+      if (owner !== user()?.userid) reset()
+      const view = session.capture()
+      state.failure = ''
+      if (camp && !await prepareCamp(camp)) return
+      if (await introduce()) return
+      await completing
+      if (session.valid(view)) await fetch()
+    },
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false, checking: false, bookOpen: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      if (owner === user()?.userid) return
+      reset()
+      if (session.visible) void actions.show()
+    },
+
+    setLayout(given: typeof measure): void {
+      measure = given
+    },
+    scroll(top: number): void {
+      if (threshold > 0) state.preview = top < threshold
+    },
+
+    node({ id, status, preview }: LevelNode): void {
+      if (status !== 'locked') state.active = state.active === id ? 0 : id
+      else if (map.value.limited) state.limit = true
+      else {
+        showToast({ title: '请先完成前方关卡吧～' })
+        void locate(preview)
+      }
+    },
+    async task({ task, status }: LevelNode['tasks'][number]): Promise<void> {
+      if (!session.visible || state.saving) return
+      if (!task.is_done && map.value.limited) return void (state.limit = true)
+      if (status === 'locked') return showToast({ title: '当前环节未解锁哦~' })
+      if (hasNothingToReview(task)) {
+        if (task.is_done) state.success = true
+        else await (completing = complete(task))
+        return
+      }
+      const route = summerTaskRoute(task, camp ? '' : query.studentId, camp ? 'summer_plan_default' : 'summer_plan_homework')
+      if (route) await open(route.url, route.params)
+      else showToast({ title: '暂不支持该任务类型' })
+    },
+
+    openBooks(): void {
+      if (camp && session.visible && !state.preview && !state.saving) state.bookOpen = true
+    },
+    selectBook({ book_id }: { book_id: number | string }): void {
+      const chosen = state.stages.flatMap(({ books }) => books).find(book => sameId(book.book_id, book_id))
+      if (!chosen || !session.visible || state.saving) return
+      // What is still on its way belongs to the other book.
+      session.reset()
+      clearMap()
+      state.bookOpen = false
+      keepBook(chosen)
+      void fetch()
+    },
+    closeSuccess(): void {
+      state.success = false
+      void fetch()
+    },
+
+    intro: () => open('/pkgActivity/pages/summerPlanIntro/index'),
+    rank: () => open('/pkgHomework/pages/classRank/index', { from: 'summer_plan', plan_id: query.planId, student_id: query.from === 'experience' ? 0 : query.studentId }),
+    help: () => open('/pkgCommon/pages/webview/index', { pageUrl: summerPlanArticleUrl }),
+    share: () => summerShare(PLAN),
+  } satisfies PageModel & Record<string, unknown>
+  return actions
+}
+
+export type SummerPlanModel = ReturnType<typeof createSummerPlanModel>
