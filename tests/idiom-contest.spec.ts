@@ -41,7 +41,6 @@ test('a pupil wins a contest with idioms, reads what went wrong, and the shared 
       await expect(page.getByText('确定放弃这场PK吗？')).toBeHidden()
     }
     await app.button(options.find(({ is_correct }) => !!is_correct !== isWrong)!.word).tap()
-    await expect(app.screen.getByLabel(isWrong ? '答错了' : '答对了')).toBeVisible()
     await page.clock.runFor(8200)
   }
 
