@@ -3,6 +3,8 @@ const customReport = () => import('./customReport/CustomReportPage.vue')
 
 export const screens = {
   'pkgHomework/pages/classSetting/index': () => import('./classSetting/ClassSettingPage.vue'),
+  'pkgHomework/pages/weeklyReport/index': () => import('./classReport/WeeklyReportPage.vue'),
+  'pkgHomework/pages/homeworkAnalysis/index': () => import('./classReport/HomeworkAnalysisPage.vue'),
   'pkgHomework/pages/classRank/index': () => import('./classRank/ClassRankPage.vue'),
   'pkgHomework/pages/customHomeworkScore/index': customReport,
   'pkgHomework/pages/customReciteScore/index': customReport,

@@ -1,7 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import type {
-  Classroom, ClassStudentInfo, HomeworkItem, HomeworkPage, HomeworkRecord, HomeworkSections, JoinApplyRecord, JoinApplyResult, LevelList, LevelPlan,
-  LevelPlanCheck, RankAnswer, StudentList, StudentShareInfo, TeacherClassroom, TeacherHomeworkPage,
+  Classroom, ClassStudentInfo, HomeworkAnalysis, HomeworkItem, HomeworkPage, HomeworkRecord, HomeworkSections, JoinApplyRecord, JoinApplyResult, LevelList, LevelPlan,
+  LevelPlanCheck, RankAnswer, StudentList, StudentShareInfo, TeacherClassroom, TeacherHomeworkPage, WeeklyReport,
 } from './teachRecords'
 
 /** Classes and their homework. Every call takes one record of parameters and gives the server's data as it came. */
@@ -34,6 +34,10 @@ export class TeachApi {
   getLevelRank = this.call<RankAnswer>('level/rank')
   submitLevelTask = this.call('student/level/task/submit')
   checkLevelPlan = this.call<LevelPlanCheck>('student/level/plan/check')
+
+  /** What a class finds hard: of late, and in one task. */
+  getWeeklyReport = this.call<WeeklyReport>('classroom/weekly/report')
+  getHomeworkAnalysis = this.call<HomeworkAnalysis>('homework/analyse')
 
   /** What teachers see of their own classes. */
   getBridgeClassrooms = this.call<{ list: TeacherClassroom[] }>('classroom/for/teacher')

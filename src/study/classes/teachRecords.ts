@@ -166,7 +166,7 @@ export interface LevelList {
 }
 
 /** Words by the share of pupils who missed them, such as "80%". */
-type MissedWords = Record<string, string[]>
+export type MissedWords = Record<string, (string | { word?: string })[]>
 
 export interface WeeklyReport { class_name: string, week_start: string, week_end: string, word_analyses: MissedWords }
 

@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest'
+import { createClassReportModel } from './classReport'
+import { type ClassReportData, toReportView } from './reportView'
+
+test('words come as texts or objects, and whatever is neither is left out', () => {
+  const word_analyses = { '80%': ['碎', { word: '落' }, { word: '' }, 7] } as unknown as ClassReportData['word_analyses']
+  const { groups, period } = toReportView('weekly', { week_start: '2026-07-01 00:00', week_end: '2026-07-07', word_analyses })
+  expect([period, ...groups.map(({ label, threshold, words }) => [label, threshold, words])])
+    .toEqual(['07.01 - 07.07', ['高频易错', '易错人数≧80%', ['碎', '落']], ['中频易错', '易错人数≧50%', []]])
+})
+
+test.each([
+  ['read', ['朗读课文', '读错读漏生字', '平均分数', '易读错读漏生字', '低频读错读漏', '读错人数≧20%'], '易读错读漏生字'],
+  ['new-word-read', ['生字跟读', '读错读漏生字', '平均分数', '易读错读漏生字', '低频读错读漏', '读错人数≧20%'], '易读错读漏生字'],
+  ['custom-recite', ['背诵课文', '背错背漏生字', '平均分数', '易背错背漏生字', '低频背错背漏', '背错人数≧20%'], '易背错背漏生字'],
+  ['new-word-xxl', ['消消乐', '易选错生字', '平均选错生字', '易选错生字', '低频易选错生字', '选错人数≧20%'], '易读错读漏生字'],
+])('the texts about a task of the kind %s', async (behavior, texts, shared) => {
+  const analyse = { avg_score: 86.9, avg_error_words_count: 86.2 } as ClassReportData['analyse']
+  const page = createClassReportModel('analysis', { query: async () => ({ title: '《咏鹅》', behavior, analyse }), user: () => ({ userid: 7 }) })
+  page.load({ homework_id: '8151' })
+  await page.show()
+  const { task, heading, metrics: [submitted, average, slips], groups } = page.view.value
+  expect([task, heading, average!.label, slips!.label, groups[2]!.label, groups[2]!.threshold]).toEqual(texts)
+  expect([submitted!.value, average!.value]).toEqual([0, 86])
+  expect(page.share().title).toBe(`请同学们查看《咏鹅》班级练习的${shared}`)
+})
+
+test('a report stays in place while it is read again, and when that fails; another family begins anew', async () => {
+  const user = { userid: 7 }
+  const query = vi.fn(async (): Promise<ClassReportData | null> => ({ class_name: '二（3）班' }))
+  const page = createClassReportModel('weekly', { query, user: () => user })
+  page.load({ id: '6001' })
+  await page.show()
+
+  page.hide()
+  query.mockResolvedValueOnce({})
+  await page.show()
+  expect([page.state.error, page.view.value.className]).toEqual(['暂无报告数据，请稍后重试', '二（3）班'])
+
+  let answer = (_: ClassReportData) => {}
+  query.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
+  void page.refresh()
+  query.mockRejectedValueOnce(new Error('没有权限'))
+  user.userid = 8
+  page.identityChanged()
+  answer({ class_name: '二（3）班' })
+  await vi.waitFor(() => expect(page.state).toMatchObject({ data: null, error: '没有权限', loading: false }))
+})

@@ -1,0 +1,95 @@
+import { computed, shallowReactive } from 'vue'
+import { homeworkPictures } from '@/core/config/settings'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import type { UserRecord } from '@/core/session/user'
+import type { PageShareSpec } from '@/core/share/builder'
+import { type ClassReportData, isRecital, type ReportKind, toReportView } from './reportView'
+
+interface Parts {
+  query(body: Record<string, string>): Promise<ClassReportData | null>
+  user(): UserRecord | null
+}
+
+const FAILURE = '加载失败，请重试'
+
+const hasContent = (answer: unknown): boolean => !!answer && typeof answer === 'object' && !Array.isArray(answer) && Object.keys(answer).length > 0
+
+/** What a class finds hard, for families who were sent the link. */
+export function createClassReportModel(kind: ReportKind, { query, user }: Parts) {
+  const session = new PageSession(user)
+  const idField = kind === 'weekly' ? 'id' : 'homework_id'
+  const state = shallowReactive({
+    id: '',
+    visible: false,
+    loading: false,
+    /** A load has ended, well or not. */
+    loaded: false,
+    data: null as ClassReportData | null,
+    error: '',
+  })
+  const view = computed(() => toReportView(kind, state.data))
+
+  function clear(): void {
+    session.reset()
+    Object.assign(state, { loading: false, loaded: false, data: null, error: '' })
+  }
+
+  async function refresh(): Promise<void> {
+    if (!session.visible || state.loading) return
+    if (!state.id) return void Object.assign(state, { error: '缺少报告参数，请重新打开分享链接', loaded: true })
+    const showing = session.capture()
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const data = await query({ [idField]: state.id })
+      if (!session.valid(showing)) return
+      if (!hasContent(data)) throw new Error('暂无报告数据，请稍后重试')
+      state.data = data
+    }
+    catch (error) {
+      if (session.valid(showing)) state.error = messageOf(error, FAILURE)
+    }
+    finally {
+      if (session.valid(showing)) Object.assign(state, { loading: false, loaded: true })
+    }
+  }
+
+  return {
+    state,
+    view,
+    refresh,
+
+    load(values: Record<string, string>): void {
+      clear()
+      state.id = String(values[idField] ?? '')
+    },
+    async show(): Promise<void> {
+      session.show()
+      state.visible = true
+      await refresh()
+    },
+    fail: () => Object.assign(state, { error: FAILURE, loaded: true }),
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      clear()
+      if (session.visible) void refresh()
+    },
+
+    share(): PageShareSpec {
+      const params = { [idField]: state.id }
+      if (kind === 'weekly') return { title: `${view.value.className}班级练习报告`, path: '/pkgHomework/pages/weeklyReport/index', params }
+      const isRecited = isRecital(state.data ?? {})
+      return {
+        title: `请同学们查看${view.value.title}班级练习的易${isRecited ? '背错背漏' : '读错读漏'}生字`,
+        path: '/pkgHomework/pages/homeworkAnalysis/index',
+        params,
+        imageUrl: `${homeworkPictures}/share-analysis-${isRecited ? 'recite' : 'read'}.png`,
+      }
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
