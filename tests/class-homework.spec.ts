@@ -34,6 +34,9 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   await context.grantPermissions(['clipboard-read', 'clipboard-write', 'microphone'])
   await app.open('pkgHomework/pages/classJoin/index', { as: '无班学生' })
   await page.evaluate(() => navigator.clipboard.writeText('班级口令：481930，https://a.b'))
+  // A mouse doesn't wait until the new page takes taps.
+  await expect(page.locator('.code')).toBeVisible()
+  await expect(app.screen.locator('.tap-shield')).toBeHidden()
   const { x, y } = (await page.locator('.code').boundingBox())!
   await page.mouse.move(x + 40, y + 30)
   await page.mouse.down()
