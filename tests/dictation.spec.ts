@@ -65,3 +65,14 @@ test('on paper the words come by themselves, and so does the report', async ({ a
   await expect(page).toHaveURL(/dictationOfflineReport\/index/)
   await expect(app.screen.getByText(/用时：1[67]秒/)).toBeVisible()
 })
+
+test('a double tap moves on by one word only', async ({ app, page }) => {
+  await app.open(LESSON, { as: pupil })
+  await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  const next = app.screen.getByRole('button', { name: '下一个' })
+  await next.tap()
+  const { x, y } = (await next.boundingBox())!
+  await page.touchscreen.tap(x + 10, y + 10)
+  await expect(app.screen.getByText('2/12')).toBeVisible()
+})
