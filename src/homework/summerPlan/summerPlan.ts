@@ -61,7 +61,11 @@ export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
     selectedBook: null as CampBook | null,
     bookOpen: false,
   })
-  const map = computed(() => buildLevelMap(state.plan ?? {}))
+  const map = computed(() => {
+    const { plan } = state
+    // Alone, a pupil's progress counts tasks and not only whole levels: the server knows.
+    return { ...buildLevelMap(plan ?? {}), ...plan && 'percentage' in plan && { percentage: plan.percentage } }
+  })
   let query = { planId: '', studentId: '', from: '' }
   let owner = user()?.userid
   let isCampReady = false
