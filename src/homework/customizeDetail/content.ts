@@ -24,17 +24,17 @@ export interface CustomHomeworkContent {
   media: MediaItem[]
 }
 
-const documents = ['pdf', 'excel', 'doc', 'docx', 'xls', 'xlsx']
+const documents: readonly FileKind[] = ['word', 'excel', 'pdf']
 
 /** Anything but one of the six formats allows all forms. */
 export const submitFormat = (value: unknown): number => /^[0-5]$/.test(String(value)) ? Number(value) : 0
 
 export function describeMediaItem(type: string, url: string, name = ''): MediaItem {
-  const isFile = documents.includes(type)
+  const kind = fileKind(type)
+  const isFile = documents.includes(kind)
   return {
-    type, url, isFile,
+    type, url, kind, isFile,
     name: name || fileNameFromUrl(url, '未命名文件'),
-    kind: fileKind(type),
     tip: type === 'video' ? '点击查看视频' : isFile ? '点击预览文件' : '点击查看',
   }
 }
