@@ -71,8 +71,14 @@ test('a double tap moves on by one word only', async ({ app, page }) => {
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
   const next = app.screen.getByRole('button', { name: '下一个' })
-  await next.tap()
+  await next.click({ trial: true })
   const { x, y } = (await next.boundingBox())!
-  await page.touchscreen.tap(x + 10, y + 10)
+  // In the page itself: on a busy machine two taps from here would come too far apart.
+  await page.evaluate(async ([x, y]) => {
+    const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()
+    tap()
+    await new Promise(resolve => setTimeout(resolve))
+    tap()
+  }, [x + 40, y + 40])
   await expect(app.screen.getByText('2/12')).toBeVisible()
 })
