@@ -164,3 +164,18 @@ test('homework below the pass mark stays here, above it the class gets it once',
   await expect(page).toHaveURL(/score\/index\?.*homework_id=8101/)
   expect(await app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8101', score: 85, memberid: '7001', sections: [] } }])
 })
+
+test('homework whose reading can\'t be stored yet reaches the class after the child has left, and even closed the app', async ({ app, page }) => {
+  await order(app, { overall: 85 })
+  await app.open(`${POEM}&homework_id=8101&memberid=7001&submit_score=80`, { as: pupil })
+  await start(app)
+  await page.route(`**${STORE}`, route => route.abort())
+  await read(app)
+  await expect(page.getByText('成绩还没有存好')).toBeVisible()
+  await page.goto('about:blank')
+  expect(await app.server.calls(SUBMIT)).toEqual([])
+
+  await page.unroute(`**${STORE}`)
+  await app.open()
+  await expect.poll(() => app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8101', score: 85, memberid: '7001', sections: [] } }])
+})

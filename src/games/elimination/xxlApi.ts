@@ -4,7 +4,8 @@ import { api } from '@/core/services'
 import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Outbox } from '@/study/outbox/outbox'
+import type { Outbox, Relay } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import type { Held } from '../shared/delivery/reportDelivery'
 
@@ -55,12 +56,12 @@ export class XxlApi extends WordsApi {
     return (await this.client.request<{ sections?: unknown, group_id?: Id } | null>('/api/teach/homework/sections', { homework_id })).data
   }
 
-  store(record: XxlRecord, held?: Held, errand?: PlanErrand): Promise<{ id?: Id } | null> {
-    return this.outbox.send('/api/product/yw/game/xxl/create', record, held, errand)
+  store(record: XxlRecord, held?: Held, errand?: PlanErrand, relay?: Relay): Promise<{ id?: Id } | null> {
+    return this.outbox.send('/api/product/yw/game/xxl/create', record, held, errand, relay)
   }
 
   homework(submission: XxlHomeworkSubmission, held?: Held): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send('/api/teach/homework/submit/yw', submission, held)
+    return this.outbox.send(HAND_IN_HOMEWORK, submission, held)
   }
 
   mistake(word_id: WordItem['id']): Promise<unknown> {

@@ -7,6 +7,7 @@ import { navigate } from '@/core/router/router'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { Outbox } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
 import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
@@ -194,7 +195,7 @@ export function createCustomPractice(parts: Parts) {
         const results = state.results.filter(isWhole)
         if (results.length < state.sections.length) throw new Error(INCOMPLETE)
         const answer = await parts.outbox.send<{ record_id?: number } | null>(
-          '/api/teach/homework/submit/yw',
+          HAND_IN_HOMEWORK,
           buildSubmission(homeworkId, memberId, results),
           (retry) => { state.retrySending = retry },
         )

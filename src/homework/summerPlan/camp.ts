@@ -4,7 +4,7 @@ import { bookCoverUrl, type CatalogBook, sameId, type TextbookStage } from '@/co
 import { withoutNewMark } from '@/records/plans/planBooks'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { LevelList, LevelPlanCheck } from '@/study/classes/teachRecords'
-import { PLAN_DONE } from '@/study/plans/planCompletion'
+import { PLAN_DONE } from '@/study/outbox/paths'
 
 /** The book whose levels a pupil climbs alone. */
 export interface CampBook { book_id: number | string, book_name: string, version_name: string, book_image: string, tag: string }

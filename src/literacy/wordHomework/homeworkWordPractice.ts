@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import type { Outbox } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
 
@@ -31,6 +32,6 @@ export class HomeworkWordPractice {
 
   /** Hands the finished practice in. `held` hears when it can't reach the server yet. */
   store(body: object, held?: (retry: () => void) => void): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send('/api/teach/homework/submit/yw', body, held)
+    return this.outbox.send(HAND_IN_HOMEWORK, body, held)
   }
 }

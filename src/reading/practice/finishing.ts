@@ -1,5 +1,7 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
+import type { HandIn } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
 import type { Held } from './options'
@@ -26,32 +28,51 @@ export function completeReviewDay({ options, mode, state, text }: PracticeContex
 export const homeworkEvent = ({ texts }: PracticeContext, score: string | number) =>
   ({ study_type: '课文', study_mode: `${texts.word}课文`, study_score: score, source_page: texts.page })
 
-async function handInHomework(context: PracticeContext, held: Held): Promise<void> {
-  const { options, mode, state, text, reading } = context
-  if (!isHomework(context) || reading.handedIn.homework) return
+/** What the class learns of a reading beside its record. */
+function homeworkBody({ mode, state, text, reading }: PracticeContext) {
   const isWhole = !!text.article!.is_short_article || reading.selected.length === text.paragraphs.length
-  await options.submitHomework({
+  return {
     homework_id: state.homeworkId,
-    record_id: state.recordId,
-    score: state.score,
     memberid: (mode === 'read' ? memberOf(state) : state.memberId || state.trialMemberId) || null,
     sections: isWhole ? [] : reading.selected,
     level: state.level,
-    duration: state.reportDuration,
-  }, held)
+  }
+}
+
+const levelTaskBody = ({ state }: PracticeContext) => ({ task_id: Number(state.planId), student_id: Number(state.studentId) || 0, error_items: [] })
+
+const isLevelTask = ({ state }: PracticeContext) => state.from === 'summer_plan_homework' && !!state.planId
+const isCampTask = ({ state }: PracticeContext) => state.from === 'summer_plan_default' && !!state.planId
+
+/** What is done with the record by itself when the pupil has left before it could be stored; see `handIn` for the others. */
+export function handInsLeft(context: PracticeContext): HandIn[] {
+  const { state } = context
+  const handIns: HandIn[] = []
+  if (isHomework(context)) handIns.push({ path: HAND_IN_HOMEWORK, body: homeworkBody(context), fromRecord: { record_id: 'record_id', score: 'score', duration: 'duration' } })
+  if (isCampTask(context)) handIns.push({ path: PLAN_DONE, body: { plan_id: Number(state.planId) }, fromRecord: { record_id: 'record_id', score: 'score' } })
+  if (isLevelTask(context)) handIns.push({ path: HAND_IN_LEVEL_TASK, body: levelTaskBody(context), fromRecord: { record_id: 'record_id' } })
+  return handIns
+}
+
+async function handInHomework(context: PracticeContext, held: Held): Promise<void> {
+  const { options, state, reading } = context
+  if (!isHomework(context) || reading.handedIn.homework) return
+  await options.submitHomework({ ...homeworkBody(context), record_id: state.recordId, score: state.score, duration: state.reportDuration }, held)
   reading.handedIn.homework = true
   options.track('homework_cn_score', homeworkEvent(context, state.score))
 }
 
-async function completeSummerCampTask({ options, state }: PracticeContext): Promise<void> {
-  if (state.from !== 'summer_plan_default' || !state.planId) return
+async function completeSummerCampTask(context: PracticeContext): Promise<void> {
+  const { options, state } = context
+  if (!isCampTask(context)) return
   await options.service.summer({ plan_id: Number(state.planId), record_id: state.recordId, score: state.score })
     .catch(error => options.report(error, { plan_id: state.planId }))
 }
 
-async function handInLevelTask({ options, state, reading }: PracticeContext, held: Held): Promise<void> {
-  if (state.from !== 'summer_plan_homework' || !state.planId || reading.handedIn.levelTask) return
-  await options.submitLevelTask({ task_id: Number(state.planId), student_id: Number(state.studentId) || 0, record_id: state.recordId, error_items: [] }, held)
+async function handInLevelTask(context: PracticeContext, held: Held): Promise<void> {
+  const { options, state, reading } = context
+  if (!isLevelTask(context) || reading.handedIn.levelTask) return
+  await options.submitLevelTask({ ...levelTaskBody(context), record_id: state.recordId }, held)
   reading.handedIn.levelTask = true
 }
 

@@ -3,7 +3,7 @@ import { scoreStars } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext } from './context'
-import { completeReviewDay, homeworkEvent, planErrand } from './finishing'
+import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
 import type { Held } from './options'
 
 /** Where a recording that begins now belongs in the object storage. */
@@ -61,7 +61,9 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
   if (!isWanted()) return false
   const { isLast } = text
-  const stored = await options.service.store(body, held, isLast ? planErrand(context, result.SuggestedScore) : undefined)
+  const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
+  const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => !isWanted() } : undefined
+  const stored = await options.service.store(body, held, errand, relay)
   // The text was read to its end, even if the pupil didn't wait for the network.
   if (isLast && stored?.record_id) completeReviewDay(context, stored)
   if (!isWanted()) return false

@@ -5,6 +5,7 @@ import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showModal, showToast } from '@/platform/dialogs'
 import { outbox } from '@/study/outbox'
+import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
 import { microphonePermission } from '@/study/permission'
 import { createSpeechEngine } from '@/study/speech'
 import { type PracticeMode, practiceModes } from './modes'
@@ -92,8 +93,8 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     permission: () => microphonePermission.ensure(),
     engine: createSpeechEngine,
     now: Date.now,
-    submitHomework: (body, held) => outbox.send('/api/teach/homework/submit/yw', body, held),
-    submitLevelTask: (body, held) => outbox.send('/api/teach/student/level/task/submit', body, held),
+    submitHomework: (body, held) => outbox.send(HAND_IN_HOMEWORK, body, held),
+    submitLevelTask: (body, held) => outbox.send(HAND_IN_LEVEL_TASK, body, held),
     play: player.play,
     stopAudio: player.stop,
     track: (event, data) => void analytics.report(event, data, { sourcePage: 'current' }),

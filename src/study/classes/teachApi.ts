@@ -26,7 +26,6 @@ export class TeachApi {
   queryHomeworks = this.call<{ list: HomeworkItem[] }>('homework/for/student/query')
   getHomeworkSections = this.call<HomeworkSections | null>('homework/sections')
   getHomeworkRank = this.call<RankAnswer>('homework/rank')
-  submitHomework = this.call<{ record_id?: number } | null>('homework/submit/yw')
   getHomeworkRecord = this.call<HomeworkRecord>('homework/record/item')
 
   getLevelPlans = this.call<{ list: LevelPlan[] }>('student/level/plan/list')

@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
-import type { ApiResponse } from '@/core/api/errors'
-import type { Outbox } from '../outbox/outbox'
+import type { Outbox, Relay } from '../outbox/outbox'
+import { PLAN_DONE } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
@@ -37,9 +37,9 @@ export class ReadingService {
     return { sections: uniquePositiveIds(data?.sections), config: data?.config }
   }
 
-  /** Takes one assessed section, and an errand for plans. `held` hears when it can't reach the server yet. */
-  store(payload: object, held?: (retry: () => void) => void, errand?: PlanErrand): Promise<StoredReading | null> {
-    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held, errand)
+  /** Takes one assessed section, and what waits for its record. `held` hears when it can't reach the server yet. */
+  store(payload: object, held?: (retry: () => void) => void, errand?: PlanErrand, relay?: Relay): Promise<StoredReading | null> {
+    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held, errand, relay)
   }
 
   /** Answers another reader's challenge with an own record. */
@@ -48,8 +48,8 @@ export class ReadingService {
   }
 
   /** Completes a task of the summer camp. */
-  summer(params: { plan_id: Id, record_id: Id, score: number }): Promise<ApiResponse> {
-    return this.client.request('/api/product/yw/pre/study/done', params)
+  summer(params: { plan_id: Id, record_id: Id, score: number }): Promise<unknown> {
+    return this.outbox.leave(PLAN_DONE, params)
   }
 
   statistic(userid: Id): Promise<unknown> {

@@ -62,6 +62,23 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   expect(kept.size).toBe(0)
 })
 
+test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {
+  const { outbox, request, start, pass } = setup()
+  const homework = { path: '/homework', body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
+  const handedIn = () => request.mock.calls.filter(([path]) => path === '/homework').map(([, body]) => body)
+  await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
+  expect(handedIn()).toEqual([])
+  await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => true })
+  expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String) }])
+
+  request.mockReturnValueOnce(new Promise(() => {}))
+  void outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
+  outbox.keep()
+  start().wake()
+  await pass(0)
+  expect(handedIn()).toHaveLength(2)
+})
+
 test('an ended session holds the work back until the pupil has signed in again', async () => {
   const { outbox, request, pupil, pass } = setup()
   request.mockImplementationOnce(async () => {

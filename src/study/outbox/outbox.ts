@@ -14,6 +14,21 @@ interface Parcel {
   at: number
   /** What else is to be done once it has arrived, even if that is after another start. */
   errand?: unknown
+  handIns?: HandIn[]
+}
+
+/** A call that takes a new record to whoever asked for it, such as a class. */
+export interface HandIn {
+  path: string
+  body: RequestBody
+  /** Which of its fields come from the record, and their names there. */
+  fromRecord: Record<string, string>
+}
+
+/** Pages hand their records in themselves, but a pupil may leave before the record has arrived. */
+export interface Relay {
+  handIns: HandIn[]
+  isPageGone(): boolean
 }
 
 interface OutboxParts {
@@ -52,9 +67,11 @@ export class Outbox {
    * Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work.
    * `held` hears of every failed attempt. The next one follows by itself; the given function begins it at once.
    * An `errand` is plain data. It is run when the work has arrived, whoever still waits for that.
+   * A `relay` is run only when nobody does.
    */
-  send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown): Promise<Answer> {
-    return this.deliver({ key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now(), errand }, held)
+  send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown, relay?: Relay): Promise<Answer> {
+    const parcel = { key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now(), errand, handIns: relay?.handIns }
+    return this.deliver(parcel, held, relay?.isPageGone)
   }
 
   /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
@@ -80,15 +97,17 @@ export class Outbox {
     this.parts.storage.setRaw(UNSENT_WORK, [...others, ...this.underWay.values()])
   }
 
-  private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void): Promise<Answer> {
+  private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void, isPageGone = () => true): Promise<Answer> {
     const { key, path, body, errand } = parcel
     this.underWay.set(key, parcel)
     try {
+      if (parcel.userid !== this.parts.userid()) await this.pause(parcel, PAUSES[0]!)
       for (let failures = 0; ; failures++) {
         const began = Date.now()
         try {
           const { data } = await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
           if (errand) this.parts.arrived(errand, data)
+          if (isPageGone()) this.handIn(parcel, data)
           return data
         }
         catch (error) {
@@ -102,6 +121,15 @@ export class Outbox {
     finally {
       this.underWay.delete(key)
       this.forget(key)
+    }
+  }
+
+  private handIn({ handIns = [], userid }: Parcel, record: unknown): void {
+    if (!record) return
+    for (const { path, body, fromRecord } of handIns) {
+      const filled = Object.entries(fromRecord).map(([field, name]) => [field, (record as RequestBody)[name]])
+      // What is refused, such as a score below the pass mark, stays with the pupil.
+      this.deliver({ key: newKey(), userid, path, body: { ...body, ...Object.fromEntries(filled) }, at: Date.now() }).catch(() => {})
     }
   }
 

@@ -2,7 +2,8 @@ import { shallowRef } from 'vue'
 import { api, storage } from '@/core/services'
 import { outbox } from '../outbox'
 import { isRefusal } from '../outbox/outbox'
-import { PlanCompletion, type PlanDone, PLAN_DONE, PlanDoneApi } from './planCompletion'
+import { PLAN_DONE } from '../outbox/paths'
+import { PlanCompletion, type PlanDone, PlanDoneApi } from './planCompletion'
 
 const plans = new PlanDoneApi(api)
 

@@ -1,10 +1,9 @@
 import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
 import type { StorageService } from '@/core/storage/service'
+import { PLAN_DONE } from '../outbox/paths'
 
 type Id = number | string
-
-export const PLAN_DONE = '/api/product/yw/pre/study/done'
 
 export interface PlanDone { plan_id: Id, record_id?: Id, score?: number }
 

@@ -35,7 +35,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     user: () => user.current,
     shareInfo: async () => ({}),
     music: vi.fn(), sound: vi.fn(), say: vi.fn(), stopSound: vi.fn(), vibrate: vi.fn(),
-    summerHomework: vi.fn(async () => ({})), summerDefault: vi.fn(async () => ({ code: 200, msg: '', data: null })),
+    tellPlan: vi.fn(async () => ({})),
   }
   const game = createXxlGame({ api, ...parts } as unknown as XxlGameParts)
   game.load(query)
@@ -206,16 +206,16 @@ test('homework is handed in once the game is stored, and a retry sends only what
 })
 
 test.each([
-  ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, 'summerHomework', [{ task_id: 6, student_id: 2, record_id: 501, error_items: [] }]],
-  ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, 'summerDefault', [{ plan_id: 6, record_id: 501, score: 0 }]],
-] as const)('%s hears of the game', async (_, query, name, told) => {
+  ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, ['/api/teach/student/level/task/submit', { task_id: 6, student_id: 2, record_id: 501, error_items: [] }]],
+  ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, ['/api/product/yw/pre/study/done', { plan_id: 6, record_id: 501, score: 0 }]],
+] as const)('%s hears of the game', async (_, query, told) => {
   const { api, parts, clear } = await open(query)
   await pass(3000)
-  parts[name].mockRejectedValueOnce(new Error('断网') as never)
+  parts.tellPlan.mockRejectedValueOnce(new Error('断网'))
   await clear()
-  expect(parts[name].mock.calls).toEqual([told])
+  expect(parts.tellPlan.mock.calls).toEqual([told])
   expect(navigate).toHaveBeenCalledOnce()
-  if (name === 'summerHomework') {
+  if (query.from === 'summer_plan_homework') {
     expect([api.byIds.mock.calls, api.query.mock.calls]).toEqual([[[[3, 5]]], []])
     expect(api.store.mock.calls[0]![0]).toMatchObject({ catalog_name: '错字练习', word_group_id: '88' })
   }

@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
-import type { TeachApi } from '@/study/classes/teachApi'
-import type { PlanDoneApi } from '@/study/plans/planCompletion'
+import type { HandIn } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
 import type { Held, Submit } from '../../shared/delivery/reportDelivery'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
@@ -19,8 +19,8 @@ export interface FinishedGame {
 export interface SubmissionParts {
   api: Pick<XxlApi, 'store' | 'homework'>
   user(): Pick<UserRecord, 'userid'> | null
-  summerHomework: TeachApi['submitLevelTask']
-  summerDefault: PlanDoneApi['complete']
+  /** Takes the record to a plan, however long that takes. */
+  tellPlan(path: string, body: object): Promise<unknown>
 }
 
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
@@ -50,49 +50,48 @@ function buildXxlRecord(game: FinishedGame): XxlRecord {
   }
 }
 
-const buildHomework = ({ query, seconds, characters }: FinishedGame, record_id: Id): XxlHomeworkSubmission => ({
+const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<XxlHomeworkSubmission, 'record_id'> => ({
   homework_id: query.homeworkId,
   memberid: query.teachMemberId || query.memberId || undefined,
-  record_id,
   sections: characters.map(({ id, text = '', sub, err_count, audio }) => ({ id, value: text, py: sub, error_count: err_count, audio })),
   duration: seconds,
 })
+
+/** The class or plan that sent the pupil here and waits for the record. */
+function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
+  const { query: { homeworkId, from, planId, studentId }, characters } = game
+  if (homeworkId) return { path: HAND_IN_HOMEWORK, body: buildHomework(game) }
+  if (!planId) return
+  const error_items = characters.filter(card => card.err_count).map(card => card.id)
+  if (from === 'summer_plan_homework') return { path: HAND_IN_LEVEL_TASK, body: { task_id: planId, student_id: studentId, error_items } }
+  if (from === 'summer_plan_default') return { path: PLAN_DONE, body: { plan_id: planId, score: 0 } }
+}
 
 /**
  * Takes a finished game to the server, and to the homework or plan that sent the pupil here, whether or not the page is still
  * shown. What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
  */
 export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
-  const { query, characters } = game
+  const { query } = game
   const owner = parts.user()?.userid
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined
 
-  /** Nobody waits for the summer plans, and what fails there isn't repeated. */
-  function tellSummerPlans(record_id: Id): void {
-    const tellings = [
-      query.from === 'summer_plan_homework' && query.planId && parts.summerHomework({
-        task_id: query.planId,
-        student_id: query.studentId,
-        record_id,
-        error_items: characters.filter(card => card.err_count).map(card => card.id),
-      }),
-      query.from === 'summer_plan_default' && query.planId && parts.summerDefault({ plan_id: query.planId, record_id, score: 0 }),
-    ]
-    void Promise.allSettled(tellings)
-  }
-
   async function storeRecord(held: Held): Promise<Id> {
-    const id = (await parts.api.store(buildXxlRecord(game), held, query.vacation && !query.homeworkId ? { task: query.vacation } : undefined))?.id
+    const waiting = addressee(game)
+    const errand = query.vacation && !query.homeworkId ? { task: query.vacation } : undefined
+    // Everything below happens whether or not the page is left. Only the end of the app or of the session stops it.
+    const relay = waiting && { handIns: [{ ...waiting, fromRecord: { record_id: 'id' } }], isPageGone: () => parts.user()?.userid !== owner }
+    const id = (await parts.api.store(buildXxlRecord(game), held, errand, relay))?.id
     if (!id) throw new Error('提交失败')
     // The rest belongs to the session of the pupil who played.
     if (parts.user()?.userid !== owner) throw new Error('提交失败')
-    if (!query.homeworkId) tellSummerPlans(id)
+    if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }).catch(() => {})
     return id
   }
 
   async function handIn(record_id: Id, held: Held): Promise<Id> {
-    const id = (await parts.api.homework(buildHomework(game, record_id), held))?.record_id
+    const id = (await parts.api.homework({ ...buildHomework(game), record_id }, held))?.record_id
     if (!id) throw new Error('提交失败')
     return id
   }

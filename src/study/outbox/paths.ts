@@ -1,0 +1,6 @@
+/** Takes what a pupil did to the class. */
+export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
+/** Completes a task of the class's summer plan. */
+export const HAND_IN_LEVEL_TASK = '/api/teach/student/level/task/submit'
+/** Completes a task of a study plan. */
+export const PLAN_DONE = '/api/product/yw/pre/study/done'
