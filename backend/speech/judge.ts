@@ -18,9 +18,10 @@ class Judge {
   prepare(): Worker {
     if (this.thread) return this.thread
     const thread = this.thread = new Worker(new URL('./judgeThread.mjs', import.meta.url))
-    thread.unref()
     thread.on('message', (answer: Answer) => this.receive(answer))
     thread.on('error', error => this.giveUp(error))
+    // Listening would hold the process again, so this comes last.
+    thread.unref()
     return thread
   }
 

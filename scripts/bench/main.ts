@@ -9,6 +9,7 @@ import { measureReading } from './reading.ts'
 const RUNS = 7
 const SCREENS = 30
 const READING_SECONDS = 60
+const LONGEST_MINUTES = 10
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
@@ -66,13 +67,21 @@ async function measureMemory(browser: Browser, server: TestServer) {
   return { growth, pages }
 }
 
+let step = 'the starts'
+setTimeout(() => {
+  console.error(`Nothing came of measuring ${step} in ${LONGEST_MINUTES} minutes: the browser doesn't answer any more, or the machine is far too busy.`)
+  process.exit(1)
+}, LONGEST_MINUTES * 60_000).unref()
+
 const server = await startTestServer({ dist: new URL('../../dist', import.meta.url).pathname })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
 const starts = []
 for (let n = 0; n < RUNS; n++) starts.push(await measureStart(browser, server))
 console.log('The starts are measured; memory and a reading take two minutes more.')
+step = 'the memory'
 const memory = await measureMemory(browser, server)
 await browser.close()
+step = 'a reading'
 const reading = await measureReading(server, READING_SECONDS)
 await server.close()
 
