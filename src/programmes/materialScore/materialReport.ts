@@ -17,9 +17,10 @@ export interface MaterialReportData extends ReadReport {
 
 const page = (name: string) => `/pkgLiteracy/pages/${name}/index`
 
+/** Null when there is no such record any more. */
 export async function readMaterialReport(params: object): Promise<MaterialReportData | null> {
   const { data } = await api.request<MaterialReportData | null>('/api/product/yw/material/record/query', { ...params })
-  if (data?.errCode === -1) throw new Error('这份记录已经失效')
+  if (data?.errCode === -1) return null
   if (!data?.user) throw new Error('报告数据缺失')
   return data
 }
@@ -70,5 +71,6 @@ export function materialReportOptions({ isTwister, isShared, level, shareImage }
       const type = isTwister || report.from === 'TongueTwister' ? 'TongueTwister' : undefined
       return navigate('navigateTo', { url: page('reading'), params: { id: report.chapter_id, type } })
     },
+    leave: () => navigate('switchTab', { url: isShared ? '/pages/index/index' : '/pages/user/index' }),
   }
 }

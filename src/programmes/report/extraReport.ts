@@ -1,5 +1,4 @@
 import { computed, shallowReactive } from 'vue'
-import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -9,6 +8,9 @@ import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
+import { createShareFollowUp } from '@/reading/report/model/followUp'
+import { createTaskCompletion, encouragementFor, spokenTip } from '@/reading/report/model/greeting'
+import { isRecordId } from '@/reading/report/model/kinds'
 import type { ReadingApi } from '@/reading/report/readingApi'
 import type { ReadReport } from '@/reading/report/records'
 import { renderAssessedText } from '@/study/text/assessedText'
@@ -27,6 +29,8 @@ export interface ExtraReportOptions<Report extends ReadReport> {
   share(report: Report | null, scoreId: string): PageShareSpec
   /** The viewer takes the text up. */
   challenge(report: Report): Promise<NavigationResult> | void
+  /** Where to go when the record exists no more, or never did. Otherwise the page says so. */
+  leave?(): unknown
 }
 
 interface Parts<Report extends ReadReport> {
@@ -38,16 +42,9 @@ interface Parts<Report extends ReadReport> {
   track(event: string, data: Record<string, unknown>): unknown
 }
 
-const SENIOR_SCHOOL = 3
-const PRAISED_FROM = 80
-/** From these scores on the spoken tip is a praise, by level of difficulty. */
-const tipPraisesFrom = (level = 1) => level >= 2 ? 85 : 90
-/** Under this key stands the last report that was rewarded: a browser that reloads the page opens it as fresh as before. */
-const REWARDED = 'rewarded_report'
-
 /** The report on a reading of one of the programmes. */
 export function createExtraReport<Report extends ReadReport>(options: ExtraReportOptions<Report>, parts: Parts<Report>) {
-  const { user, api, points, storage } = parts
+  const { user, api } = parts
   const session = new PageSession(user)
   const state = shallowReactive({
     scoreId: '',
@@ -61,49 +58,55 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     encouragement: '' as '' | 'high' | 'low',
     reward: null as TaskCompletionResult | null,
     standards: false,
+    /** The ways to share it are offered. */
+    shareMenu: false,
+    sharing: false,
     liking: false,
   })
+  const tasks = createTaskCompletion(parts)
+  const followUp = createShareFollowUp({ state, session })
   /** The reading has just ended, and it was this pupil's. */
   let isFresh = false
+  let isGreeted = false
+  /** The pupil left while a like was on its way: nobody knows whether it counted. */
+  let isStale = false
   let owner = user()?.userid
 
-  const isValidId = () => /^\d+$/.test(state.scoreId) && Number(state.scoreId) > 0
-
-  async function completeTask(): Promise<void> {
-    const key = [user()?.userid, state.scoreId, options.taskSlug].join(':')
-    if (!isFresh || options.shared || storage.getRaw(REWARDED) === key) return
-    isFresh = false
-    const operation = session.captureOperation()
-    const reward = await points.completeTask({ taskSlug: options.taskSlug, isShowGoods: options.isShowGoods }).catch(() => null)
-    if (reward?.is_complete) storage.setRaw(REWARDED, key)
-    if (session.validOperation(operation)) state.reward = reward
-  }
-
-  /** A new score is greeted once, by a picture and a voice. */
-  async function greet(record: Report): Promise<void> {
-    const isGreeted = !options.shared && state.from === options.encouragementFrom
-    const score = record.SuggestedScore ?? 0
-    if (isGreeted) state.tipUrl = `${urlBases.cos}/yw-static/mp3/read-tips-00${score >= tipPraisesFrom(record.level_info?.level) ? 1 : 2}.mp3`
-    await completeTask()
-    if (isGreeted && session.visible && state.record === record && !state.reward?.is_popup && record.chapter?.stage_id !== SENIOR_SCHOOL) {
-      state.encouragement = score >= PRAISED_FROM ? 'high' : 'low'
-    }
+  /** A new score is greeted once, by a voice, points and a picture. Whoever left meanwhile is greeted on coming back. */
+  async function greet(): Promise<void> {
+    const { record, scoreId } = state
+    if (!record || isGreeted || options.shared) return
+    const { taskSlug, isShowGoods } = options
+    const isWelcome = state.from === options.encouragementFrom
+    const view = session.capture()
+    if (isWelcome) state.tipUrl = spokenTip(record.SuggestedScore, record.level_info?.level)
+    const reward = isFresh ? await tasks.complete({ userid: user()?.userid, scoreId, taskSlug, isShowGoods }) : null
+    if (!session.valid(view)) return
+    isGreeted = true
+    state.reward = reward
+    if (isWelcome && !reward?.is_popup) state.encouragement = encouragementFor(record.SuggestedScore, record.chapter?.stage_id)
   }
 
   const fetchReport = () => loadPage(state, session, async (isWanted) => {
     const viewer = user()
     if (!viewer) return
-    if (!isValidId()) throw new Error('记录已失效')
+    // Some apps write the missing id of a broken link out.
+    if (options.shared && options.leave && ['', 'undefined'].includes(state.scoreId)) return void options.leave()
+    if (!isRecordId(state.scoreId)) throw new Error('记录已失效')
     const answer = await api.readReport({ record_id: state.scoreId, from_user_id: viewer.userid })
     if (!isWanted()) return
+    if (!answer && options.leave) return void options.leave()
     if (!answer || (options.shared && !answer.user)) throw new Error('报告数据缺失')
     const record = options.normalize?.(answer) ?? answer
     Object.assign(state, { record, audioUrl: record.audio_url ?? '' })
-    void greet(record)
+    isStale = false
+    void greet()
   }, '加载失败')
 
   function clear(): void {
     parts.stopAudio()
+    followUp.drop()
+    isGreeted = isStale = false
     Object.assign(state, { record: null, audioUrl: '', tipUrl: '', encouragement: '', reward: null, failure: '', loading: false, liking: false })
   }
 
@@ -114,17 +117,21 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
 
     load(query: Record<string, string>): void {
       Object.assign(state, { scoreId: query.scoreid ?? '', from: query.from ?? '' })
-      isFresh = query.assessment_done === '1' && isValidId()
+      isFresh = query.assessment_done === '1' && isRecordId(state.scoreId)
     },
     async show(): Promise<void> {
       session.show()
       state.visible = true
-      if (!state.record) await fetchReport()
+      followUp.wait()
+      await (state.record && !isStale ? greet() : fetchReport())
     },
     hide(): void {
       session.hide()
       parts.stopAudio()
-      Object.assign(state, { visible: false, loading: false, standards: false, encouragement: '', tipUrl: '', liking: false })
+      isStale ||= state.liking
+      Object.assign(state, { visible: false, loading: false, standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
+      // The gift card stays on the page.
+      if (!state.reward?.show_goods) state.reward = null
     },
     dispose: () => session.dispose(),
     identityChanged(): void {
@@ -156,6 +163,10 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     },
 
     share: () => options.share(state.record, state.scoreId),
+    /** The messaging app is about to open, */
+    beginSharing: followUp.begin,
+    /** and has answered. */
+    endSharing: followUp.end,
     async challenge(): Promise<void> {
       if (!session.visible || !state.record) return
       parts.stopAudio()

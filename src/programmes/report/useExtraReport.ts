@@ -5,6 +5,7 @@ import { pointsService } from '@/core/points'
 import { analytics, storage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
+import { isRecordId } from '@/reading/report/model/kinds'
 import type { ReadReport } from '@/reading/report/records'
 import { useReportSounds } from '@/reading/report/sounds'
 import { readingApi } from '@/reading/report/tools'
@@ -25,10 +26,14 @@ export function useExtraReport<Report extends ReadReport>(
     track: (event, data) => void analytics.report(event, data),
   }))
   const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model.state)
-  usePageShare(model.share)
+  usePageShare((event) => {
+    if (event && !options.shared) model.beginSharing()
+    return model.share()
+  }, { answered: model.endSharing })
 
   const view = computed(() => {
     if (model.state.record) return 'ready' as const
+    if (!isRecordId(model.state.scoreId)) return 'empty' as const
     return model.state.failure || model.failure ? 'error' as const : 'loading' as const
   })
   return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds }

@@ -1,9 +1,20 @@
-import type { ReportContext } from './context'
+import type { PageSession } from '@/core/page/pageSession'
 
 const PATIENCE = 1000
 
+interface SharedPage {
+  state: {
+    sharing: boolean
+    /** There is an offer, */
+    welfare?: boolean
+    /** which is shown. */
+    shared?: boolean
+  }
+  session: PageSession
+}
+
 /** Whoever shared the report gets the offer a moment later, also when the messaging app was in front meanwhile. */
-export function createShareFollowUp({ state, session }: ReportContext, now: () => number = Date.now) {
+export function createShareFollowUp({ state, session }: SharedPage, now: () => number = Date.now) {
   /** When the offer is due; 0 when none is. */
   let deadline = 0
 

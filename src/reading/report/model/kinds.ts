@@ -42,7 +42,7 @@ export const reportKinds: Record<ReportKind, KindTraits> = {
   },
 }
 
-export const isRecordId = (text: string): boolean => /^\d+$/.test(text)
+export const isRecordId = (text: string): boolean => /^\d*[1-9]\d*$/.test(text)
 
 /** The practice page knows textbook texts by another group than the records do. */
 export const practiceGroup = (group: string): string => group === 'primary-textbook' ? 'textbook' : group
