@@ -1,5 +1,4 @@
 import { computed, shallowReactive } from 'vue'
-import { formatDate } from '@/core/page/calendar'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
@@ -7,11 +6,11 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
+import { isNoticeDue } from '../tasks/dailyNotice'
 import type { HomeworkGroupStore } from '../tasks/groupStore'
 import { flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
 
@@ -34,7 +33,6 @@ const ROWS = 30
 /** So many cards fill a screen. */
 const FULL_SCREEN = 6
 const MOST_AUTO_LOADS = 20
-const DAY = 24 * 60 * 60 * 1000
 const JUST_JOINED = 'is_show_invite_pop'
 const FAILED_MOVE = '页面打开失败，请重试'
 
@@ -192,11 +190,7 @@ export function createClassHomework(parts: Parts) {
     if (!session.valid(view) || parts.isPartner()) return
     isFollowKnown = true
     state.subscribeBanner = !isFollowing
-    const key = `homework_popup_time:${parts.user()?.userid}`
-    const last = parts.storage.getCache<number>(key)
-    if (isFollowing || (last && formatDate(new Date(last)) === formatDate(new Date()))) return
-    tryToKeep(parts.storage, key, Date.now(), DAY)
-    state.subscribeOpen = true
+    if (!isFollowing && isNoticeDue(parts.storage, parts.user()?.userid)) state.subscribeOpen = true
   }
 
   function forgetFollowing(): void {

@@ -64,7 +64,7 @@ export interface HomeworkItem {
 export interface HomeworkPage { list: HomeworkItem[], has_more?: number | boolean }
 
 /** The teacher's tasks, and the member id under which they can be tried. */
-export interface TeacherHomeworkPage { list: (HomeworkItem & { _id?: string })[], ty_memberid?: number }
+export interface TeacherHomeworkPage { list: (HomeworkItem & { _id?: string, class_name?: string, time_status?: string })[], ty_memberid?: number }
 
 export interface HomeworkRecord {
   title: string

@@ -1,0 +1,117 @@
+import { computed, shallowReactive } from 'vue'
+import { webPages } from '@/core/config/settings'
+import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import type { TeachApi } from '@/study/classes/teachApi'
+import type { StudentShareInfo } from '@/study/classes/teachRecords'
+
+interface Parts {
+  teach: Pick<TeachApi, 'getStudentShareInfo' | 'handleStudentShare'>
+  user(): UserRecord | null
+}
+
+type Answer = 'approved' | 'rejected'
+
+const UNOPENED = '页面打开失败，请重试'
+/** Long enough to read why the answer wasn't taken. */
+const LONG = 5000
+
+/** A relative asks to look after a child, too; the child's family decides. */
+export function createJoinFamilyModel({ teach, user }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    visible: false,
+    info: null as StudentShareInfo | null,
+    loading: false,
+    /** An answer is on its way. */
+    saving: false,
+    /** An answer was taken on this page. */
+    handled: false,
+    failure: '',
+  })
+  let id = ''
+  let owner = user()?.userid
+  /** The request is read again only when it is known how an answer ended. */
+  let answering: { owner: typeof owner, ended: Promise<void> } | null = null
+
+  const disabled = computed(() => !id || !state.info || state.loading || state.saving || state.handled || ['approved', 'rejected'].includes(state.info.status))
+
+  const read = () => loadPage(state, session, async (isWanted) => {
+    if (!id) throw new Error('参数缺失')
+    const info = await teach.getStudentShareInfo({ apply_id: id })
+    if (!isWanted()) return
+    if (!info?.status) throw new Error('共享申请不存在')
+    state.info = info
+    if (info.status === 'rejected') showToast({ title: '已被拒绝加入' })
+    if (info.status !== 'approved') return
+    const { status } = await navigate('switchTab', { url: '/pages/user/index' })
+    if (status === 'failed') throw new Error(UNOPENED)
+  }, '加载失败，请重试')
+
+  async function send(status: Answer): Promise<void> {
+    const operation = session.captureOperation()
+    const isWanted = () => session.validOperation(operation)
+    const tell = (toast: Parameters<typeof showToast>[0]) => isWanted() && session.visible && showToast(toast)
+    state.saving = true
+    try {
+      await teach.handleStudentShare({ apply_id: id, status })
+      if (isWanted()) state.handled = true
+      tell({ title: '操作成功' })
+    }
+    catch (error) {
+      tell({ title: messageOf(error, '操作失败，请重试'), duration: LONG })
+    }
+    finally {
+      if (isWanted()) state.saving = false
+      answering = null
+    }
+  }
+
+  function begin(): void {
+    if (owner === user()?.userid) return
+    owner = user()?.userid
+    session.reset()
+    Object.assign(state, { info: null, loading: false, saving: false, handled: false, failure: '' })
+  }
+
+  async function show(): Promise<void> {
+    session.show()
+    state.visible = true
+    begin()
+    const view = session.capture()
+    if (answering && answering.owner === owner) await answering.ended
+    if (session.valid(view)) await read()
+  }
+
+  return {
+    state,
+    disabled,
+    load(query: Record<string, string>): void {
+      id = query.apply_id ?? ''
+    },
+    show,
+    hide(): void {
+      session.hide()
+      Object.assign(state, { visible: false, loading: false })
+    },
+    dispose: () => session.dispose(),
+    identityChanged(): void {
+      begin()
+      if (session.visible) void show()
+    },
+
+    handle(status: Answer): void {
+      if (session.visible && !disabled.value) answering = { owner, ended: send(status) }
+    },
+    async help(): Promise<void> {
+      const { status } = await ExternalOpener.openWebview(webPages.help)
+      if (status === 'failed') showToast({ title: UNOPENED })
+    },
+  } satisfies PageModel & Record<string, unknown>
+}

@@ -1,0 +1,36 @@
+import type { TeacherHomeworkPage } from '@/study/classes/teachRecords'
+import { type HomeworkRoute, homeworkTaskPages } from '../tasks/taskKinds'
+import { formatHomeworkTime } from '../tasks/serverTime'
+
+export type TeacherHomeworkRecord = TeacherHomeworkPage['list'][number]
+
+export interface TeacherHomeworkGroup {
+  key: string
+  notice: string
+  jobs: { key: string, source: TeacherHomeworkRecord, endAt: string }[]
+}
+
+/** Puts what was published together under its common title, in the order in which it first comes. */
+export function groupTeacherHomework(records: readonly TeacherHomeworkRecord[]): TeacherHomeworkGroup[] {
+  const groups = new Map<string, TeacherHomeworkGroup>()
+  records.forEach((source, index) => {
+    const { notice = '', publish_at, end_at } = source
+    const key = publish_at ? `${notice} ${publish_at.slice(0, 10)}` : notice
+    const group = groups.get(key) ?? { key, notice, jobs: [] }
+    group.jobs.push({ key: String(source._id || source.id || index), source, endAt: formatHomeworkTime(end_at).replace('（', '（周') })
+    groups.set(key, group)
+  })
+  return [...groups.values()]
+}
+
+/** Under these names the practice pages expect who does the task; theirs know no trials. */
+const KNOW_NO_TRIAL = ['yw-custom', 'yw-word-paper']
+
+/** Opens a task's practice page for the teacher who set it. */
+export function teacherTrialRoute({ _id, id, behavior, chapter_id, group }: TeacherHomeworkRecord, trialMember: string): HomeworkRoute | null {
+  const url = homeworkTaskPages[behavior]
+  if (!url) return null
+  const member = KNOW_NO_TRIAL.includes(behavior) ? { memberid: trialMember } : { ty_memberid: trialMember }
+  const text = ['read', 'recite'].includes(behavior) && { id: chapter_id || '', group: group === 'extra' ? 'extra' : 'textbook' }
+  return { url, params: { homework_id: _id || id || '', ...member, from_teacher: '1', ...text } }
+}
