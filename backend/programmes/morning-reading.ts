@@ -78,7 +78,8 @@ const isWeekDone = ({ day_plans }: ReturnType<typeof weekOf>) => day_plans.every
 function plan({ params, user, world }: Call) {
   const grade = gradeFrom(params)
   const weeks = Array.from({ length: WEEKS }, (_, i) => weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, i + 1))
-  const current = Math.max(0, weeks.findIndex(week => !isWeekDone(week)))
+  const unfinished = weeks.findIndex(week => !isWeekDone(week))
+  const current = unfinished < 0 ? WEEKS - 1 : unfinished
   return weeks.map((week, i) => i === current ? week : { week: week.week, day_plans: [] })
 }
 

@@ -47,6 +47,7 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     /** The article that may be ticked off by hand. */
     markKey: '',
     popup: '' as '' | 'grade' | 'share' | 'rule' | 'reset',
+    /** The head of the page is low. */
     collapsed: false,
   })
   const currentWeek = computed(() => state.weeks[state.week])
@@ -55,6 +56,10 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
   let owner = user()?.userid
   /** Rises with another grade: answers about the one before are dropped. */
   let turn = 0
+  /** Rises with every week that is opened: only the last choice counts. */
+  let choice = 0
+  /** Where the head of the page was touched. */
+  let touched: number | undefined
 
   const gradeId = () => state.grade + 1
   function current() {
@@ -93,8 +98,11 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     const userid = user()?.userid
     const known = state.weeks[index]
     if (!session.visible || !userid || !known) return
+    const mine = ++choice
+    const isCurrent = current()
+    const isWanted = () => isCurrent() && mine === choice
+    state.busy = ''
     if (known.day_plans.length && !again) return openWeek(index)
-    const isWanted = current()
     state.busy = '加载中'
     try {
       const week = await api.week(userid, gradeId(), index + 1)
@@ -173,6 +181,7 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     },
     hide(): void {
       session.hide()
+      touched = undefined
       Object.assign(state, { visible: false, loading: false, busy: '', markKey: '', popup: '' })
     },
     dispose: () => session.dispose(),
@@ -187,6 +196,14 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     loadPlan,
     selectWeek(index: number): void {
       if (index !== state.week) void loadWeek(index)
+    },
+    touchStart(y: number): void {
+      touched = y
+    },
+    /** Drawn up, or just tapped, the head of the page makes room for the plan; drawn down it comes back. */
+    touchEnd(y: number): void {
+      if (touched !== undefined) state.collapsed = y <= touched
+      touched = undefined
     },
     toggleDay(index: number): void {
       state.day = state.day === index ? -1 : index

@@ -1,0 +1,102 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createMorningPlan } from './morningPlan'
+import { currentPlanDay, type MorningWeek } from './morningReadApi'
+
+const outside = vi.hoisted(() => ({ opened: [] as object[] }))
+vi.mock('@/core/router/router', async original => ({
+  ...await original<object>(),
+  navigate: async (_: string, to: object) => {
+    outside.opened.push(to)
+    return { status: 'success' }
+  },
+}))
+
+const text = { id: 5, title: '静夜思', total_times: 1, done_times: 0 }
+const days = (...done: boolean[]) => done.map((isDone, i) => ({ day: i + 1, done_count: isDone ? 1 : 0, total_count: 1, articles: [text] }))
+const fullWeek = (week: number): MorningWeek => ({ week, day_plans: days(true, false) })
+
+const api = {
+  morningPlan: vi.fn(async () => [fullWeek(1), { week: 2, day_plans: [] }, { week: 3, day_plans: [] }] as MorningWeek[]),
+  week: vi.fn(async (_user: unknown, _grade: number, week: number) => fullWeek(week)),
+  statistic: vi.fn(async () => ({ read_count: 3 })),
+  mark: vi.fn(async () => null),
+  reset: vi.fn(async () => null),
+  shareImage: async () => '',
+}
+const ask = vi.fn(async () => ({ confirm: true }))
+let kept: Map<string, unknown>
+
+beforeEach(() => {
+  kept = new Map()
+  outside.opened = []
+  vi.clearAllMocks()
+})
+
+async function openPlan(query = {}) {
+  const storage = { getRaw: (key: string) => kept.get(key) as never, setRaw: (key: string, value: unknown) => void kept.set(key, value) }
+  const plan = createMorningPlan({ api, ask: ask as never, user: () => ({ userid: 7 }), storage })
+  plan.load(query)
+  await plan.show()
+  return plan
+}
+
+test.each([
+  [[true, false, true, false], 3],
+  [[true, true], 1],
+  [[false, false], 0],
+  [[], -1],
+])('of the days %j the open one is %i', (done, open) => {
+  expect(currentPlanDay(days(...done))).toBe(open)
+})
+
+test.each([['1', 4, 1], ['6', 4, 4], ['', undefined, 0]])('grade %j of the link, %j of the last visit: %i', async (classIndex, last, grade) => {
+  if (last !== undefined) kept.set('morning-reading-grade-index', last)
+  const { state } = await openPlan({ classIndex })
+  expect([state.grade, kept.get('morning-reading-grade-index')]).toEqual([grade, grade])
+})
+
+test('a week is fetched once, until something may have changed: a finished week opens the next', async () => {
+  const plan = await openPlan()
+  plan.selectWeek(1)
+  await vi.waitFor(() => expect(plan.state.week).toBe(1))
+  plan.selectWeek(0)
+  expect([plan.state.week, api.week.mock.calls.length]).toEqual([0, 1])
+
+  plan.hide()
+  await plan.show()
+  expect(api.week).toHaveBeenLastCalledWith(7, 1, 1)
+  plan.selectWeek(1)
+  expect(api.week).toHaveBeenCalledTimes(3)
+})
+
+test('the last choice of a week counts, whichever answer comes last', async () => {
+  const plan = await openPlan()
+  let answer!: (week: MorningWeek) => void
+  api.week.mockReturnValueOnce(new Promise(resolve => answer = resolve))
+  plan.selectWeek(1)
+  plan.selectWeek(2)
+  await vi.waitFor(() => expect(plan.state.week).toBe(2))
+  answer(fullWeek(2))
+  await Promise.resolve()
+  expect([plan.state.week, plan.state.busy]).toEqual([2, ''])
+})
+
+test('a text is opened for its day, unless something before it is unfinished', async () => {
+  const plan = await openPlan({ classIndex: '2', vacation_plan: '1:2:0' })
+  const day = plan.currentWeek.value!.day_plans[1]!
+  await plan.read({ ...text, disabled: true }, day)
+  expect([ask.mock.calls.length, outside.opened.length]).toEqual([1, 0])
+  await plan.read(text, day)
+  expect(outside.opened).toMatchObject([{ params: { id: 5, week: 1, day: 2, grade_id: 3, vacation_plan: '1:2:0' } }])
+})
+
+test('a text that was ticked off by hand is shown as the server has it', async () => {
+  const plan = await openPlan()
+  const day = plan.currentWeek.value!.day_plans[1]!
+  ask.mockResolvedValueOnce({ confirm: false })
+  await plan.mark(day, text)
+  expect(api.mark).not.toHaveBeenCalled()
+  await plan.mark(day, text)
+  expect(api.mark).toHaveBeenCalledWith(7, 1, 2, 5)
+  expect([api.week.mock.calls.length, api.statistic.mock.calls.length]).toEqual([1, 2])
+})
