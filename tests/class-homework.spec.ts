@@ -47,3 +47,23 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   await app.button('确定').tap()
   await expect(page.getByText('加入成功')).toBeVisible()
 })
+
+test('a child gets another name in all its classes, and leaves one of them', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/classSetting/index', { as: '班级学生' })
+  const child = (name: string) => app.screen.locator('.name', { hasText: name })
+  await expect(child('小语')).toHaveCount(2)
+  await child('小语').first().tap()
+  await page.getByPlaceholder('请输入').fill('一二三四五六七八九十一')
+  await app.button('确定').tap()
+  await expect(page.getByText('姓名长度不能超过10个字符')).toBeVisible()
+  expect(await app.server.calls('/api/teach/student/rename')).toEqual([])
+  await page.getByPlaceholder('请输入').fill('小雨')
+  await app.button('确定').tap()
+  await expect(child('小雨')).toHaveCount(2)
+
+  await app.button('退出班级').tap()
+  await app.button('确定').tap()
+  await expect(app.screen.locator('article', { hasText: '小雨' }).filter({ hasText: '班级名称无' })).toBeVisible()
+  await page.reload()
+  await expect(child('小雨')).toHaveCount(1)
+})
