@@ -3,6 +3,8 @@ import { microphone } from './support/microphone'
 
 test.use(microphone)
 
+/** One pixel. */
+const photo = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
 const SUBMIT = '/api/teach/homework/submit/yw'
 
 test('a teacher\'s own text is read below the mark and again above it, handed in once, and reported', async ({ app, page }) => {
@@ -66,4 +68,33 @@ test('a child gets another name in all its classes, and leaves one of them', asy
   await expect(app.screen.locator('article', { hasText: '小雨' }).filter({ hasText: '班级名称无' })).toBeVisible()
   await page.reload()
   await expect(child('小雨')).toHaveCount(1)
+})
+
+test('a dictation on paper is handed in with no more than five photos, and the group shows it done', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  await app.button(/补交也可以/).tap()
+  await app.button(/听写《/).tap()
+  await app.button('准备好了').tap()
+  while (await app.button('下一个').count()) await app.button('下一个').tap()
+  await app.button('完成').tap()
+  await app.button('听写完成，拍摄上传练习').tap()
+
+  const choose = async (count: number) => {
+    const chooser = page.waitForEvent('filechooser')
+    await app.button(/拍照\/相册/).tap()
+    await app.button('从相册选择').tap()
+    await (await chooser).setFiles(Array.from({ length: count }, (_, i) => ({ ...photo, name: `${i}.png` })))
+  }
+  const photos = app.screen.getByRole('button', { name: /看第\d张照片/ })
+  await choose(4)
+  await expect(photos).toHaveCount(4)
+  await choose(1)
+  await expect(photos).toHaveCount(5)
+  await expect(app.button(/拍照\/相册/)).toBeHidden()
+  await app.button('提交练习').tap()
+  await app.button('确定').tap()
+  await expect(page.getByText('提交成功')).toBeVisible()
+  await expect(page).toHaveURL(/classHomeworkDetail/)
+  expect((await app.server.calls(SUBMIT))[0]!.params.sections).toHaveLength(5)
 })
