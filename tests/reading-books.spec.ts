@@ -12,6 +12,8 @@ async function read(app: App): Promise<void> {
   await expect(app.page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
   await app.button(/读完了$/).tap()
   await expect(app.page).toHaveURL(/pkgSyncRead\/pages\/score/, { timeout: 15_000 })
+  // The recording can be heard.
+  await expect(app.screen.getByText(/^00:0[1-9]$/)).toBeVisible()
 }
 
 test('a text beside the textbook counts from 80 points on', async ({ app, page }) => {
@@ -32,6 +34,12 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
     await expect(app.screen.getByText(`累计阅读${count}篇`)).toBeVisible()
   }
   expect(await app.server.calls('/api/product/yw/chapters/get')).toHaveLength(1)
+})
+
+test('the text follows its model reading', async ({ app }) => {
+  await app.open('pkgSyncRead/pages/reading/index?id=500220', { as: pupil })
+  await app.button('播放').tap()
+  await expect(app.screen.locator('.read', { hasText: '跳' })).toBeVisible()
 })
 
 test('the audio book plays on under another page and ends when it is left', async ({ app, page }) => {

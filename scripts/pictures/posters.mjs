@@ -1,8 +1,9 @@
-// Draws the backgrounds of the learning posters as PNG:
+// Draws the backgrounds of the posters as PNG:
 //
 //   node scripts/pictures/posters.mjs
 //
-// White words stand on the upper quarter and on the lower third, so these stay dark. The results are committed.
+// White words stand on the upper quarter and on the lower third of those about learning, so these stay dark.
+// The results are committed.
 import { mascot, savePng } from './drawing.mjs'
 import { star } from './scenes.mjs'
 
@@ -58,3 +59,12 @@ poster(5, ['#8a2c47', '#ea98a2'],
   `${line('M-10 300c90 10 130 50 190 40M90 318c20 30 20 60 60 80M604 250c-60 40-70 90-130 110', '#5e2334', 9)}
    ${[[60, 300, 1], [110, 350, 1.1], [150, 400, .9], [182, 340, .8], [550, 286, 1.1], [500, 340, 1], [470, 364, .7]].map(place => blossom(...place)).join('')}${hills('#c9586c', '#70203a')}`, 'cheering',
   `${lantern(70, 520, .8)}${lantern(530, 500, .8)}`)
+
+// The poster of a single score: white words above, a sheet with the result below.
+savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 1000">
+  <linearGradient id="sky" x2="1" y2="1"><stop offset=".3" stop-color="#087a62"/><stop offset="1" stop-color="#2fae90"/></linearGradient>
+  <rect width="600" height="1000" fill="#0b8a70"/><rect width="600" height="420" fill="url(#sky)"/>
+  ${cloud(470, 90, .9, .2)}${cloud(300, 190, .6, .16)}<path d="M0 300c120-60 260-50 360 0 90-44 170-40 240-6v126H0Z" fill="#0a8a6e" opacity=".5"/>
+  ${mascot('cheering', 446, 92, .62)}
+  <path d="M0 344a32 32 0 0 1 32-32h536a32 32 0 0 1 32 32v656H0Z" fill="#fff"/>
+  <path d="M0 776c200-36 400-36 600 0v224H0Z" fill="#e8f7f2"/><rect x="382" y="782" width="190" height="190" rx="20" fill="#fff"/></svg>`, 750, 'content/files/yw-static/images/score-share-bg1')

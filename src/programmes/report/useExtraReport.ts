@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { useIsPartner } from '@/core/entry/useIsPartner'
 import { usePage } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -7,11 +7,11 @@ import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { isRecordId } from '@/reading/report/model/kinds'
 import type { ReadReport } from '@/reading/report/records'
-import { useReportSounds } from '@/reading/report/sounds'
+import { type PlayBarHandle, useReportSounds } from '@/reading/report/sounds'
 import { readingApi } from '@/reading/report/tools'
 import { createExtraReport, type ExtraReportOptions } from './extraReport'
 
-/** A programme's report on its page. The view has the play bars `player` and `tips`. */
+/** A programme's report on its page, which is drawn by `ExtraReport`. */
 export function useExtraReport<Report extends ReadReport>(
   options: ExtraReportOptions<Report>,
   readReport = readingApi.readReport.bind(readingApi) as (params: { record_id: string, from_user_id: number | string }) => Promise<Report | null>,
@@ -25,7 +25,9 @@ export function useExtraReport<Report extends ReadReport>(
     storage,
     track: (event, data) => void analytics.report(event, data),
   }))
-  const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model.state)
+  const player = shallowRef<PlayBarHandle | null>(null)
+  const tips = shallowRef<PlayBarHandle | null>(null)
+  const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model.state, player, tips)
   usePageShare((event) => {
     if (event && !options.shared) model.beginSharing()
     return model.share()
@@ -36,7 +38,7 @@ export function useExtraReport<Report extends ReadReport>(
     if (!isRecordId(model.state.scoreId)) return 'empty' as const
     return model.state.failure || model.failure ? 'error' as const : 'loading' as const
   })
-  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds }
+  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds, player, tips }
 }
 
 export type ExtraReportPage<Report extends ReadReport = ReadReport> = ReturnType<typeof useExtraReport<Report>>

@@ -39,10 +39,12 @@ export function useSharedRecording(state: Pick<ReportState, 'audioUrl' | 'visibl
   return player
 }
 
-/** The recording of a report and a spoken tip, which comes first. They sound in the play bars `player` and `tips` of the view. */
-export function useReportSounds(state: SoundingReport) {
-  const player = useTemplateRef<PlayBarHandle>('player')
-  const tips = useTemplateRef<PlayBarHandle>('tips')
+/** The recording of a report and a spoken tip, which comes first. Without others they sound in the play bars `player` and `tips` of the view. */
+export function useReportSounds(
+  state: SoundingReport,
+  player: PlayBarRef = useTemplateRef<PlayBarHandle>('player'),
+  tips: PlayBarRef = useTemplateRef<PlayBarHandle>('tips'),
+) {
   /** Until the tip is over, the recording doesn't begin by itself. */
   const isTipDue = shallowRef(false)
   let timer: ReturnType<typeof setTimeout> | undefined
