@@ -29,6 +29,9 @@ function twisterArticle({ id, title, lines }: Twister) {
   }
 }
 
+/** Nobody has noted yet when its characters are read. */
+const UNTIMED = 'zao-shang-hao'
+
 const textNames = shelves.map(shelf => shelf.join(' ').split(' '))
 
 /** The texts of a grade, 1 to 6, kind by kind. */
@@ -40,5 +43,6 @@ export function findMaterial(id: number) {
   const grade = Math.floor((id - FIRST) / GRADE)
   const text = texts.find(({ name }) => name === textNames[grade - 1]?.[id % GRADE])
   if (!text) return undefined
-  return { kind: 'MorningReading' as MaterialKind, grade, article: { ...article(text), id, grade_id: grade, from: 'MorningReading' } }
+  const whole = article(text)
+  return { kind: 'MorningReading' as MaterialKind, grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
 }

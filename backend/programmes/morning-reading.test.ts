@@ -59,3 +59,16 @@ test('the parts of a long text become one record, whichever is read again', asyn
   expect((await store(id, parts[0]!)).record_id).not.toBe(records[0])
   expect(await ask('material/record/query', { record_id: 999_999 })).toEqual({ errCode: -1 })
 })
+
+test('whoever takes up a tongue twister stands on its board, and is counted', async () => {
+  const row = async (id: number) => (await ask('material/list', { level: twisters.find(one => one.id === id)!.level })).find((one: { id: number }) => one.id === id)
+  const board = async (id: number) => (await ask('read/rank', { article_id: id, level: 1, from: 'material' })).list
+  const [known, unread] = [twisters[0]!.id, twisters.at(-1)!.id]
+  expect([(await row(known)).learn_count, (await board(known)).length]).toEqual([5, 5])
+  expect([(await row(unread)).learn_count, await board(unread)]).toEqual([0, []])
+
+  const { record_id } = await store(unread, findMaterial(unread)!.article.full_text.join(''))
+  expect(await row(unread)).toMatchObject({ learn_count: 1, highest_score: 85, user_record_id: record_id })
+  const [{ record_id: rival }] = await board(known)
+  expect(await ask('material/record/query', { record_id: rival })).toMatchObject({ from: 'TongueTwister', chapter_id: known })
+})

@@ -3,10 +3,11 @@ import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import type { ReadingRecord } from '../reading/record.ts'
 import { totals, withSection, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { allReadings, findReading, keepReading, keepUnderKey, section } from '../reading/store.ts'
+import { allReadings, keepReading, keepUnderKey, lookUpReading, section } from '../reading/store.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -84,6 +85,8 @@ function plan({ params, user, world }: Call) {
 }
 
 function statistic(world: World, userid: number, grade?: number) {
+  const known = findClassmate(userid)?.summary
+  if (known) return { read_count: known.read_count, done_day: known.study_days, today_read_count: 0 }
   const done = (grade ? [grade] : GRADES).flatMap(each => turns(world).get(keyOf(userid, each)) ?? [])
   return { read_count: done.length, done_day: new Set(done.map(({ date }) => date)).size, today_read_count: done.filter(({ date }) => date === today()).length }
 }
@@ -177,9 +180,9 @@ function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
 }
 
 function report({ params, user, world }: Call) {
-  const record = allReadings(world).find(({ id, group }) => id === Number(params.record_id) && group === 'material')
-  if (!record) return { errCode: -1 }
-  const whole = readReport(findReading(world, record.id), user.userid, world)
+  const record = lookUpReading(world, Number(params.record_id))
+  if (record?.group !== 'material') return { errCode: -1 }
+  const whole = readReport(record, user.userid, world)
   return {
     ...whole,
     from: record.source,
@@ -197,10 +200,13 @@ function item({ params, world }: Call<unknown>) {
   return withAddresses(material.article, world.origin)
 }
 
+const LEVELS = [1, 2, 3]
+
+/** Whoever stands on one of the boards of a text has taken up the challenge. */
 function list({ params, user, world }: Call) {
   const stored = allReadings(world).filter(({ group, complete }) => group === 'material' && complete)
   return twisters.filter(({ level }) => level === Number(params.level)).map(({ id, title }) => {
-    const readings = stored.filter(({ articleId }) => articleId === id)
+    const readings = [...stored.filter(({ articleId }) => articleId === id), ...LEVELS.flatMap(level => classmatesReadings(id, level))]
     const own = readings.filter(({ userid }) => userid === user.userid).sort((a, b) => totals(b).score - totals(a).score)[0]
     return { id, title, learn_count: new Set(readings.map(({ userid }) => userid)).size, highest_score: own ? totals(own).score : 0, user_record_id: own?.id ?? 0 }
   })

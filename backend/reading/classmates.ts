@@ -1,4 +1,5 @@
 import { findText } from '../content/articles.ts'
+import { findMaterial, twisters } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
 import type { ReadingKind, ReadingRecord } from './record.ts'
@@ -64,16 +65,33 @@ const HOMEWORK_PUPIL = 100_001
 
 const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : HOMEWORK_PUPIL
 
-function reading(text: Text, level: number, place: number, score = 96 - 4 * (place % classmates.length) - text.id % 4): ReadingRecord {
-  const characters = text.paragraphs.flatMap(([words]) => [...words]).filter(isHanzi)
-  const [{ audio = '' } = {}] = readingsOf(text)
+type Subject = Pick<ReadingRecord, 'title' | 'group' | 'source'> & { id: number, words: string, audio?: string }
+
+const ofTextbook = (text: Text): Subject =>
+  ({ id: text.id, title: text.title[0], group: 'primary-textbook', words: text.paragraphs.map(([words]) => words).join(''), audio: readingsOf(text)[0]?.audio })
+
+/** The first to read this one is a real pupil. */
+const UNREAD = twisters.at(-1)!.id
+
+function findSubject(articleId: number): Subject | undefined {
+  const found = findText(articleId)
+  if (found) return ofTextbook(found.text)
+  const material = articleId === UNREAD ? undefined : findMaterial(articleId)
+  if (!material) return undefined
+  const { id, title, full_text, audio } = material.article
+  return { id, title, audio, group: 'material', source: material.kind, words: full_text.join('') }
+}
+
+function reading({ id, title, group, source, words, audio }: Subject, level: number, place: number, score = 96 - 4 * (place % classmates.length) - id % 4): ReadingRecord {
+  const characters = [...words].filter(isHanzi)
   return {
-    id: (text.id * PLACES + level) * PLACES + place,
+    id: (id * PLACES + level) * PLACES + place,
     kind: level === RECITED ? 'recite' : 'read',
     userid: useridAt(place),
-    articleId: text.id,
-    title: text.title[0],
-    group: 'primary-textbook',
+    articleId: id,
+    title,
+    group,
+    source,
     level: level || 1,
     paragraphs: [],
     sections: [{
@@ -92,15 +110,15 @@ function reading(text: Text, level: number, place: number, score = 96 - 4 * (pla
 }
 
 export function classmatesReadings(articleId: number, level: number) {
-  const found = findText(articleId)
-  return found ? classmates.map((_, place) => reading(found.text, level, place)) : []
+  const subject = findSubject(articleId)
+  return subject ? classmates.map((_, place) => reading(subject, level, place)) : []
 }
 
 // Readings for a contest have longer ids, in which only the article and the place stand.
 const CONTEST_PLACES = 1000
 
 function contestReading(text: Text, place: number): ReadingRecord {
-  const record = reading(text, 1, place, 99 - Math.round((23 * place + 7 * text.id) % 59 * 0.65))
+  const record = reading(ofTextbook(text), 1, place, 99 - Math.round((23 * place + 7 * text.id) % 59 * 0.65))
   const [section] = record.sections
   const duration = Math.round(section!.duration * (0.8 + place % 7 / 10))
   return { ...record, id: text.id * CONTEST_PLACES + place, userid: FIRST_USERID + place, sections: [{ ...section!, duration }] }
@@ -116,8 +134,8 @@ export function classmatesReading(id: number) {
   const contestText = findText(Math.floor(id / CONTEST_PLACES))?.text
   if (contestText && id % CONTEST_PLACES < contestants.length) return contestReading(contestText, id % CONTEST_PLACES)
   const [articleId, level, place] = [Math.floor(id / PLACES ** 2), Math.floor(id / PLACES) % PLACES, id % PLACES]
-  const found = findText(articleId)
-  return found && level <= 3 && place <= classmates.length ? reading(found.text, level, place) : undefined
+  const subject = findSubject(articleId)
+  return subject && level <= 3 && place <= classmates.length ? reading(subject, level, place) : undefined
 }
 
 /** What a pupil of the class read or recited for its homework. */

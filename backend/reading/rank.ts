@@ -31,7 +31,7 @@ function board({ article_id, level, from }: Params, viewer: number, world: World
   const isMaterial = from === 'material'
   const stored = allReadings(world).filter(record => record.complete && record.kind === 'read'
     && record.articleId === Number(article_id) && record.level === Number(level) && (record.group === 'material') === isMaterial && isEnough(record))
-  const rivals = isMaterial ? [] : classmatesReadings(Number(article_id), Number(level))
+  const rivals = classmatesReadings(Number(article_id), Number(level))
 
   const rows = bestReadings([...stored, ...rivals]).map((record, i) => ({
     rank: i + 1,
