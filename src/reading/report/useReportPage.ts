@@ -2,7 +2,7 @@ import { computed, useTemplateRef } from 'vue'
 import type { SourceRect } from '@/components/pointsFlight'
 import type { RewardData } from '@/components/rewards/giftProgress'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
-import { isPartnerChannelMember, useDistributionStore } from '@/core/entry/distribution'
+import { useIsPartner } from '@/core/entry/useIsPartner'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createReportModel } from './model/reportModel'
@@ -19,9 +19,6 @@ const metricsOf = {
   read: ({ completion, fluency, accuracy }: ReportState) => [{ label: '正确率', value: completion }, { label: '流利度', value: fluency }, { label: '发音', value: accuracy }],
   recite: ({ completion, accuracy, fluency }: ReportState) => [{ label: '完整度', value: completion }, { label: '准确率', value: accuracy }, { label: '流利度', value: fluency }],
 }
-
-/** Whether the viewer came through the partner channel, which shows no points and flowers. */
-export const useIsPartner = () => computed(() => isPartnerChannelMember(useDistributionStore().assocDistributor, useMembershipStore().effectiveUser))
 
 /** A pupil's own report on its page. The view has the play bars `player` and `tips` and the navigation bar `nav`. */
 export function useReportPage(kind: ReportKind) {

@@ -1,3 +1,4 @@
+import { useIsPartner } from '@/core/entry/useIsPartner'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createSharedReport } from './model/sharedReport'
@@ -5,7 +6,6 @@ import type { ReportKind } from './records'
 import { useReportView } from './reportView'
 import { useSharedRecording } from './sounds'
 import { reportTools } from './tools'
-import { useIsPartner } from './useReportPage'
 
 /** Somebody else's report on its page. The view has the play bar `player`. */
 export function useSharedReport(kind: ReportKind) {
