@@ -3,9 +3,10 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { artworkPng } from './scripts/artwork.ts'
 import { designUnits } from './scripts/design-units.ts'
+import { parts } from './scripts/parts.ts'
 
 export default defineConfig({
-  plugins: [vue(), artworkPng()],
+  plugins: [vue(), artworkPng(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {

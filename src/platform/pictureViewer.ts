@@ -14,7 +14,7 @@ const sizeOf = async (src: string) => {
 export async function showPictures(addresses: string[], index = 0): Promise<void> {
   closePictures()
   try {
-    const [{ default: Viewer }, first] = await Promise.all([import('photoswipe'), sizeOf(addresses[index]!), import('./pictureViewer.css')])
+    const [{ default: Viewer }, first] = await Promise.all([import('./photoswipe'), sizeOf(addresses[index]!)])
     const opened = viewer = new Viewer({
       dataSource: addresses.map((src, place) => ({ src, alt: `第${place + 1}张图片`, ...place === index ? first : {} })),
       index,

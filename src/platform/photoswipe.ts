@@ -1,0 +1,3 @@
+import './photoswipe.css'
+
+export { default } from 'photoswipe'
