@@ -1,4 +1,4 @@
-// Draws the pictures of the score reports as PNG: the look of the three levels, the buttons of shared reports,
+// Draws the pictures of the score reports as PNG: the look of the three levels, the button of shared reports,
 // the pictures that cheer up whoever scored less than hoped, and what diligent classmates wear on the leaderboards:
 //
 //   node scripts/pictures/reports.mjs
@@ -71,16 +71,11 @@ levelStar(1, '#e2a36b', '#a9683a', rank(1, '#7a4521'))
 levelStar(2, '#ffc53d', '#e08a12', rank(2, '#8a5200'))
 levelStar(3, '#b9a5f2', '#7e63d2', '<path d="m50 72 16 12 14-22 14 22 16-12-6 38H56Z" fill="#ffc53d" stroke="#e08a12" stroke-width="5" stroke-linejoin="round"/>')
 
-/** The two ways on from a shared report, of which the first is the next step. */
-function button(path, { fill, edge, ink }, mood, title, hint) {
-  save(path, 660, 220, `
-    <rect y="12" width="660" height="208" rx="110" fill="${edge}"/><rect width="660" height="208" rx="104" fill="${fill}"/>
-    <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot(mood, 22, 10, .76)}
-    ${text(418, 98, 68, ink, title)}${text(418, 160, 46, ink, hint, { weight: 'normal' })}`)
-}
-
-button('challenge', { fill: '#00906f', edge: '#007a60', ink: '#fff' }, 'cheering', '我来挑战', '同一篇，比一比')
-button('tifen', { fill: '#dcf5ee', edge: '#b9e8dc', ink: '#007a60' }, 'reading', '我要提分', '回首页，接着练')
+/** The way on from a shared report of words. */
+save('challenge', 660, 220, `
+  <rect y="12" width="660" height="208" rx="110" fill="#007a60"/><rect width="660" height="208" rx="104" fill="#00906f"/>
+  <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot('cheering', 22, 10, .76)}
+  ${text(418, 98, 68, '#fff', '我来挑战')}${text(418, 160, 46, '#fff', '同一篇，比一比', { weight: 'normal' })}`)
 
 /** Lies around an avatar, which is a little smaller. */
 function frame(name, ring, ornaments) {
