@@ -39,7 +39,7 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
 test('the text follows its model reading', async ({ app }) => {
   await app.open('pkgSyncRead/pages/reading/index?id=500220', { as: pupil })
   await app.button('播放').tap()
-  await expect(app.screen.locator('.cell', { hasText: '跳' })).toHaveAttribute('style', /green/)
+  await expect(app.screen.locator('.heard', { hasText: '跳' })).toBeVisible()
 })
 
 test('the audio book plays on under another page and ends when it is left', async ({ app, page }) => {

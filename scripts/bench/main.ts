@@ -1,6 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
+import { measureFollowing, measureScrolling } from './following.ts'
 import { closeAdvert, openPhone, type Painted, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
 import { measureReading } from './reading.ts'
 
@@ -9,6 +10,7 @@ import { measureReading } from './reading.ts'
 const RUNS = 7
 const SCREENS = 30
 const READING_SECONDS = 60
+const FOLLOWING_SECONDS = 30
 const LONGEST_MINUTES = 10
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
@@ -77,15 +79,19 @@ const server = await startTestServer({ dist: new URL('../../dist', import.meta.u
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
 const starts = []
 for (let n = 0; n < RUNS; n++) starts.push(await measureStart(browser, server))
-console.log('The starts are measured; memory and a reading take two minutes more.')
+console.log('The starts are measured; memory, the programmes and a reading take three minutes more.')
 step = 'the memory'
 const memory = await measureMemory(browser, server)
+step = 'the programmes'
+const following = await measureFollowing(browser, server, FOLLOWING_SECONDS)
+const scrolling = await measureScrolling(browser, server)
 await browser.close()
 step = 'a reading'
 const reading = await measureReading(server, READING_SECONDS)
 await server.close()
 
 const ms = (value: number) => `${Math.round(value)} ms`
+const block = (longest: number) => longest ? ms(longest) : 'under 50 ms'
 console.table({
   'start to a usable home tab': { measured: ms(median(starts.map(run => run.home))), goal: '500 ms' },
   'JavaScript for it (gzip)': { measured: `${Math.round(median(starts.map(run => run.script)) / 1024)} KB`, goal: '120 KB' },
@@ -93,6 +99,8 @@ console.table({
   'opening the chapter list until painted': { measured: ms(median(starts.map(run => run.list))), goal: '80 ms' },
   [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
-  'longest block while recording': { measured: reading.longestBlock ? ms(reading.longestBlock) : 'under 50 ms', goal: '50 ms' },
+  'longest block while a text follows its model reading': { measured: block(following), goal: '50 ms' },
+  'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
+  'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
 })

@@ -1,45 +1,45 @@
-import { computed, shallowRef, watch } from 'vue'
-import type { TextbookArticle } from '@/study/lessons/article'
-import { indexTimings, timingAt } from '@/study/text/timing'
+import { computed } from 'vue'
+import { indexTimings, type TimedText, timingAt } from '@/study/text/timing'
 
 /** So far below the top of the text the line that is being read comes to rest. */
 const REST = 100
-const HEARD = 'var(--green-strong)'
 
-/** The text, green as far as its model reading has come. It follows the voice, line by line. */
-export function useKaraoke(findArticle: () => TextbookArticle | null | undefined, findText: () => HTMLElement | null) {
-  const place = shallowRef({ outer: -1, inner: -1 })
-  const timing = computed(() => findArticle()?.krc ?? [])
-  const entries = computed(() => indexTimings(timing.value))
-  const rows = computed(() => {
-    let next = 0
-    return timing.value.map(items => items.map(({ text }) => ({ text, py: findArticle()?.text_py?.[next++] ?? '' })))
-  })
-  // Rows that stay the same aren't drawn again.
-  const heard = computed(() => rows.value.map(row => row.map(cell => ({ ...cell, color: HEARD }))))
-
+/**
+ * Colours the text as far as its model reading has come, and keeps that line in view.
+ * `timing` has an item for each character. They are marked by hand: cheap phones can't draw a whole paragraph anew for each.
+ */
+export function useKaraoke(timing: () => readonly (readonly TimedText[])[], findText: () => HTMLElement | null) {
+  const entries = computed(() => indexTimings(timing()))
+  let heard = 0
   let line = 0
-  watch(place, ({ outer, inner }) => {
-    const cell = findText()?.querySelectorAll('.paragraph')[outer]?.querySelectorAll('.cell')[inner]
-    const stage = cell?.closest('.stage')
-    if (!cell || !stage) return
+
+  function follow(cell: HTMLElement): void {
+    const stage = cell.closest('.stage')!
     const top = Math.round(stage.scrollTop + cell.getBoundingClientRect().top - stage.getBoundingClientRect().top)
     // Within a line the pupil may look around.
     if (top !== line) stage.scrollTo({ top: top - REST, behavior: 'smooth' })
     line = top
-  }, { flush: 'post' })
+  }
+
+  function mark(count: number): void {
+    const cells = findText()?.querySelectorAll<HTMLElement>('.paragraph .cell')
+    if (!cells || count === heard) return
+    for (let i = Math.min(count, heard); i < Math.max(count, heard); i++) cells[i]?.classList.toggle('heard', i < count)
+    heard = count
+    if (cells[count - 1]) follow(cells[count - 1]!)
+  }
 
   return {
-    rows: computed(() => {
-      const { outer, inner } = place.value
-      return rows.value.map((row, index) => {
-        if (index === outer) return [...heard.value[index]!.slice(0, inner + 1), ...row.slice(inner + 1)]
-        return index < outer ? heard.value[index]! : row
-      })
-    }),
     moveTo(seconds: number): void {
-      const next = timingAt(entries.value, seconds)
-      if (next.outer !== place.value.outer || next.inner !== place.value.inner) place.value = next
+      const { outer, inner } = timingAt(entries.value, seconds)
+      mark(timing().slice(0, Math.max(0, outer)).reduce((count, row) => count + row.length, inner + 1))
+    },
+    clear: () => mark(0),
+    /** The text was drawn anew. */
+    redrawn(): void {
+      const count = heard
+      heard = 0
+      mark(count)
     },
   }
 }
