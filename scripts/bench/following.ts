@@ -11,7 +11,7 @@ const WATCH = 'window.tasks = []; new PerformanceObserver(list => tasks.push(...
 
 /** The longest block of the main thread while a long text follows its model reading. */
 export async function measureFollowing(browser: Browser, server: TestServer, seconds: number): Promise<number> {
-  const phone = await openPhone(browser, server)
+  const phone = await openPhone(browser, server, false)
   const { page } = phone
   await page.goto(`${server.url}/#/${LONG_TEXT}`)
   await page.getByRole('button', { name: '播放' }).tap()
@@ -27,7 +27,7 @@ export async function measureFollowing(browser: Browser, server: TestServer, sec
 
 /** The longest block while a finger goes down a ranking of fifty. */
 export async function measureScrolling(browser: Browser, server: TestServer): Promise<number> {
-  const phone = await openPhone(browser, server)
+  const phone = await openPhone(browser, server, false)
   const { page, session } = phone
   await page.goto(`${server.url}/#/${CROWDED_RANKING}`)
   await page.getByText('排行榜规则').waitFor()

@@ -29,8 +29,8 @@ const WATCH = `(() => {
 
 export interface Phone { context: BrowserContext, page: Page, session: CDPSession }
 
-/** A phone on which a pupil is signed in; the app isn't open yet. */
-export async function openPhone(browser: Browser, server: TestServer): Promise<Phone> {
+/** A phone on which a pupil is signed in; the app isn't open yet. `notes`: somebody will ask when pages were painted. */
+export async function openPhone(browser: Browser, server: TestServer, notes = true): Promise<Phone> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, permissions: ['microphone'] })
   const user = await server.signIn()
   const page = await context.newPage()
@@ -41,7 +41,7 @@ export async function openPhone(browser: Browser, server: TestServer): Promise<P
   }, user)
   const session = await context.newCDPSession(page)
   await session.send('Page.enable')
-  await session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
+  if (notes) await session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
   return { context, page, session }
 }
 

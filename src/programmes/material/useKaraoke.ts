@@ -10,6 +10,7 @@ const REST = 100
  */
 export function useKaraoke(timing: () => readonly (readonly TimedText[])[], findText: () => HTMLElement | null) {
   const entries = computed(() => indexTimings(timing()))
+  let cells: HTMLElement[] = []
   let heard = 0
   let line = 0
 
@@ -22,8 +23,8 @@ export function useKaraoke(timing: () => readonly (readonly TimedText[])[], find
   }
 
   function mark(count: number): void {
-    const cells = findText()?.querySelectorAll<HTMLElement>('.paragraph .cell')
-    if (!cells || count === heard) return
+    if (count === heard) return
+    if (!heard) cells = [...findText()?.querySelectorAll<HTMLElement>('.paragraph .cell') ?? []]
     for (let i = Math.min(count, heard); i < Math.max(count, heard); i++) cells[i]?.classList.toggle('heard', i < count)
     heard = count
     if (cells[count - 1]) follow(cells[count - 1]!)
