@@ -10,6 +10,9 @@ import { serveSite } from './site.ts'
 import { serveSockets } from './sockets.ts'
 import { createWorld } from './world.ts'
 
+// A day is the pupils' day, wherever the server stands.
+process.env.TZ = 'Asia/Shanghai'
+
 export interface ServerOptions {
   /** 0 takes any free port. */
   port: number

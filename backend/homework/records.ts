@@ -30,12 +30,11 @@ export const trialMember = ({ userid }: Pick<Account, 'userid'>) => FIRST_TRIAL 
 const FIRST_MADE_UP = 10_000_000
 const FIRST_SEEDED_PUPIL = 5000
 const SEEDED_PUPILS = 1000
-const DAY = 24 * 60 * 60 * 1000
 
 /** Classmates take their time: the day on which a task is published belongs to the pupil. */
 function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework): boolean {
   if (homework.doneBy?.includes(id)) return true
-  return !!findClassmate(userid) && homework.publishAt < Date.now() - DAY / 2 && (homework.id + id) % 7 > 0
+  return !!findClassmate(userid) && homework.publishAt < new Date().setHours(0, 0, 0, 0) && (homework.id + id) % 7 > 0
 }
 
 function madeUp(pupil: Pupil, homework: Homework): HomeworkRecord[] {
