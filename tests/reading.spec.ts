@@ -82,6 +82,19 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
   expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toHaveLength(1)
 })
 
+test('a reading may begin and end in a dead spot, and is scored once the network is back', async ({ app, context, page }) => {
+  await order(app, { overall: 88 })
+  await app.open(POEM, { as: pupil })
+  await expect(app.button('开始朗读')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await start(app)
+  await read(app)
+  await expect(page.getByText('还没有得到分数')).toBeVisible()
+  await context.setOffline(false)
+  await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
+})
+
 test('a score that couldn\'t be stored before the app was closed follows at its next start', async ({ app, page }) => {
   await order(app, { overall: 80 })
   await app.server.answer(STORE, 500, '', 3)

@@ -1,6 +1,9 @@
+import encoderProgram from 'wasm-media-encoders/wasm/mp3?url'
 import { onApp } from '../appEvents'
+import { whenIdle } from '../idle'
 import { withinTime } from '../timeLimit'
 import captureAddress from './capture.worklet.ts?worker&url'
+import encoderAddress from './encoder.worker.ts?worker&url'
 
 export interface Microphone {
   stream: MediaStream
@@ -22,6 +25,11 @@ let isExpected = false
 let opening: Promise<boolean> | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
+
+// Whoever begins to read in a dead spot gets the score later, but what records has to be there.
+whenIdle(() => {
+  for (const address of [captureAddress, encoderAddress, encoderProgram]) fetch(address).then(answer => answer.arrayBuffer()).catch(() => {})
+})
 
 const isLive = ({ stream, context }: Microphone) =>
   context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live')
@@ -53,7 +61,7 @@ async function open(): Promise<boolean> {
   if (!stream) return false
   const parts: Partial<Microphone> = { stream }
   try {
-    const encoder = parts.encoder = new Worker(new URL('./encoder.worker.ts', import.meta.url), { type: 'module' })
+    const encoder = parts.encoder = new Worker(encoderAddress, { type: 'module' })
     const source = listenTo(stream)
     const context = parts.context = source.context as AudioContext
     const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), whenReady(encoder), context.resume()]))
