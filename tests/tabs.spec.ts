@@ -29,17 +29,17 @@ test('who comes back from learning English finds the home page', async ({ app, p
   await expect(app.screen.getByText('课文同步学')).toBeVisible()
 })
 
-// A right sum isn't marked as right since lately; the cause is unknown.
-test.fixme('the toolbox offers its tools, and practising sums needs no other app', async ({ app, page }) => {
+test('the toolbox offers its tools, and practising sums needs no other app', async ({ app, page }) => {
   await app.open('', { as: pupil })
   await tab(app, '全科').tap()
   await expect(app.button(/英语同步学/)).toBeVisible()
   await expect(app.screen.getByText('Voxbell 语文')).toHaveCount(0)
   await app.screen.getByText('乘法口诀').tap()
+  // Clicked, because the taps that tests make miss their target in frames from another host (Chromium 150, on any page).
   const sums = page.frameLocator('iframe')
-  await sums.getByRole('button', { name: '加法' }).tap()
+  await sums.getByRole('button', { name: '加法' }).click()
   const [first, second] = (await sums.locator('#question').textContent())!.split(' + ').map(Number)
-  for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).tap()
+  for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).click()
   await expect(sums.locator('.right')).toHaveCount(1)
 })
 
