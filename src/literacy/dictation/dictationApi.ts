@@ -1,4 +1,3 @@
-import { api } from '@/core/services'
 import { articleService } from '@/study/lessons'
 import { outbox } from '@/study/outbox'
 import type { PlanErrand } from '@/study/plans/planCompletion'
@@ -48,5 +47,5 @@ export const dictationApi = {
 export const onlineDictationApi = {
   ...dictationApi,
   /** Puts a character into the mistake book. */
-  mistake: (word_id: number | string) => api.request('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
+  mistake: (word_id: number | string) => outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
 }

@@ -34,7 +34,7 @@ export function dictationParts(words: WordItem[] = [si, mingYue]) {
         query: vi.fn(async () => ({ title: '静夜思', words })),
         store: vi.fn(async (_record: unknown, _held?: (retry: () => void) => void, _errand?: object): Promise<{ record_id?: number } | null> => ({ record_id: ++records })),
         statistic: vi.fn(async () => ({ code: 200, msg: '', data: null })),
-        mistake: vi.fn(async () => ({ code: 200, msg: '', data: null })),
+        mistake: vi.fn(async () => {}),
       },
       user: () => account.user,
       player: new BackgroundAudioOwner(() => speaker),

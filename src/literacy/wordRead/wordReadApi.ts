@@ -27,8 +27,8 @@ class WordReadApi extends WordsApi {
   }
 
   /** Puts a word into the mistake book. */
-  mistake(word_id: Id): Promise<unknown> {
-    return this.client.request('/api/product/yw/word/mistake/store', { word_id, error_type: READ_ALOUD })
+  mistake(word_id: Id): Promise<void> {
+    return outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: READ_ALOUD })
   }
 }
 

@@ -19,6 +19,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
   let service!: SpeechEngineConfig
   const list = { title: '静夜思', catalog_id: 600101, words }
   const startRecord = vi.fn(() => service.recorderCallback('onStart'))
+  const repeat = vi.fn()
   const parts = {
     api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _held: (retry: () => void) => void, _errand?: object) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
     homework: { query: vi.fn(async () => list), store: vi.fn(async () => ({ record_id: 6 })) },
@@ -27,7 +28,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     engine(config: SpeechEngineConfig) {
       service = config
       queueMicrotask(() => config.engineFirstInitDone())
-      return { startRecord, stopRecord: vi.fn(), repeat: vi.fn(), reportTimeout: () => false, destroyRecord: vi.fn() }
+      return { startRecord, stopRecord: vi.fn(), repeat, reportTimeout: () => false, destroyRecord: vi.fn() }
     },
     persist: vi.fn(async (_url: string, key: string) => key),
     play: vi.fn(),
@@ -42,7 +43,9 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     service.getEvalMessage({ overall, audioUrl, waveTime: 1500, characters: [{ refText: '思', phn: overall, toneScore: overall }] })
   }
   return {
-    page, parts, startRecord, read,
+    page, parts, startRecord, read, repeat,
+    breakOff: () => service.errorCallback('', '连接已断开', false, true),
+    answer: (overall: number) => service.getEvalMessage({ overall, audioUrl: 'https://speech/1.mp3' }),
     state: page.state,
     signIn: (userid: number | null) => {
       user = userid ? { userid } : null
@@ -103,6 +106,26 @@ test('a recording lasts two seconds at least, and silence keeps the earlier read
   await read(0)
   expect(dialogs.toast?.title).toBe('请认真朗读哦')
   expect(page.currentResult.value?.score).toBe(90)
+})
+
+test('a word that was read without a network needn\'t be read again', async () => {
+  const { page, state, breakOff, answer, repeat } = await setup()
+  await page.start()
+  breakOff()
+  await vi.advanceTimersByTimeAsync(2000)
+  breakOff()
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['unscored', 1])
+  page.scoreAgain()
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['scoring', 2])
+  answer(85)
+  expect(state).toMatchObject({ phase: 'idle', results: { size: 1 } })
+
+  await page.start()
+  breakOff()
+  await vi.advanceTimersByTimeAsync(2000)
+  breakOff()
+  await page.start()
+  expect(state.phase).toBe('recording')
 })
 
 test('a recording that can\'t be had any more leads back to its word, and the others stay', async () => {

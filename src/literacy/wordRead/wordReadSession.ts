@@ -10,7 +10,7 @@ import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { RecordingLost } from '@/study/speech/persistRecording'
-import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
+import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '@/study/speech/runner'
 import { formatClock } from '@/study/text/timing'
 import { withToneMark } from '@/study/text/tones'
 import type { HomeworkWordPractice } from '../wordHomework/homeworkWordPractice'
@@ -67,7 +67,8 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
     index: 0,
     /** Seconds of the recording. */
     time: 0,
-    phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'scoring' | 'saving',
+    /** "unscored": the recording is there, but the service couldn't be reached. */
+    phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'scoring' | 'unscored' | 'saving',
     /** "word_" and an id, or the pupil's own reading. */
     playing: '',
     recordId: '',
@@ -371,7 +372,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
     async start(): Promise<void> {
       const word = current.value
       const userid = user()?.userid
-      if (!isReady() || !word || !userid) return
+      if (!(isReady() || state.phase === 'unscored') || !word || !userid) return
       state.minimumOpen = false
       resetRecording()
       const mine = recording
@@ -381,6 +382,13 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
         if (!isLive()) return
         resetRecording()
         showToast({ title: messageOf(error, '录音启动失败') })
+      }
+      let misses = 0
+      const keepUnscored = () => {
+        if (!isLive()) return
+        // A single lost packet is made up for before anybody needs to hear of it.
+        if (misses) state.phase = 'unscored'
+        session.later(() => isLive() && runner?.again(), pauseBeforeRescoring(misses++))
       }
 
       const begin = now()
@@ -398,7 +406,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
           },
           record: payload => isLive() && recorded(payload, key),
           result: ignore,
-          error: fail,
+          error: (error, canRepeat) => canRepeat ? keepUnscored() : fail(error),
         }, now)
         // A character of several readings has to be read as this lesson reads it.
         const isCharacter = Array.from(word.value).length === 1
@@ -414,6 +422,13 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       if (!session.visible || state.phase !== 'recording' || state.time < SHORTEST_RECORDING) return
       state.phase = 'scoring'
       runner?.stop()
+    },
+
+    /** Has the same recording scored once more. */
+    scoreAgain(): void {
+      if (state.phase !== 'unscored') return
+      state.phase = 'scoring'
+      runner?.again()
     },
 
     next(): void {

@@ -41,6 +41,10 @@ export const newReading = () => ({
   /** The pupil is being asked for the microphone. */
   isAsking: false,
   isReporting: false,
+  /** The page was left or covered before the pupil had finished. */
+  isCutShort: false,
+  /** The page is gone, but not the pupil's work: it is scored and stored all the same. */
+  isLeft: false,
   /** Why the recording failed while nobody saw the page; told to whoever comes back. */
   untold: '',
   /** What the record was handed in to already. */

@@ -85,6 +85,25 @@ test('a recording outlives the connection, and the end of the session', async ()
   expect(service.store).toHaveBeenCalledOnce()
 })
 
+test.each([
+  { what: 'what was read to its end', finishes: true, next: 7, stored: 1 },
+  { what: 'what was broken off', finishes: false, next: 7, stored: 0 },
+  { what: 'what was read by another pupil', finishes: true, next: 8, stored: 0 },
+])('after the way back $what is stored $stored times', async ({ finishes, next, stored }) => {
+  const { practice, start, pass, breakOff, answer, service, navigate, user } = await openPractice()
+  await start()
+  await pass(5)
+  if (finishes) practice.finish()
+  practice.hide()
+  practice.dispose()
+  for (let misses = 0; misses < 2; misses++) await breakOff('连接已断开', true)
+  user.current = { userid: next }
+  await pass(4)
+  await answer(90)
+  expect(service.store).toHaveBeenCalledTimes(stored)
+  expect(navigate).not.toHaveBeenCalled()
+})
+
 test('whoever won\'t wait for the score reads again', async () => {
   const { practice, state, start, pass, breakOff } = await openPractice()
   await start()

@@ -17,7 +17,8 @@ import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
-const isWaiting: PracticePhase[] = ['assessing', 'unscored', 'unsaved', 'saving']
+const outlivesPage: PracticePhase[] = ['assessing', 'unsaved', 'saving']
+const isWaiting: PracticePhase[] = [...outlivesPage, 'unscored']
 
 /**
  * A pupil reads or recites a text, section by section, into one record.
@@ -90,7 +91,7 @@ export class ReadingPractice {
     this.preferences.restore()
     const { reading } = this.context
     if (reading.untold) tell(this.context, reading.untold)
-    reading.untold = ''
+    Object.assign(reading, { untold: '', isCutShort: false })
     if (!options.user()) return
 
     if (state.phase === 'unscored') this.rounds.resume()
@@ -110,7 +111,9 @@ export class ReadingPractice {
     Object.assign(state, { visible: false, modal: '', memory: false })
     switch (state.phase) {
       // What was read so far is stored, but nothing opens over the page that came in front.
-      case 'recording': return this.rounds.end()
+      case 'recording':
+        reading.isCutShort = true
+        return this.rounds.end()
       case 'assessing':
       case 'unscored':
       case 'unsaved':
@@ -124,8 +127,11 @@ export class ReadingPractice {
     }
   }
 
+  /** Whoever goes back while reading gives the reading up; one that was finished still gets its score and its place. */
   dispose(): void {
-    this.context.session.dispose()
+    const { session, state, reading } = this.context
+    if (outlivesPage.includes(state.phase) && !reading.isCutShort) return this.rounds.leave()
+    session.dispose()
     this.rounds.release()
   }
 

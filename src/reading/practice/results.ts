@@ -62,7 +62,7 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   if (!isWanted()) return false
   const { isLast } = text
   const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
-  const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => !isWanted() } : undefined
+  const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => reading.isLeft || !isWanted() } : undefined
   const stored = await options.service.store(body, held, errand, relay)
   // The text was read to its end, even if the pupil didn't wait for the network.
   if (isLast && stored?.record_id) completeReviewDay(context, stored)

@@ -3,13 +3,12 @@ import type { UserRecord } from '@/core/session/user'
 import { assessmentDurationMs } from '@/study/lessons/limits'
 import { isRefusal } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
-import { AssessmentRunner } from '@/study/speech/runner'
+import { AssessmentRunner, pauseBeforeRescoring } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
 import type { createPlayback } from './playback'
 import { judgeResult, recordingPath, saveResult } from './results'
 
-/** After these the same recording is sent to be scored again; then only at a tap, or when the pupil comes back. */
-const RESCORE_AFTER = [2000, 4000, 10_000, 30_000]
+const SAVE_AGAIN_AFTER = 30_000
 const QUICK = 3000
 
 interface Steps {
@@ -95,6 +94,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   }
 
   async function receive(assessed: AssessmentResult): Promise<void> {
+    if (isOrphaned()) return release()
     state.phase = 'assessing'
     await attempt(() => save(judgeResult(context, assessed)))
   }
@@ -119,7 +119,9 @@ export function createRounds(context: PracticeContext, { playback, reset, create
       if (isRefusal(error) || !isWanted()) throw error
       options.report(error, { article_id: text.article?.id, sentence_index: state.index })
       tell(context, messageOf(error, '请求失败，请重试'))
-      wait(() => void attempt(() => save(result)))
+      const again = () => void attempt(() => save(result))
+      if (context.reading.isLeft) later(again, SAVE_AGAIN_AFTER)
+      else wait(again)
     }
   }
 
@@ -133,9 +135,23 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     if (!misses && isQuick && options.user()) return rescore()
     state.phase = 'unscored'
     reading.resume = rescore
-    const pause = RESCORE_AFTER[misses]
-    if (pause) session.later(rescore, pause)
+    const pause = pauseBeforeRescoring(misses)
+    if (reading.isLeft) later(rescore, pause)
+    else session.later(rescore, pause)
   }
+
+  /** The page is gone, and with it the pupil who could tap. */
+  function leave(): void {
+    context.reading.isLeft = true
+    resume()
+  }
+
+  function later(step: () => void, pause: number): void {
+    setTimeout(() => isOrphaned() ? release() : step(), pause)
+  }
+
+  /** Nobody looks after a page that is gone, so it has to notice by itself that its pupil is gone, too. */
+  const isOrphaned = () => context.reading.isLeft && options.user()?.userid !== context.reading.user?.userid
 
   /** Brings on what waits for the network, at a tap. */
   function resume(): void {
@@ -203,10 +219,12 @@ export function createRounds(context: PracticeContext, { playback, reset, create
 
   /** Lets go of microphone and player. */
   function release(): void {
-    context.reading.runner?.dispose()
-    context.reading.runner = null
+    const { reading } = context
+    // After the page is gone, the microphone may be open for the next one.
+    if (!reading.isLeft) reading.runner?.dispose()
+    reading.runner = null
     playback.stop()
   }
 
-  return { start, finish, end, next, resume, giveUp, release }
+  return { start, finish, end, next, resume, giveUp, leave, release }
 }

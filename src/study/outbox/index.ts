@@ -9,6 +9,7 @@ export const outbox = new Outbox({
   api,
   storage,
   userid: () => useSessionStore().userInfo?.userid,
+  lastUserid: () => auth.lastUserid,
   // The plans use the outbox themselves, so they can't be imported above.
   arrived: (errand, answer) => void import('../plans').then(({ planCompletion }) => planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)),
 })

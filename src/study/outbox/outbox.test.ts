@@ -13,7 +13,7 @@ function setup() {
   const storage = { getRaw: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
   /** Another start of the app on the same device. */
   const arrived = vi.fn()
-  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, arrived })
+  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, lastUserid: () => 7, arrived })
   return { arrived, kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
 }
 
@@ -87,8 +87,10 @@ test('an ended session holds the work back until the pupil has signed in again',
   })
   const answer = outbox.send('/store', {})
   await pass(600_000)
+  const answerForLater = outbox.send('/store', {})
+  await pass(600_000)
   expect(request).toHaveBeenCalledOnce()
   pupil.id = 7
   outbox.wake()
-  expect(await answer).toEqual({ record_id: 3 })
+  expect(await Promise.all([answer, answerForLater])).toEqual([{ record_id: 3 }, { record_id: 3 }])
 })

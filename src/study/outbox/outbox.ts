@@ -36,6 +36,8 @@ interface OutboxParts {
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
+  /** Whose work it is that arrives when nobody is signed in any more. */
+  lastUserid(): Parcel['userid']
   /** Work with an errand has arrived. */
   arrived(errand: unknown, answer: unknown): void
 }
@@ -70,7 +72,7 @@ export class Outbox {
    * A `relay` is run only when nobody does.
    */
   send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown, relay?: Relay): Promise<Answer> {
-    const parcel = { key: newKey(), userid: this.parts.userid(), path, body: { ...body }, at: Date.now(), errand, handIns: relay?.handIns }
+    const parcel = { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now(), errand, handIns: relay?.handIns }
     return this.deliver(parcel, held, relay?.isPageGone)
   }
 

@@ -22,7 +22,11 @@ export interface AssessmentEvents {
 export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'reportTimeout' | 'destroyRecord'>
 
 const PATIENCE = 20_000
+const RESCORE_AFTER = [2000, 4000, 10_000, 30_000]
 const LOOSENESS: Record<number, number> = { 1: 9, 2: 5, 3: 1 }
+
+/** How long an owner waits, after so many misses before this one, until the same recording is sent `again`. */
+export const pauseBeforeRescoring = (misses: number): number => RESCORE_AFTER[misses] ?? RESCORE_AFTER.at(-1)!
 
 const errorOr = (error: unknown, text: string) => error instanceof Error ? error : new Error(text)
 
