@@ -41,13 +41,17 @@ test('a second tap changes nothing, and the card is handed over once', async () 
   expect([runtime.feedback.mock.calls, runtime.loading.mock.calls]).toEqual([[], [[true], [false]]])
 })
 
-test('coming back ends a hand-off that is never answered', async () => {
-  const done = service.openImage('/poster.png', yes)
-  await settle()
-  service.setAppVisible(true)
-  service.setAppVisible(false)
-  service.setAppVisible(true)
-  await done
+test('coming back ends a hand-off that is never answered, but a refusal may follow the pupil', async () => {
+  for (const isCancelled of [false, true]) {
+    const done = service.openImage('/poster.png', yes)
+    await settle()
+    service.setAppVisible(true)
+    service.setAppVisible(false)
+    service.setAppVisible(true)
+    if (isCancelled) answers.at(-1)!('cancelled')
+    await vi.runAllTimersAsync()
+    expect(await done).toBe(!isCancelled)
+  }
   expect(runtime.open.mock.lastCall![0]).toMatchObject({ type: 2, imageUrl: 'local:/poster.png' })
   expect(runtime.feedback).not.toHaveBeenCalled()
 })

@@ -26,6 +26,8 @@ interface ShareAttempt {
 }
 
 const LIMIT = 15_000
+/** The messaging app's answer may arrive just behind the pupil. */
+const LATE_ANSWER = 500
 
 async function limited<T>(work: Promise<T>, lateText: string): Promise<T> {
   try {
@@ -59,7 +61,7 @@ export class ShareService {
     const attempt = this.running
     if (!attempt?.closeHandoff) return
     if (!visible) attempt.leftApp = true
-    else if (attempt.leftApp) attempt.closeHandoff()
+    else if (attempt.leftApp) setTimeout(attempt.closeHandoff, LATE_ANSWER)
   }
 
   private async admit(valid: () => boolean, build: () => Promise<ShareMessage>): Promise<boolean> {
