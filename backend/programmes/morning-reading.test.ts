@@ -51,10 +51,22 @@ test('the parts of a long text become one record, whichever is read again', asyn
   }
   expect(parts.length).toBeGreaterThan(1)
   const records = []
-  for (const part of [parts[0]!, parts[0]!, ...parts.slice(1)]) records.push((await store(id, part)).record_id)
+  const [week] = await ask('morn/read/plan/query', { grade_id: 4 })
+  const { day } = week.day_plans.find(({ articles }: { articles: { id: number }[] }) => articles.some(one => one.id === id))
+  for (const earlier of week.day_plans.slice(0, day - 1)) for (const text of earlier.articles) await ask('morn/read/mark/done', { week: 1, day: earlier.day, id: text.id })
+  const { read_count } = await ask('morn/read/statistic', { grade_id: 4 })
+
+  const place = { week: 1, day, level: 2 }
+  records.push((await store(id, parts[0]!)).record_id)
+  for (const part of parts) records.push((await store(id, part, { ...place, clock_in_score: 90 })).record_id)
+  expect((await ask('morn/read/statistic', { grade_id: 4 })).read_count).toBe(read_count)
+  // Read better at last, it counts, but only once.
+  for (let again = 0; again < 2; again++) records.push((await store(id, parts.at(-1)!, { ...place, clock_in_score: 80 })).record_id)
+  expect((await ask('morn/read/statistic', { grade_id: 4 })).read_count).toBe(read_count + 1)
+
   expect(new Set(records).size).toBe(1)
   const report = await ask('material/record/query', { record_id: records[0] })
-  expect(report).toMatchObject({ from: 'MorningReading', chapter_id: id })
+  expect(report).toMatchObject({ from: 'MorningReading', chapter_id: id, level: 2 })
   expect(report.sections).toHaveLength(parts.length)
   expect((await store(id, parts[0]!)).record_id).not.toBe(records[0])
   expect(await ask('material/record/query', { record_id: 999_999 })).toEqual({ errCode: -1 })

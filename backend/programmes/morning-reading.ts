@@ -14,7 +14,14 @@ import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 
 /** One reading that counted. A week's days come back to its texts, so the day says which turn it was. */
-interface Turn { week: number, day: number, id: number, date: string }
+interface Turn {
+  week: number
+  day: number
+  id: number
+  date: string
+  /** Its record; none for a text that was ticked off by hand. */
+  record?: number
+}
 
 const WEEKS = 3
 const DAYS = 7
@@ -91,16 +98,16 @@ function statistic(world: World, userid: number, grade?: number) {
   return { read_count: done.length, done_day: new Set(done.map(({ date }) => date)).size, today_read_count: done.filter(({ date }) => date === today()).length }
 }
 
-/** Counts one reading, as long as the day still asks for it. */
-function markDone(world: World, userid: number, params: Params): void {
+/** Counts one reading, as long as the day still asks for it. A record counts once, however often its parts are read again. */
+function markDone(world: World, userid: number, params: Params, record?: number): void {
   const [week, day, id] = [params.week, params.day, params.id].map(Number) as [number, number, number]
   const grade = findMaterial(id)?.grade
   if (!grade || !(week >= 1 && week <= WEEKS) || !(day >= 1 && day <= DAYS) || !textsOfDay(grade, week, day).includes(id)) return
   const key = keyOf(userid, grade)
   const done = turns(world).get(key) ?? []
   const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
-  if (target.disabled || target.is_done) return
-  turns(world).put(key, [...done, { week, day, id, date: today() }])
+  if (target.disabled || target.is_done || (record && done.some(turn => turn.record === record))) return
+  turns(world).put(key, [...done, { week, day, id, date: today(), record }])
   count(world, userid, { morning_read_count: 1 })
 }
 
@@ -141,12 +148,12 @@ function partRead(parts: string[], wordscore: unknown): number {
 function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
   const articleId = Number(params.id)
   const newest = allReadings(world).filter(({ userid, articleId: id, group }) => userid === user.userid && id === articleId && group === 'material').sort((a, b) => b.id - a.id)[0]
-  const isBegun = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
-  if (newest && (part > 0 || isBegun)) return newest
+  if (newest && part > 0) return newest
+  const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   const material = findMaterial(articleId)
   if (!material) throw new Refusal(404, '没有找到这篇文章')
   return {
-    id: newRecordId(world), kind: 'read', userid: user.userid, articleId, title: material.article.title, group: 'material', source: material.kind,
+    id: isReplaced ? newest.id : newRecordId(world), kind: 'read', userid: user.userid, articleId, title: material.article.title, group: 'material', source: material.kind,
     level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: Date.now(),
   }
 }
@@ -163,8 +170,7 @@ function store(call: Call) {
   const added = { ...joined, complete: joined.sections.length >= parts.length }
   keepReading(world, added)
   const { score, duration } = totals(added)
-  const isNew = added.complete && !record.complete
-  if (isNew && score >= (Number(params.clock_in_score) || 80)) markDone(world, user.userid, params)
+  if (added.complete && score >= (Number(params.clock_in_score) || 80)) markDone(world, user.userid, params, added.id)
   return { record_id: added.id, score, duration }
 }
 
