@@ -25,9 +25,10 @@ export function useKaraoke(timing: () => readonly (readonly TimedText[])[], find
   function mark(count: number): void {
     if (count === heard) return
     if (!heard) cells = [...findText()?.querySelectorAll<HTMLElement>('.paragraph .cell') ?? []]
+    // Before anything changes: asked afterwards, the browser would lay the text out for the answer.
+    if (cells[count - 1]) follow(cells[count - 1]!)
     for (let i = Math.min(count, heard); i < Math.max(count, heard); i++) cells[i]?.classList.toggle('heard', i < count)
     heard = count
-    if (cells[count - 1]) follow(cells[count - 1]!)
   }
 
   return {

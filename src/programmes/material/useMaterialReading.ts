@@ -1,5 +1,7 @@
-import { navigate } from '@/core/router/router'
+import { watch } from 'vue'
 import { openFeedback } from '@/core/feedback/openFeedback'
+import { navigate } from '@/core/router/router'
+import { analytics } from '@/core/services'
 import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { persistRecording } from '@/study/speech/persistRecording'
@@ -43,8 +45,15 @@ export function useMaterialReading() {
   })
   const { practice } = page
 
+  const track = (event: string, data = {}) => void analytics.report(event, data, { sourcePage: 'current' })
+  watch(() => [practice.article, practice.state.showPy], ([text, isShown], [before]) => {
+    // A text that has just come decides for itself.
+    if (text === before) track('pinyin_display', { pingyin_control: isShown ? 'show' : 'hide' })
+  })
+
   return {
     ...page,
+    trackLevel: () => track('scale'),
     /** The text was opened for a day of the plan, which lets the pupil hear it first. */
     hasModel: () => !!query.day,
 
