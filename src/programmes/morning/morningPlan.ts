@@ -80,9 +80,9 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     try {
       const weeks = await api.morningPlan(userid, gradeId())
       if (!isWanted()) return
-      if (!weeks.length) throw new Error('no plan')
       state.weeks = weeks
       openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
+      if (!weeks.length) throw new Error('no plan')
     }
     catch {
       if (!isWanted()) return
@@ -151,7 +151,7 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
   }
 
   function begin(): Promise<unknown> {
-    return Promise.all([state.weeks.length ? loadWeek(state.week, true) : loadPlan(), loadSummary(), loadShareImage()])
+    return Promise.all([currentWeek.value ? loadWeek(state.week, true) : loadPlan(), loadSummary(), loadShareImage()])
   }
 
   function clear(): void {
