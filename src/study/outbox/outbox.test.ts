@@ -45,7 +45,6 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
   void outbox.send('/store', { score: 80 }, undefined, { task: 'word-read:9' })
-  outbox.keep()
 
   pupil.id = 8
   const later = start()
@@ -73,7 +72,6 @@ test('homework gets the record also when the pupil has left, or the app has ende
 
   request.mockReturnValueOnce(new Promise(() => {}))
   void outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
-  outbox.keep()
   start().wake()
   await pass(0)
   expect(handedIn()).toHaveLength(2)

@@ -102,6 +102,7 @@ export class Outbox {
   private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void, isPageGone = () => true): Promise<Answer> {
     const { key, path, body, errand } = parcel
     this.underWay.set(key, parcel)
+    this.keep()
     try {
       if (parcel.userid !== this.parts.userid()) await this.pause(parcel, PAUSES[0]!)
       for (let failures = 0; ; failures++) {
@@ -115,7 +116,6 @@ export class Outbox {
         catch (error) {
           if (isRefusal(error)) throw error
         }
-        this.keep()
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
         await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? held : undefined)
       }
