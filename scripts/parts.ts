@@ -10,8 +10,21 @@ export function parts(): Plugin {
     apply: 'build',
     enforce: 'pre',
     config: () => ({
-      // Vite names no files for a part that has only one.
-      build: { modulePreload: { polyfill: false, resolveDependencies: (part, others) => [...new Set([part, ...others])] } },
+      build: {
+        // Vite names no files for a part that has only one.
+        modulePreload: { polyfill: false, resolveDependencies: (part, others, { hostType }) => hostType === 'html' ? others : [...new Set([part, ...others])] },
+        // Each file costs a cheap phone about 10 ms, so what most pages need comes as one.
+        rolldownOptions: {
+          output: {
+            codeSplitting: {
+              groups: [
+                { name: 'start', tags: ['$initial'], priority: 1 },
+                { name: 'common', test: /\/src\//, minShareCount: 25 },
+              ],
+            },
+          },
+        },
+      },
     }),
     load: {
       filter: { id: new RegExp(`^${HELPER}$`) },

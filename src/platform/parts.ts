@@ -2,16 +2,22 @@
 const files = new Map<string, Promise<unknown>>()
 for (const { href, src } of document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')) files.set(href || src, Promise.resolve())
 
-async function fetchFile(href: string): Promise<unknown> {
+async function fetchFile(href: string): Promise<void> {
   const answer = await fetch(href)
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
   await answer.arrayBuffer()
-  return href.endsWith('.css') && applyStyles(href)
 }
 
-function applyStyles(href: string): Promise<unknown> {
-  return new Promise((onload, onerror) => {
-    document.head.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: 'anonymous', href, onload, onerror }))
+/** Styles stand in the order in which they are named: what a page says about a widget comes after the widget's own. */
+function addStyles(href: string): Promise<unknown> {
+  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: 'anonymous', href })
+  return new Promise((resolve, reject) => {
+    link.onload = resolve
+    link.onerror = () => {
+      link.remove()
+      reject(new Error(`${href} can't be fetched`))
+    }
+    document.head.append(link)
   })
 }
 
@@ -26,7 +32,7 @@ export async function openPart<Part>(importPart: () => Promise<Part>, names: str
     const { href } = new URL(name, document.baseURI)
     const known = files.get(href)
     if (known) return known
-    const coming = fetchFile(href)
+    const coming = href.endsWith('.css') ? addStyles(href) : fetchFile(href)
     files.set(href, coming)
     coming.catch(() => files.delete(href))
     return coming
