@@ -40,7 +40,7 @@ function details({ params, world }: Pick<Call, 'params' | 'world'>) {
 export const family = defineFamily({
   signedIn: {
     '/api/product/gen/miniapp/url/scheme': ({ params, world }) => ({ id: storeLink(params, world) }),
-    '/api/product/gen/miniapp/qrcode': async ({ params, world }) => ({ url: await toDataURL(addressOf(world, storeLink(params, world)), { margin: 1, width: 430 }) }),
+    '/api/product/gen/miniapp/qrcode': async ({ params, world }) => ({ url: await toDataURL(addressOf(world, storeLink(params, world)), { margin: 2, width: 430 }) }),
   },
   anyone: {
     '/api/product/share/detail': details,

@@ -103,7 +103,8 @@ export const drawMorningPoster: PosterPainter = async (content, token, random = 
     sheet.text(value, centre, 886, { size: 36, bold: true, align: 'center' })
     sheet.text(label, centre, 922, { size: 20, align: 'center' })
   })
-  sheet.code(code, 458, 814, 100)
+  sheet.bar(458, 814, 100, 100, '#fff', 12)
+  sheet.context.drawImage(code, 458, 814, 100, 100)
   sheet.text('长按识别二维码', 564, 944, { size: 16, align: 'right' })
   return exported(sheet, token)
 }
