@@ -16,11 +16,13 @@ import { buildChallengeText } from './challengeText'
 const PAGE = '/pkgLiteracy/pages/challengeLanding/index'
 const BACK_DELAY = 2000
 
-const practices: Record<string, string> = {
+const pages: Record<string, string> = {
   'article-read': '/pkgReading/pages/newRead/index',
   'article-recite': '/pkgReading/pages/recite/index',
 }
-const MATERIAL_PRACTICE = '/pkgLiteracy/pages/reading/index'
+
+/** Where the text of such a challenge is read. */
+export const practiceOf = (mode: string): string => pages[mode] ?? '/pkgLiteracy/pages/reading/index'
 
 /** Somebody's reading, which calls the viewer to read the same text. */
 export function createPkLanding({
@@ -122,7 +124,7 @@ export function createPkLanding({
       analytics.report('shared_reading_v2', { type: '面对面点击' }, { reportCurrentPage: true, reportSourcePage: false })
       const sections = uniquePositiveIds(target.article_info?.read_sections)
       void navigate('navigateTo', {
-        url: practices[mode] ?? MATERIAL_PRACTICE,
+        url: practiceOf(mode),
         params: { id: target.chapter_id, pkMode: 1, targetRecordId: id, pkRecordType: mode, ...(sections.length && { pk_sections: sections.join() }) },
       })
     },
