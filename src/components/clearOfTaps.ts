@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 
-const TAPPABLE = 'button, a, input, textarea, select, label, [role="button"]'
+// A play bar counts with its times.
+const TAPPABLE = 'button, a, input, textarea, select, label, .playbar, [role="button"]'
 /** The page has come to rest. */
 const REST = 150
 
