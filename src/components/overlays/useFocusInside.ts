@@ -6,7 +6,9 @@ export function useFocusInside(panel: () => HTMLElement | null, isOpen: () => bo
 
   watch(isOpen, async (open) => {
     if (open) {
-      before = document.activeElement as HTMLElement | null
+      const focused = document.activeElement as HTMLElement | null
+      // The page as a whole has the focus anyway once nothing else has it, and giving it would cost a layout.
+      before = focused === document.body ? null : focused
       await nextTick()
       panel()?.focus({ preventScroll: true })
     }
