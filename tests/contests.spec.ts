@@ -62,3 +62,14 @@ test('a missed day of the review plan is made up for before the next text', asyn
   await app.button(/背诵 咏鹅/).tap()
   await expect(page).toHaveURL(/recite\/index\?id=500103/)
 })
+
+test('whoever comes back from a recitation\'s report finds the review plan where it was', async ({ app, page }) => {
+  await app.open('pkgLiteracy/pages/reviewClass/index?bookId=3002380', { as: pupil })
+  const last = app.screen.getByRole('button', { name: /已完成/ }).nth(4)
+  await last.tap()
+  await expect(page).toHaveURL(/reciteScore/)
+  const again = page.waitForResponse('**/roda/plans')
+  await page.goBack()
+  await again
+  await expect(last).toBeInViewport()
+})
