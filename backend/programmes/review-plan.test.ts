@@ -23,7 +23,7 @@ test('a text is recited once and gone over on four later days', async () => {
   expect(daysOf(plans[0].articles[0].id)).toEqual([1, 2, 4, 7, 15])
 })
 
-test('a weaker repetition doesn\'t undo a day, and a reset does only for this pupil and book', async () => {
+test('neither a weaker repetition nor a second start undoes a day, and a reset does only for this pupil and book', async () => {
   await call('plan/start')
   const { plans: [{ day, articles: [{ id }] }] } = await call('plans')
   const recite = (score: number, record_id: number) => call('plan/done', { day: String(day), article_id: id, score, record_id })
@@ -31,6 +31,7 @@ test('a weaker repetition doesn\'t undo a day, and a reset does only for this pu
   expect((await call('plans')).plans[0].articles[0].is_done).toBe(false)
   await recite(90, 2)
   await recite(60, 3)
+  await call('plan/start')
   const { plans: [first], ...progress } = await call('plans')
   expect(progress).toMatchObject({ status: 'started', done_days: 1, done_percent: 10 })
   expect(first.articles).toMatchObject([{ is_done: true, record_id: 2 }])

@@ -99,6 +99,12 @@ function overview(call: Call) {
   }
 }
 
+/** A plan that is under way stays as it is: another device may not know of it yet. */
+function start(call: Call): void {
+  const { plan, keep } = planOf(call)
+  if (!plan.start) keep({ start: dayOf(Date.now()), done: {} })
+}
+
 /** A weaker repetition doesn't undo a day. */
 function recite(call: Call): void {
   const { plan, keep } = planOf(call)
@@ -112,7 +118,7 @@ function recite(call: Call): void {
 export const family = defineFamily({
   signedIn: {
     '/api/product/yw/roda/plans': overview,
-    '/api/product/yw/roda/plan/start': call => planOf(call).keep({ start: dayOf(Date.now()), done: {} }),
+    '/api/product/yw/roda/plan/start': start,
     '/api/product/yw/roda/plan/reset': call => planOf(call).keep(nothingDone),
     '/api/product/yw/roda/plan/done': recite,
   },
