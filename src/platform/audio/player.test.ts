@@ -20,3 +20,16 @@ test.each([
   await new Promise(setImmediate)
   expect(told).toHaveBeenCalledOnce()
 })
+
+test('a sound that rests is let go of, and goes on where it was', () => {
+  const loaded: (string | null)[] = []
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(function (this: HTMLMediaElement) { loaded.push(this.getAttribute('src')) })
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) { loaded.push(this.getAttribute('src')) })
+  const player = createAudioContext()
+  player.src = 'a.mp3'
+  player.seek(7)
+  player.rest()
+  expect([loaded, player.src, player.currentTime]).toEqual([[null], 'a.mp3', 7])
+  player.play()
+  expect([loaded, player.currentTime]).toEqual([[null, 'a.mp3'], 7])
+})

@@ -10,6 +10,8 @@ export interface AudioFailure {
 export class AudioPlayer {
   private audio = new Audio()
   private address = ''
+  /** Where a sound that isn't loaded any more goes on; undefined while it is loaded. */
+  private resting: number | undefined
   private listeners: Partial<Record<PlayerEvent, () => void>> = {}
   private failed: (error: AudioFailure) => void = () => {}
 
@@ -24,7 +26,9 @@ export class AudioPlayer {
     }
     audio.onseeked = () => this.tell('seeked')
     audio.onended = () => this.tell('ended')
-    audio.ontimeupdate = () => this.tell('timeUpdate')
+    audio.ontimeupdate = () => {
+      if (this.resting === undefined) this.tell('timeUpdate')
+    }
     audio.onerror = () => this.failed({ errMsg: navigator.onLine ? '' : '网络不可用，请检查网络后重试', errCode: audio.error?.code })
   }
 
@@ -33,6 +37,7 @@ export class AudioPlayer {
   /** Loads the sound and begins at its start, also when it is the same one again. */
   set src(address: string) {
     this.address = address
+    this.resting = undefined
     this.audio.src = address
   }
 
@@ -50,12 +55,13 @@ export class AudioPlayer {
   /** The browser goes on calling a broken source played. */
   get paused(): boolean { return this.audio.paused || !!this.audio.error }
   /** Seconds. */
-  get currentTime(): number { return this.audio.currentTime }
+  get currentTime(): number { return this.resting ?? this.audio.currentTime }
   /** Seconds; 0 until the sound's length is known. */
   get duration(): number { return Number.isFinite(this.audio.duration) ? this.audio.duration : 0 }
 
   play(): void {
-    if (this.audio.error) this.reload()
+    if (this.resting !== undefined) this.wake(this.resting)
+    else if (this.audio.error) this.reload()
     this.audio.play().catch((error: DOMException) => {
       // An aborted start was meant so, and a broken source has its own event.
       if (error.name === 'NotAllowedError') this.blocked()
@@ -68,20 +74,26 @@ export class AudioPlayer {
 
   stop(): void {
     this.audio.pause()
-    this.audio.currentTime = 0
+    this.seek(0)
     this.tell('stop')
   }
 
   seek(seconds: number): void {
-    this.audio.currentTime = seconds
+    if (this.resting === undefined) this.audio.currentTime = seconds
+    else this.resting = seconds
+  }
+
+  /** Lets go of the loaded sound, as browsers hold only so many. It is fetched again when it is to be played. */
+  rest(): void {
+    if (!this.address || this.resting !== undefined) return
+    this.resting = this.audio.ended ? 0 : this.audio.currentTime
+    this.unload()
   }
 
   destroy(): void {
     this.listeners = {}
     this.failed = () => {}
-    this.audio.pause()
-    this.audio.removeAttribute('src')
-    this.audio.load()
+    this.unload()
   }
 
   /** One listener for each event. */
@@ -91,6 +103,17 @@ export class AudioPlayer {
 
   onError(listener: (error: AudioFailure) => void): void {
     this.failed = listener
+  }
+
+  private unload(): void {
+    this.audio.pause()
+    this.audio.removeAttribute('src')
+    this.audio.load()
+  }
+
+  private wake(seconds: number): void {
+    this.src = this.address
+    this.audio.currentTime = seconds
   }
 
   /** The browser doesn't try a broken source again by itself. It goes on where it broke off. */

@@ -10,12 +10,14 @@ class Capture extends AudioWorkletProcessor {
   private encoder?: MessagePort
   private block = new Float32Array(BLOCK)
   private filled = 0
+  private isOver = false
 
   constructor() {
     super()
-    // A port begins a recording, anything else ends it.
+    // A port begins a recording, null ends it; nothing follows on "over".
     this.port.onmessage = ({ data }) => {
       if (data instanceof MessagePort) this.encoder = data
+      else if (data === 'over') this.isOver = true
       else this.end()
     }
   }
@@ -30,7 +32,7 @@ class Capture extends AudioWorkletProcessor {
       done += part.length
       if (this.filled === BLOCK) this.flush()
     }
-    return true
+    return !this.isOver
   }
 
   private flush(): void {

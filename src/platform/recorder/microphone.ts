@@ -17,6 +17,7 @@ const PREPARE_LIMIT = 10_000
 // From the permission over preparations and countdown to the first word.
 const HOLD_BEFORE_USE = 10_000
 const HOLD_AFTER_USE = 1500
+const END_OF_CAPTURE = 100
 
 let microphone: Microphone | undefined
 let inUse = false
@@ -152,8 +153,10 @@ function closeMicrophone(): void {
   microphone = undefined
 }
 
-function shut({ stream, context, encoder }: Partial<Microphone>): void {
+function shut({ stream, context, capture, encoder }: Partial<Microphone>): void {
   stream?.getTracks().forEach(track => track.stop())
-  void context?.close()
   encoder?.terminate()
+  // Browsers keep a capture that didn't end before its context did, and the context with it, for ever.
+  capture?.port.postMessage('over')
+  setTimeout(() => void context?.close(), END_OF_CAPTURE)
 }

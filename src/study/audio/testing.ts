@@ -28,6 +28,7 @@ export function createSilentPlayer() {
       player.tell('stop')
     }),
     seek: vi.fn((seconds: number) => { player.currentTime = seconds }),
+    rest: vi.fn(),
     destroy: vi.fn(),
     on: (event: Event, listener: () => void) => { listeners[event] = listener },
     onError: (listener: typeof failed) => { failed = listener },

@@ -140,6 +140,14 @@ export function createPlayBar({ options, timeUpdated, createPlayer = createAudio
     player?.pause()
   }
 
+  /** Another page lies over this one, perhaps for long. */
+  function rest(): void {
+    audioPause()
+    player?.rest()
+    // The player has no time left to tell.
+    state.playing = false
+  }
+
   function audioStop(): void {
     silence()
     if (!player) return
@@ -163,6 +171,7 @@ export function createPlayBar({ options, timeUpdated, createPlayer = createAudio
     getAudioUrl,
     togglePlay,
     audioPause,
+    rest,
     audioStop,
     isPlaying: () => !!player && !player.paused,
     drag,
