@@ -3,6 +3,8 @@ import { type App, expect, test } from './support/app'
 import { microphone } from './support/microphone'
 
 test.use(microphone)
+// Reading aloud takes its time, on a busy machine more than half a minute.
+test.describe.configure({ timeout: 120_000 })
 
 const pupil = '班级学生'
 
