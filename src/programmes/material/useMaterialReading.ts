@@ -6,6 +6,7 @@ import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { persistRecording } from '@/study/speech/persistRecording'
 import { MorningGradeNames } from '../morning/morningPlan'
+import newTag from './new.svg'
 import { buildMaterialRecord, materialReadingService, wholeNumber } from './materialService'
 
 const PAGE = '/pkgLiteracy/pages/reading/index'
@@ -53,6 +54,7 @@ export function useMaterialReading() {
 
   return {
     ...page,
+    traits: { repeatsLast: true, rankTag: { src: newTag, alt: '新' } },
     trackLevel: () => track('scale'),
     /** The text was opened for a day of the plan, which lets the pupil hear it first. */
     hasModel: () => !!query.day,

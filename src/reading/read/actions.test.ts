@@ -20,3 +20,11 @@ test.each([
   await read()
   expect([...seen, shown()]).toEqual(expected)
 })
+
+test.each([[false, undefined], [true, '重读本段']])('before its report a long text offers its last part again where the page wants it: %s', async (repeatsLast, side) => {
+  const { practice, start, read } = await openPractice({ article: story })
+  await start()
+  await read()
+  practice.state.index = practice.sections.length - 1
+  expect(chooseActions(practice, () => {}, { repeatsLast })).toMatchObject({ main: { text: '生成朗读报告' }, side: side && { text: side } })
+})

@@ -8,12 +8,19 @@ import type { ReadingPractice } from '../practice/practice'
 import type { PracticeActions } from '../practice/view/actions'
 import classTag from './class.svg'
 
-export function chooseActions(practice: ReadingPractice, openRank: () => unknown): PracticeActions {
+export interface ReadingTraits {
+  /** Also the last part of a long text may be read once more before its report. */
+  repeatsLast?: boolean
+  /** On the way to the ranking, where no homework has a mark of its own. */
+  rankTag?: { src: string, alt: string }
+}
+
+export function chooseActions(practice: ReadingPractice, openRank: () => unknown, { repeatsLast, rankTag }: ReadingTraits = {}): PracticeActions {
   const { state, readStatus, article, sections, isLast } = practice
   if (readStatus === 'read') {
     return {
       main: { text: '开始朗读', icon: microphoneIcon, run: () => practice.start() },
-      side: { text: '朗读排行', icon: rankIcon, run: openRank, tag: state.homeworkId ? { src: classTag, alt: '班级' } : undefined },
+      side: { text: '朗读排行', icon: rankIcon, run: openRank, tag: state.homeworkId ? { src: classTag, alt: '班级' } : rankTag },
     }
   }
   if (readStatus === 'reading') {
@@ -28,10 +35,11 @@ export function chooseActions(practice: ReadingPractice, openRank: () => unknown
       side: { text: '重新朗读', icon: replayIcon, run: () => practice.reset() },
     }
   }
-  if (isLast || sections.length < 2) return { main: { text: '生成朗读报告', icon: checkIcon, run: () => practice.createReport() } }
+  const side = { text: '重读本段', icon: replayIcon, run: () => practice.next(true) }
+  if (!isLast) return { main: { text: '朗读下一段', icon: nextIcon, run: () => practice.next() }, side }
   return {
-    main: { text: '朗读下一段', icon: nextIcon, run: () => practice.next() },
-    side: { text: '重读本段', icon: replayIcon, run: () => practice.next(true) },
+    main: { text: '生成朗读报告', icon: checkIcon, run: () => practice.createReport() },
+    side: repeatsLast && sections.length > 1 ? side : undefined,
   }
 }
 
