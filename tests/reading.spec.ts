@@ -84,9 +84,11 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
 
 test('a reading may begin and end in a dead spot, and is scored once the network is back', async ({ app, context, page }) => {
   await order(app, { overall: 88 })
+  // What records is fetched when the page has nothing else to do.
+  const recorder = Promise.all([/worklet/, /encoder/, /mp3.*wasm/].map(name => page.waitForEvent('requestfinished', request => name.test(request.url()))))
   await app.open(POEM, { as: pupil })
   await expect(app.button('开始朗读')).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await recorder
   await context.setOffline(true)
   await start(app)
   await read(app)

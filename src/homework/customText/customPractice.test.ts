@@ -6,7 +6,7 @@ import { createCustomPractice } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
 
 let config: SpeechEngineConfig
-const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), reportTimeout: vi.fn(), destroyRecord: vi.fn() }
+const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
 const send = vi.fn()
 const navigate = vi.fn()
 

@@ -11,7 +11,7 @@ function setup() {
     startRecord: vi.fn(() => service.recorderCallback('onStart')),
     stopRecord: vi.fn(),
     repeat: vi.fn(),
-    reportTimeout: vi.fn(() => false),
+    giveUp: vi.fn(() => ({})),
     destroyRecord: vi.fn(),
   }
   const parts = {

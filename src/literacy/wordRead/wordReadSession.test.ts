@@ -28,7 +28,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     engine(config: SpeechEngineConfig) {
       service = config
       queueMicrotask(() => config.engineFirstInitDone())
-      return { startRecord, stopRecord: vi.fn(), repeat, reportTimeout: () => false, destroyRecord: vi.fn() }
+      return { startRecord, stopRecord: vi.fn(), repeat, giveUp: () => ({}), destroyRecord: vi.fn() }
     },
     persist: vi.fn(async (_url: string, key: string) => key),
     play: vi.fn(),

@@ -62,7 +62,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     engine(config) {
       engine = config
       queueMicrotask(config.engineFirstInitDone)
-      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, repeat, reportTimeout: () => false, destroyRecord() {} }
+      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, repeat, giveUp: () => ({}), destroyRecord() {} }
     },
     now: Date.now,
     warning() {},

@@ -15,6 +15,8 @@ interface ConversationEvents {
 
 const CONNECT_LIMIT = 5000
 const RESULT_LIMIT = 10_000
+/** Bytes that a weak line sends in a millisecond: a long recording may take a while. */
+const WEAK_LINE = 16
 const TASK_ID = /^[\w-]{1,80}$/
 
 /** Sends the frames of one recording to the speech service and hears its answers. Returns what ends it early and silently. */
@@ -42,7 +44,7 @@ export function converse(attempt: SpeechAttempt, frames: (string | Uint8Array<Ar
   async function send(): Promise<void> {
     if (ended) return
     attempt.stage = 'send'
-    limit(RESULT_LIMIT, () => attempt.stage === 'send' ? 'send_timeout' : 'result_timeout')
+    limit(RESULT_LIMIT + Math.floor((attempt.audioBytes ?? 0) / WEAK_LINE), () => attempt.stage === 'send' ? 'send_timeout' : 'result_timeout')
     try {
       // The socket keeps the order, so no frame has to wait for the one before it.
       await Promise.all(frames.map(frame => socket.send(frame)))

@@ -201,7 +201,7 @@ test('a diagnostic tells how far the attempt came, once', async () => {
   run.say('EvaluationWarning', { taskId: 'task_1-a' }, 42)
   run.say('Progress', { taskId: 'no.task' })
   await vi.advanceTimersByTimeAsync(700)
-  expect([run.engine.reportTimeout('result_timeout'), run.engine.reportTimeout('result_timeout')]).toEqual([true, true])
+  expect([run.engine.giveUp('result_timeout'), run.engine.giveUp('result_timeout')]).toEqual([{ reported: true, canRepeat: true }, {}])
   expect(run.diagnostics()).toEqual([{
     userid: '7', scene: 'soe', engine: 'zy-wss', level: 'error',
     error: { name: 'SpeechEngineError', code: undefined, reason: 'result_timeout' },

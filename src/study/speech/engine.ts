@@ -79,9 +79,12 @@ export class SpeechEngine {
     }
   }
 
-  /** Writes the current attempt down as failed for that reason; true when the error log knows of it, now or from before. */
-  reportTimeout(reason: string): boolean {
-    return !!this.attempt && this.diagnose(this.attempt, reason)
+  /** Ends an attempt that takes too long. Says the same of it as `errorCallback`. */
+  giveUp(reason: string): { reported?: boolean, canRepeat?: boolean } {
+    const { attempt } = this
+    if (!attempt) return {}
+    this.endAttempt()
+    return { reported: this.diagnose(attempt, reason), canRepeat: !!this.unscored }
   }
 
   destroyRecord(): void {

@@ -3,7 +3,7 @@ import type { SpeechEngineConfig } from './engine'
 import { AssessmentRunner } from './runner'
 
 let engineConfig: SpeechEngineConfig
-const engine = { startRecord: vi.fn(), repeat: vi.fn(), stopRecord: vi.fn(), reportTimeout: vi.fn(() => false), destroyRecord: vi.fn() }
+const engine = { startRecord: vi.fn(), repeat: vi.fn(), stopRecord: vi.fn(), giveUp: vi.fn(() => ({})), destroyRecord: vi.fn() }
 const events = { start: vi.fn(), time: vi.fn(), result: vi.fn(), error: vi.fn(), record: vi.fn() }
 
 function createRunner({ duration = 59_000, level = 1 } = {}) {
@@ -70,14 +70,13 @@ test.each([
   }, '录音启动超时，请重试'],
   ['the result never comes', true, async () => (await startRecording()).stop(), '评测结果超时，请重新朗读'],
 ])('%s', async (_, reported, reach, message) => {
-  engine.reportTimeout.mockReturnValue(reported)
+  engine.giveUp.mockReturnValue({ reported, canRepeat: reported })
   const runner = await reach()
   const ready = runner instanceof AssessmentRunner ? expect(runner.ready).rejects.toThrow(message) : undefined
   await vi.advanceTimersByTimeAsync(20_000)
   await ready
   if (ready) return expect(events.error).not.toHaveBeenCalled()
-  expect(events.error).toHaveBeenCalledOnce()
-  expect(events.error.mock.calls[0]![0]).toMatchObject({ message, ...(reported && { name: 'SpeechEngineError', speechReported: true }) })
+  expect(events.error.mock.calls).toMatchObject([[{ message, ...(reported && { name: 'SpeechEngineError', speechReported: true }) }, reported]])
 })
 
 test.each([

@@ -19,9 +19,11 @@ export interface AssessmentEvents {
   record?(payload: SpeechEvaluationPayload): void
 }
 
-export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'reportTimeout' | 'destroyRecord'>
+export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'giveUp' | 'destroyRecord'>
 
 const PATIENCE = 20_000
+/** A weak line still sends a recording so many times faster than it was made. */
+const UPLOAD_SPEED = 4
 const RESCORE_AFTER = [2000, 4000, 10_000, 30_000]
 const LOOSENESS: Record<number, number> = { 1: 9, 2: 5, 3: 1 }
 
@@ -45,6 +47,7 @@ export class AssessmentRunner {
   private settling = false
   private mode = 'chapter'
   private startedAt = 0
+  private recordedMs = 0
   private clock?: ReturnType<typeof setInterval>
   private timeout?: ReturnType<typeof setTimeout>
   private resolveReady!: () => void
@@ -157,20 +160,20 @@ export class AssessmentRunner {
     if (seconds >= this.durationMs / 1000) this.stop()
   }
 
-  private wait(expired: () => void): void {
+  private wait(expired: () => void, patience = PATIENCE): void {
     clearTimeout(this.timeout)
-    this.timeout = setTimeout(expired, PATIENCE)
+    this.timeout = setTimeout(expired, patience)
   }
 
   private waitForResult(): void {
-    this.waitForEngine('result_timeout', '评测结果超时，请重新朗读')
+    this.waitForEngine('result_timeout', '评测结果超时，请重新朗读', PATIENCE + this.recordedMs / UPLOAD_SPEED)
   }
 
-  private waitForEngine(reason: string, message: string): void {
+  private waitForEngine(reason: string, message: string, patience?: number): void {
     this.wait(() => {
-      const reported = this.engine?.reportTimeout(reason)
-      this.fail(reported ? speechEngineError('', message, true) : new Error(message))
-    })
+      const { reported, canRepeat } = this.engine?.giveUp(reason) ?? {}
+      this.fail(reported ? speechEngineError('', message, true) : new Error(message), canRepeat)
+    }, patience)
   }
 
   private fail(error: Error, canRepeat = false): void {
@@ -191,6 +194,7 @@ export class AssessmentRunner {
   private endRecording(): boolean {
     const was = this.recording
     this.recording = false
+    if (was) this.recordedMs = this.now() - this.startedAt
     clearInterval(this.clock)
     return was
   }
