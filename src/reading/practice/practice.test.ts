@@ -88,17 +88,22 @@ test('a recording outlives the connection, and the end of the session', async ()
 test.each([
   { what: 'what was read to its end', finishes: true, next: 7, stored: 1 },
   { what: 'what was broken off', finishes: false, next: 7, stored: 0 },
-  { what: 'what was read by another pupil', finishes: true, next: 8, stored: 0 },
-])('after the way back $what is stored $stored times', async ({ finishes, next, stored }) => {
-  const { practice, start, pass, breakOff, answer, service, navigate, user } = await openPractice()
+  { what: 'what another pupil read', finishes: true, next: 8, stored: 0 },
+])('after its page is gone, $what is stored $stored times', async ({ finishes, next, stored }) => {
+  const { practice, start, pass, breakOff, answer, repeat, service, navigate, user } = await openPractice()
   await start()
   await pass(5)
   if (finishes) practice.finish()
+  user.current = null
+  practice.identityChanged()
   practice.hide()
   practice.dispose()
-  for (let misses = 0; misses < 2; misses++) await breakOff('连接已断开', true)
+  await breakOff('请登录后重新操作', true)
+  await pass(30)
+  expect(repeat).not.toHaveBeenCalled()
   user.current = { userid: next }
   await pass(4)
+  expect(repeat).toHaveBeenCalledTimes(stored)
   await answer(90)
   expect(service.store).toHaveBeenCalledTimes(stored)
   expect(navigate).not.toHaveBeenCalled()

@@ -129,8 +129,10 @@ export class ReadingPractice {
 
   /** Whoever goes back while reading gives the reading up; one that was finished still gets its score and its place. */
   dispose(): void {
-    const { session, state, reading } = this.context
-    if (outlivesPage.includes(state.phase) && !reading.isCutShort) return this.rounds.leave()
+    const { session, state, reading, options } = this.context
+    // To leave before there is a score was the pupil's own choice, unless an ended session closed the page.
+    const isWanted = outlivesPage.includes(state.phase) || (state.phase === 'unscored' && !options.user())
+    if (isWanted && !reading.isCutShort) return this.rounds.leave()
     session.dispose()
     this.rounds.release()
   }

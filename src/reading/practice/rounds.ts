@@ -9,6 +9,7 @@ import type { createPlayback } from './playback'
 import { judgeResult, recordingPath, saveResult } from './results'
 
 const SAVE_AGAIN_AFTER = 30_000
+const SIGN_IN_AGAIN = 2000
 const QUICK = 3000
 
 interface Steps {
@@ -94,7 +95,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   }
 
   async function receive(assessed: AssessmentResult): Promise<void> {
-    if (isOrphaned()) return release()
+    if (isForSomebodyElse()) return release()
     state.phase = 'assessing'
     await attempt(() => save(judgeResult(context, assessed)))
   }
@@ -143,15 +144,24 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   /** The page is gone, and with it the pupil who could tap. */
   function leave(): void {
     context.reading.isLeft = true
-    resume()
+    later(resume, 0)
   }
 
   function later(step: () => void, pause: number): void {
-    setTimeout(() => isOrphaned() ? release() : step(), pause)
+    setTimeout(() => {
+      // The session may have ended; who signs in next decides whose reading it was.
+      if (!options.user()) later(step, SIGN_IN_AGAIN)
+      else if (isForSomebodyElse()) release()
+      else step()
+    }, pause)
   }
 
-  /** Nobody looks after a page that is gone, so it has to notice by itself that its pupil is gone, too. */
-  const isOrphaned = () => context.reading.isLeft && options.user()?.userid !== context.reading.user?.userid
+  /** A page that is gone hears of no other pupil. */
+  function isForSomebodyElse(): boolean {
+    const { isLeft, user } = context.reading
+    const userid = options.user()?.userid
+    return isLeft && !!userid && userid !== user?.userid
+  }
 
   /** Brings on what waits for the network, at a tap. */
   function resume(): void {
