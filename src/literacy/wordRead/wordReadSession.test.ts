@@ -108,6 +108,20 @@ test('a recording lasts two seconds at least, and silence keeps the earlier read
   expect(page.currentResult.value?.score).toBe(90)
 })
 
+test.each([
+  ['every word', {}, [85, 70, 90], 1],
+  ['some of the words', {}, [85, 70], 0],
+  ['homework that wasn\'t handed in', HOMEWORK, [85, 85, 90], 0],
+])('after the way back %s is stored as it should be', async (_, query, scores, records) => {
+  const { page, parts, readAll } = await setup({ catalog_id: '600101', ...query })
+  await readAll(...scores)
+  page.dispose()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(parts.api.store).toHaveBeenCalledTimes(records)
+  expect(parts.homework.store).not.toHaveBeenCalled()
+  expect(navigate).not.toHaveBeenCalled()
+})
+
 test('a word that was read without a network needn\'t be read again', async () => {
   const { page, state, breakOff, answer, repeat } = await setup()
   await page.start()

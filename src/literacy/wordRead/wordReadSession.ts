@@ -263,7 +263,8 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
   async function save(userid: number | string): Promise<void> {
     forgetRecord()
     const mine = saving
-    const isMine = () => mine === saving
+    // A page that is gone hears of no other pupil.
+    const isMine = () => mine === saving && (user()?.userid ?? userid) === userid
     isSaving = true
     state.phase = 'saving'
     let place = 0
@@ -338,9 +339,13 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
       Object.assign(state, { visible: false, loading: false, minimumOpen: false })
     },
 
+    /** Whoever has read every word needn't ask for the report to have it stored. Homework is only handed in at a tap. */
     dispose(): void {
       page.hide()
       session.dispose()
+      const userid = user()?.userid
+      const isFinished = state.words.length > 0 && state.results.size === state.words.length
+      if (isFinished && userid && !state.recordId && !isSaving && !assignment.active) void save(userid)
     },
 
     /** Another pupil begins with the first word. */

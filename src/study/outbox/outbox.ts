@@ -40,6 +40,8 @@ interface OutboxParts {
   lastUserid(): Parcel['userid']
   /** Work with an errand has arrived. */
   arrived(errand: unknown, answer: unknown): void
+  /** The server has taken a call of that path. */
+  taken?(path: string): void
 }
 
 /** Under this key stands what an earlier run of the app couldn't send. */
@@ -109,6 +111,7 @@ export class Outbox {
         const began = Date.now()
         try {
           const { data } = await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
+          this.parts.taken?.(path)
           if (errand) this.parts.arrived(errand, data)
           if (isPageGone()) this.handIn(parcel, data)
           return data
