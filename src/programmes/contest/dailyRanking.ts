@@ -39,7 +39,8 @@ export function createDailyRanking({
   now = () => new Date(),
 } = {}) {
   const state = shallowReactive({
-    loading: false,
+    // Until the app has started, nobody knows that the ranking is empty.
+    loading: true,
     /** Why there is no ranking to be seen. */
     failure: '',
     grade: 1 as number | string,
