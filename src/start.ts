@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { setBackPressHandler, startApp } from '@/platform/app'
 import { emitApp } from '@/platform/appEvents'
 import { onWindowResize } from '@/platform/device'
+import { fetchQuietly } from '@/platform/fetchedLater'
 import { setupPages } from '@/platform/pageRoutes'
 import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
@@ -56,7 +57,7 @@ export function startVoxbell(): void {
   installAppHooks()
   mountApp(app)
   // What couldn't reach the server before the app was closed goes there now.
-  auth.onUserReady(() => whenIdle(() => void import('@/study/outbox').then(({ outbox }) => outbox.wake())))
+  auth.onUserReady(() => whenIdle(() => void fetchQuietly(() => import('@/study/outbox')).then(({ outbox }) => outbox.wake())))
   startApp(({ path, query }) => {
     // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
     if (waitForConsent()) return BOOT_PAGE

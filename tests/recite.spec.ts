@@ -72,10 +72,10 @@ test('two long paragraphs become one record, and the report plays both', async (
   await expect(page).toHaveURL(new RegExp(`scoreid=${second!.record_id}&`))
 })
 
-test('whoever stops after two seconds recites on', async ({ app, page }) => {
+test('whoever stops after a second recites on', async ({ app, page }) => {
   await app.open(`${PAGE}&id=500101`, { as: pupil })
   await app.button('开始背诵').tap()
-  await recite(app, '倒计时 118 秒')
+  await recite(app, '倒计时 119 秒')
   await expect(page.getByText('好像背得太快了呢，背完再点哦~')).toBeVisible()
   await expect(page.getByText('倒计时 116 秒')).toBeVisible()
   expect(await app.server.calls(STORE)).toEqual([])

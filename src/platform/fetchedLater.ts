@@ -29,3 +29,14 @@ export function fetchedLater<Part extends Component>(fetchPart: () => Promise<{ 
     },
   }) as Part
 }
+
+/** A part that works unseen: when it can't be fetched yet, nobody has to know, but it has to come. */
+export async function fetchQuietly<Part>(fetchPart: () => Promise<Part>): Promise<Part> {
+  try {
+    return await fetchPart()
+  }
+  catch {
+    await new Promise<void>(atNextChance)
+    return fetchQuietly(fetchPart)
+  }
+}

@@ -3,6 +3,7 @@ import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
+import { fetchQuietly } from '@/platform/fetchedLater'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
 import { HAND_IN_HOMEWORK } from './paths'
@@ -17,7 +18,7 @@ export const outbox = new Outbox({
   lastUserid: () => auth.lastUserid,
   taken: path => path === HAND_IN_HOMEWORK && homeworkHandedIn.value++,
   // The plans use the outbox themselves, so they can't be imported above.
-  arrived: (errand, answer) => void import('../plans').then(({ planCompletion }) => planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)),
+  arrived: (errand, answer) => void fetchQuietly(() => import('../plans')).then(({ planCompletion }) => planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)),
 })
 
 onApp('hide', () => outbox.keep())
