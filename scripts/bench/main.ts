@@ -1,8 +1,10 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
+import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
-import { closeAdvert, openPhone, type Painted, paintedAt, selectorOf, slowDown, tap } from './phone.ts'
+import { closeAdvert, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measureReading } from './reading.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
@@ -15,29 +17,38 @@ const LONGEST_MINUTES = 10
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-async function measureStart(browser: Browser, server: TestServer) {
-  const phone = await openPhone(browser, server)
-  let received = 0
-  phone.page.on('response', async (response) => {
-    if (response.request().resourceType() === 'script') received += gzipSync(await response.body().catch(() => Buffer.alloc(0))).length
-  })
+async function measureStart(browser: Awaited<ReturnType<typeof launchBrowser>>, server: TestServer) {
+  const phone = await browser.open()
+  const { session } = phone
+  const open = (url: string) => session.send('Page.navigate', { url })
+  await open(`${server.url}/static/logo.png`)
+  await pause(500)
+  await prepare(phone, server)
+  await watchPainting(phone)
   await slowDown(phone)
-  await phone.page.goto(server.url, { waitUntil: 'commit' })
-  const home = await paintedAt(phone, 'home')
-  const script = received
 
-  await phone.page.waitForTimeout(1500)
+  await open(server.url)
+  const home = await paintedAt(phone, 'home')
+  const fetched = `performance.getEntriesByType('resource').filter(({ name, startTime }) => name.endsWith('.js') && startTime < ${home}).map(({ name }) => name).join()`
+  const scripts: string[] = (await session.send('Runtime.evaluate', { expression: fetched })).result.value.split(',')
+
+  await pause(1500)
   await closeAdvert(phone)
-  const open = async (button: string, name: Painted) => {
-    await phone.page.waitForTimeout(1500)
+  const openBy = async (button: string, name: Painted) => {
+    await pause(1500)
     const tapped = await tap(phone, button)
     return await paintedAt(phone, name) - tapped
   }
-  const account = await open('我的', 'account')
+  const account = await openBy('我的', 'account')
   await tap(phone, '语文')
-  const list = await open('读课文', 'list')
-  await phone.context.close()
-  return { home, script, account, list }
+  const list = await openBy('读课文', 'list')
+  await phone.close()
+  return { home, scripts, account, list }
+}
+
+async function packedSize(addresses: string[]): Promise<number> {
+  const files = await Promise.all(addresses.map(async address => Buffer.from(await (await fetch(address)).arrayBuffer())))
+  return files.reduce((size, file) => size + gzipSync(file).length, 0)
 }
 
 async function measureMemory(browser: Browser, server: TestServer) {
@@ -77,8 +88,11 @@ setTimeout(() => {
 
 const server = await startTestServer({ dist: new URL('../../dist', import.meta.url).pathname })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
+const bareBrowser = await launchBrowser()
 const starts = []
-for (let n = 0; n < RUNS; n++) starts.push(await measureStart(browser, server))
+for (let n = 0; n < RUNS; n++) starts.push(await measureStart(bareBrowser, server))
+const script = await packedSize(starts[0]!.scripts)
+await bareBrowser.close()
 console.log('The starts are measured; memory, the programmes and a reading take three minutes more.')
 step = 'the memory'
 const memory = await measureMemory(browser, server)
@@ -94,7 +108,7 @@ const ms = (value: number) => `${Math.round(value)} ms`
 const block = (longest: number) => longest ? ms(longest) : 'under 50 ms'
 console.table({
   'start to a usable home tab': { measured: ms(median(starts.map(run => run.home))), goal: '500 ms' },
-  'JavaScript for it (gzip)': { measured: `${Math.round(median(starts.map(run => run.script)) / 1024)} KB`, goal: '120 KB' },
+  'JavaScript for it (gzip)': { measured: `${Math.round(script / 1024)} KB`, goal: '120 KB' },
   'opening a simple screen until painted': { measured: ms(median(starts.map(run => run.account))), goal: '80 ms' },
   'opening the chapter list until painted': { measured: ms(median(starts.map(run => run.list))), goal: '80 ms' },
   [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },

@@ -27,38 +27,46 @@ const WATCH = `(() => {
   })
 })()`
 
+export type Session = Pick<CDPSession, 'send'>
+interface Watched { session: Session }
 export interface Phone { context: BrowserContext, page: Page, session: CDPSession }
+
+/** Signs a pupil in on a page of the app's address, before the app is opened there. */
+export async function prepare({ session }: Watched, server: TestServer): Promise<void> {
+  const user = await server.signIn()
+  const entries = Object.entries({ 'voxbell-device:terms-accepted': 1, 'voxbell:token': user.token, 'voxbell:userInfo': user, 'voxbell:privacy_agreed': true })
+  const expression = entries.map(([key, value]) => `localStorage.setItem(${JSON.stringify(key)}, ${JSON.stringify(JSON.stringify(value))})`).join()
+  await session.send('Runtime.evaluate', { expression })
+}
+
+export const watchPainting = ({ session }: Watched) => session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
 
 /** A phone on which a pupil is signed in; the app isn't open yet. `notes`: somebody will ask when pages were painted. */
 export async function openPhone(browser: Browser, server: TestServer, notes = true): Promise<Phone> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, permissions: ['microphone'] })
-  const user = await server.signIn()
   const page = await context.newPage()
   await page.goto(`${server.url}/static/logo.png`)
-  await page.evaluate((user) => {
-    localStorage.setItem('voxbell-device:terms-accepted', '1')
-    for (const [key, value] of Object.entries({ token: user.token, userInfo: user, privacy_agreed: true })) localStorage.setItem(`voxbell:${key}`, JSON.stringify(value))
-  }, user)
   const session = await context.newCDPSession(page)
   await session.send('Page.enable')
-  if (notes) await session.send('Page.addScriptToEvaluateOnNewDocument', { source: WATCH })
+  await prepare({ session }, server)
+  if (notes) await watchPainting({ session })
   return { context, page, session }
 }
 
-export const slowDown = ({ session }: Phone) => session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+export const slowDown = ({ session }: Watched) => session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
 
 /** Taps a button by its text, without the test tool's own checks, and tells when. */
-export async function tap({ session }: Phone, text: string): Promise<number> {
+export async function tap({ session }: Watched, text: string): Promise<number> {
   const expression = `[...document.querySelectorAll('.page:not(.page-covered) button, nav button')].find(button => button.textContent.includes(${JSON.stringify(text)})).click(), performance.now()`
   return (await session.send('Runtime.evaluate', { expression })).result.value
 }
 
 /** Closes the advert that greets pupils on the home page, as each of them does before going on. */
-export async function closeAdvert({ session }: Phone): Promise<void> {
+export async function closeAdvert({ session }: Watched): Promise<void> {
   await session.send('Runtime.evaluate', { expression: `document.querySelector('.overlay-panel [aria-label="关闭活动"]')?.click()` })
 }
 
-export async function paintedAt({ session }: Phone, name: Painted, seconds = 20): Promise<number> {
+export async function paintedAt({ session }: Watched, name: Painted, seconds = 20): Promise<number> {
   for (let waited = 0; waited < seconds * 1000; waited += 100) {
     await new Promise(resolve => setTimeout(resolve, 100))
     const { result } = await session.send('Runtime.evaluate', { expression: `painted.${name}` })
