@@ -6,7 +6,7 @@ import { designUnits } from './scripts/design-units.ts'
 import { parts } from './scripts/parts.ts'
 
 export default defineConfig({
-  plugins: [vue(), artworkPng(), parts()],
+  plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {

@@ -5,16 +5,19 @@ import type { Plugin } from 'vite'
 
 const DRAWINGS = fileURLToPath(new URL('../src/artwork/png/', import.meta.url))
 
+/** The logo once more, small: browsers fetch and decode the icon of a tab for every page that opens. */
+const ICON = { path: 'static/icon.png', drawing: 'static/logo.png', width: 48 }
+
 /** The pictures that are read under a .png path, as `static/logo.png`. */
 function pictures(): string[] {
-  return readdirSync(DRAWINGS, { recursive: true, encoding: 'utf8' })
-    .filter(file => file.endsWith('.svg'))
-    .map(file => file.replaceAll('\\', '/').replace(/svg$/, 'png'))
+  const drawings = readdirSync(DRAWINGS, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.svg'))
+  return [ICON.path, ...drawings.map(file => file.replaceAll('\\', '/').replace(/svg$/, 'png'))]
 }
 
 function render(picture: string): Uint8Array {
-  const svg = readFileSync(DRAWINGS + picture.replace(/png$/, 'svg'), 'utf8')
-  return new Resvg(svg, { font: { loadSystemFonts: false } }).render().asPng()
+  const isIcon = picture === ICON.path
+  const svg = readFileSync(DRAWINGS + (isIcon ? ICON.drawing : picture).replace(/png$/, 'svg'), 'utf8')
+  return new Resvg(svg, { font: { loadSystemFonts: false }, fitTo: isIcon ? { mode: 'width', value: ICON.width } : undefined }).render().asPng()
 }
 
 /** Drawings under src/artwork/png/ become PNG files at the same path of the app. */

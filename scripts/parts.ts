@@ -3,6 +3,9 @@ import type { Plugin } from 'vite'
 /** What Vite calls for every `import()` of the built app. */
 const HELPER = '\0vite/preload-helper.js'
 
+/** Chromium then compiles all functions of a file while it arrives, beside the page, instead of each one at its first call. */
+const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n'
+
 /** Lets everything that is fetched later come through src/platform/parts.ts, which is told all its files. */
 export function parts(): Plugin {
   return {
@@ -29,6 +32,14 @@ export function parts(): Plugin {
     load: {
       filter: { id: new RegExp(`^${HELPER}$`) },
       handler: () => 'export { openPart as __vitePreload } from "/src/platform/parts.ts"',
+    },
+    generateBundle: {
+      order: 'post',
+      handler(_, files) {
+        for (const file of Object.values(files)) {
+          if (file.type === 'chunk') file.code = COMPILE_AHEAD + file.code
+        }
+      },
     },
   }
 }

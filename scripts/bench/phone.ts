@@ -13,7 +13,8 @@ const PAINTED = {
 export type Painted = keyof typeof PAINTED
 export const selectorOf = (name: Painted) => PAINTED[name]
 
-// Runs in every document and notes when each element had first been painted. It stays this small because it is measured too.
+// Runs in every document and notes when each element had first been painted, which the browser does right after the callbacks
+// of the frame in which it is found. It stays this small because it is measured too.
 const WATCH = `(() => {
   const wanted = new Map(Object.entries(${JSON.stringify(PAINTED)}))
   const painted = window.painted = {}
@@ -21,7 +22,7 @@ const WATCH = `(() => {
     for (const [name, selector] of wanted) {
       if (!document.querySelector(selector)) continue
       wanted.delete(name)
-      requestAnimationFrame(() => setTimeout(() => { painted[name] = performance.now() }))
+      setTimeout(() => { painted[name] = performance.now() })
     }
     if (wanted.size) requestAnimationFrame(look)
   })

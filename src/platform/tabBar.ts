@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 
-export interface TabItem { pagePath: string, text: string, iconPath: string, selectedIconPath: string }
+/** The icons are drawings. */
+export interface TabItem { pagePath: string, text: string, icon: string, selectedIcon: string }
 
 export const tabBar = reactive({ items: [] as TabItem[], hidden: false })
 

@@ -1,14 +1,14 @@
 import type { TabItem } from '@/platform/tabBar'
 
 // Part of the program: the bar must look whole without a network, too.
-const icons = import.meta.glob<string>('@/artwork/tabbar/*.svg', { eager: true, query: '?inline', import: 'default' })
+const icons = import.meta.glob<string>('@/artwork/tabbar/*.svg', { eager: true, query: '?raw', import: 'default' })
 const iconOf = (name: string) => icons[`/src/artwork/tabbar/${name}.svg`]!
 
 const tab = (name: string, text: string, icon: string, selectedIcon: string): TabItem => ({
   pagePath: `pages/${name}/index`,
   text,
-  iconPath: iconOf(icon),
-  selectedIconPath: iconOf(selectedIcon),
+  icon: iconOf(icon),
+  selectedIcon: iconOf(selectedIcon),
 })
 
 export const tabItems: TabItem[] = [
