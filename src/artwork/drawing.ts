@@ -1,24 +1,30 @@
 import type { ObjectDirective } from 'vue'
 
-const drawings = new Map<string, HTMLTemplateElement>()
+/** Drawings that were shown before; those that were shown twice have a template. */
+const drawings = new Map<string, HTMLTemplateElement | null>()
 
-function copyOf(markup: string): Node {
-  let drawing = drawings.get(markup)
-  if (!drawing) {
-    drawing = document.createElement('template')
-    drawing.innerHTML = markup
-    drawings.set(markup, drawing)
+function draw(place: HTMLElement, markup: string): void {
+  let template = drawings.get(markup)
+  if (template === undefined) {
+    drawings.set(markup, null)
+    place.innerHTML = markup
+    return
   }
-  return document.importNode(drawing.content, true)
+  if (!template) {
+    template = document.createElement('template')
+    template.innerHTML = markup
+    drawings.set(markup, template)
+  }
+  place.replaceChildren(document.importNode(template.content, true))
 }
 
 /**
- * Fills an element with a drawing from our files. Screens show the same ones again and again, and a copy costs a cheap
+ * Fills an element with a drawing from our files. Most are shown once, but some again and again, and a copy costs a cheap
  * phone much less than reading the markup.
  */
 export const vDrawing: ObjectDirective<HTMLElement, string> = {
-  created: (place, { value }) => place.append(copyOf(value)),
+  created: (place, { value }) => draw(place, value),
   updated(place, { value, oldValue }) {
-    if (value !== oldValue) place.replaceChildren(copyOf(value))
+    if (value !== oldValue) draw(place, value)
   },
 }

@@ -16,6 +16,7 @@ import { TeacherAppOpener } from './teacherApp'
 import { type UserPageModel, useUserPage } from './useUserPage'
 
 vi.mock('@/core/app/bootstrap', () => ({ ensureBootstrap: vi.fn() }))
+vi.mock('@/platform/idle', () => ({ idle: async () => {}, whenIdle: () => () => {} }))
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 
 const PROFILE = '/api/product/user/info/get'

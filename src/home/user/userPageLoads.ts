@@ -7,6 +7,7 @@ import { auth, storage } from '@/core/services'
 import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
+import { idle } from '@/platform/idle'
 import { settle } from '../shared/settle'
 import { insiderConfigLoader, isInsider } from './insiderConfig'
 import { UserPageApi, type WelfareTask } from './userPageApi'
@@ -88,6 +89,8 @@ export function createUserPageLoads(page: PageSession, user: () => UserRecord | 
       const wanted = () => page.valid(view)
       try {
         await ensureBootstrap()
+        // Each call costs a cheap phone 3 ms, which the page itself needs first.
+        await idle()
       }
       catch {
         if (wanted()) Object.assign(status, { error: true, isAwaited: false })

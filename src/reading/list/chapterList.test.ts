@@ -11,7 +11,7 @@ const bookOf = (id: number) => ({ book_id: id, book_name: `第${id}册`, stage_i
 const text: ChapterItem = { id: 70, name: '静夜思', aid: 5, state: 'enable', has: 'speak' }
 
 const learning = { book: vi.fn(), stars: vi.fn(), reset: vi.fn() }
-const device = { loadAppConfig: vi.fn(), readBookHistory: vi.fn(), saveBookHistory: vi.fn(), navigate: vi.fn(), showToast: vi.fn() }
+const device = { loadAppConfig: vi.fn(), readBookHistory: vi.fn(), saveBookHistory: vi.fn(), navigate: vi.fn(), showToast: vi.fn(), idle: async () => {} }
 
 beforeEach(() => {
   setActivePinia(createPinia())

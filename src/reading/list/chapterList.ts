@@ -12,10 +12,11 @@ import { navigate } from '@/core/router/router'
 import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
+import { idle } from '@/platform/idle'
 import { canOpen, type ChapterBook, type ChapterItem, routeOf } from './chapter'
 import { createChapterStars } from './chapterStars'
 
-const collaborators = { learning: learningService, catalog: textbookCatalog, loadAppConfig, readBookHistory, saveBookHistory, navigate, showToast }
+const collaborators = { learning: learningService, catalog: textbookCatalog, loadAppConfig, readBookHistory, saveBookHistory, navigate, showToast, idle }
 
 /** 0 for everything that isn't a number. */
 const numberOf = (value: unknown): number => Number(value) || 0
@@ -125,7 +126,10 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       state.active = true
       const view = session.capture()
       await preparation
-      if (session.valid(view) && (state.book || await refresh())) await stars.refresh()
+      if (!session.valid(view) || !(state.book || await refresh())) return
+      // The chapters stand first.
+      await parts.idle()
+      await stars.refresh()
     },
 
     hide() {
