@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { WebSocket } from 'ws'
@@ -9,12 +10,12 @@ import type { Session } from './phone.ts'
 interface Answer { result: Record<string, string>, error?: { message: string } }
 
 /**
- * A browser without the test tool, for measuring starts. The test tool has every request traced to the line that made it,
- * for which the browser reads the whole program once more: that made a start 200 ms longer than it is for a pupil.
+ * A browser without the test tool, for measuring what takes a moment. The test tool has every request traced to the line that
+ * made it, for which the browser reads the whole program once more: that made a start 200 ms longer than it is for a pupil.
  */
-export async function launchBrowser() {
+export async function launchBrowser(...extras: string[]) {
   const folder = mkdtempSync(join(tmpdir(), 'voxbell-browser-'))
-  const options = ['--headless=new', '--remote-debugging-port=0', '--no-first-run', '--disable-gpu', '--disable-background-networking', `--user-data-dir=${folder}`]
+  const options = ['--headless=new', '--remote-debugging-port=0', '--no-first-run', '--disable-gpu', '--disable-background-networking', `--user-data-dir=${folder}`, ...extras]
   // Chromium refuses to start as root with its sandbox.
   if (process.getuid?.() === 0) options.push('--no-sandbox')
   const browser = spawn(process.env.CHROMIUM_PATH!, options, { stdio: ['ignore', 'ignore', 'pipe'] })
@@ -54,7 +55,8 @@ export async function launchBrowser() {
       socket.close()
       browser.kill()
       await once(browser, 'exit')
-      rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      // Its other processes write for a moment longer.
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

@@ -14,18 +14,17 @@ export type Painted = keyof typeof PAINTED
 export const selectorOf = (name: Painted) => PAINTED[name]
 
 // Runs in every document and notes when each element had first been painted, which the browser does right after the callbacks
-// of the frame in which it is found. It stays this small because it is measured too.
+// of the next frame. It looks only when something was added: asking for every frame would cost a slow phone 4 ms each.
 const WATCH = `(() => {
   const wanted = new Map(Object.entries(${JSON.stringify(PAINTED)}))
   const painted = window.painted = {}
-  requestAnimationFrame(function look() {
+  new MutationObserver(() => {
     for (const [name, selector] of wanted) {
       if (!document.querySelector(selector)) continue
       wanted.delete(name)
-      setTimeout(() => { painted[name] = performance.now() })
+      requestAnimationFrame(() => setTimeout(() => { painted[name] = performance.now() }))
     }
-    if (wanted.size) requestAnimationFrame(look)
-  })
+  }).observe(document, { childList: true, subtree: true })
 })()`
 
 export type Session = Pick<CDPSession, 'send'>
@@ -67,11 +66,14 @@ export async function closeAdvert({ session }: Watched): Promise<void> {
   await session.send('Runtime.evaluate', { expression: `document.querySelector('.overlay-panel [aria-label="关闭活动"]')?.click()` })
 }
 
-export async function paintedAt({ session }: Watched, name: Painted, seconds = 20): Promise<number> {
+/** Waits until an expression is true on the page, and tells its value. */
+export async function waitFor<Value>({ session }: Watched, expression: string, seconds = 20): Promise<Value> {
   for (let waited = 0; waited < seconds * 1000; waited += 100) {
     await new Promise(resolve => setTimeout(resolve, 100))
-    const { result } = await session.send('Runtime.evaluate', { expression: `painted.${name}` })
+    const { result } = await session.send('Runtime.evaluate', { expression, returnByValue: true })
     if (result.value) return result.value
   }
-  throw new Error(`"${name}" was not painted in ${seconds} seconds`)
+  throw new Error(`"${expression}" did not come true in ${seconds} seconds`)
 }
+
+export const paintedAt = (phone: Watched, name: Painted) => waitFor<number>(phone, `painted.${name}`)

@@ -104,13 +104,18 @@ export class Outbox {
   private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void, isPageGone = () => true): Promise<Answer> {
     const { key, path, body, errand } = parcel
     this.underWay.set(key, parcel)
-    this.keep()
     try {
-      if (parcel.userid !== this.parts.userid()) await this.pause(parcel, PAUSES[0]!)
+      if (parcel.userid !== this.parts.userid()) {
+        this.keep()
+        await this.pause(parcel, PAUSES[0]!)
+      }
       for (let failures = 0; ; failures++) {
         const began = Date.now()
         try {
-          const { data } = await this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
+          const answer = this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
+          // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
+          this.keep()
+          const { data } = await answer
           this.parts.taken?.(path)
           if (errand) this.parts.arrived(errand, data)
           if (isPageGone()) this.handIn(parcel, data)

@@ -10,6 +10,8 @@ import { SpeechRecorder } from './recorder'
 import { readRecording, removeRecordingFile } from './recordingFile'
 import { requestSpeechToken } from './token'
 
+const AFTER_SCORE = 1000
+
 export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
   return new SpeechEngine(config, {
     recorder: new SpeechRecorder(),
@@ -20,8 +22,8 @@ export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
     connect: (mode, token, events) => openSocket({ address: speechAddress(speechServiceHost, mode), protocol: SPEECH_SUBPROTOCOL, token }, events),
     report(report, topic) {
       const send = () => void reporter.report(report, topic)
-      // The record of a result is large, and the pupil is waiting for the score.
-      if (topic === 'record-log') whenIdle(send)
+      // The record of a result is large, and the pupil is waiting for the score, which has to be stored first.
+      if (topic === 'record-log') setTimeout(() => whenIdle(send), AFTER_SCORE)
       else send()
     },
     currentPage: () => topPage() && `/${topPage()!.route}`,

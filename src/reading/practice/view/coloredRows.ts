@@ -1,6 +1,6 @@
 import type { AssessedWord } from '@/study/speech/result'
 import { ratingColors } from '@/study/text/assessedText'
-import type { PinyinRow } from '@/study/text/cells'
+import type { PinyinCell, PinyinRow } from '@/study/text/cells'
 
 const GOOD = 80
 const EXCELLENT = 85
@@ -13,17 +13,19 @@ function colorOf({ type, SuggestedScore }: AssessedWord): string | undefined {
   return SuggestedScore > EXCELLENT ? undefined : ratingColors.normal
 }
 
-/** Finds each assessed word behind the one before it and gives its characters their colour. */
+/** Finds each assessed word behind the one before it and gives its characters their colour. Rows without any stay the same, and needn't be drawn again. */
 export function colorRows(rows: readonly PinyinRow[], words: readonly AssessedWord[], shownAs: Record<string, string> = {}): PinyinRow[] {
-  const colored: PinyinRow[] = rows.map(row => row.map(cell => ({ ...cell })))
-  const cells = colored.flat()
+  const cells = rows.flat()
+  const colors = new Map<PinyinCell, string>()
   let from = 0
   for (const word of words) {
     const letters = [...shownAs[word.Word] ?? word.Word]
-    const start = cells.findIndex((_, at) => at >= from && letters.every((letter, offset) => cells[at + offset]?.text === letter))
-    if (start < 0 || !letters.length) continue
+    let start = from
+    while (start < cells.length && !letters.every((letter, offset) => cells[start + offset]?.text === letter)) start++
+    if (start === cells.length || !letters.length) continue
     from = start + letters.length
-    for (const cell of cells.slice(start, from)) cell.color = colorOf(word)
+    const color = colorOf(word)
+    if (color) cells.slice(start, from).forEach(cell => colors.set(cell, color))
   }
-  return colored
+  return rows.map(row => row.some(cell => colors.has(cell)) ? row.map(cell => ({ ...cell, color: colors.get(cell) })) : row)
 }
