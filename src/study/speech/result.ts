@@ -46,16 +46,19 @@ export function toAssessmentResult(payload: SpeechEvaluationPayload, mode: strin
 function toAssessedWord(item: SpeechItem, payload: SpeechEvaluationPayload, mode: string): AssessedWord {
   const refText = item.refText ?? ''
   const toneConfidence = item.toneConfidence ?? payload.toneConfidence
-  return {
+  const word: AssessedWord = {
     Word: mode === 'phoneme' ? refText.trim() : refText,
     ReadText: mode === 'phoneme' ? '' : readText(item),
     PronAccuracy: item.phn ?? 0,
     SuggestedScore: item.overall ?? 0,
     PronFluency: (item.fluency ?? 100) / 100,
     PronCompletion: (item.overall ?? 0) > COMPLETE_ABOVE ? 1 : 0,
-    ...Object.fromEntries(COPIED.filter(name => item[name] !== undefined).map(name => [name, item[name]])),
-    ...(toneConfidence !== undefined && { toneConfidence }),
   }
+  for (const name of COPIED) {
+    if (item[name] !== undefined) Object.assign(word, { [name]: item[name] })
+  }
+  if (toneConfidence !== undefined) word.toneConfidence = toneConfidence
+  return word
 }
 
 const readText = ({ hypothesis = '' }: SpeechItem) => hypothesis.includes('*') ? '*' : hypothesis
