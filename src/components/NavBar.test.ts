@@ -7,6 +7,8 @@ import { usePointsStore } from '@/core/points/store'
 import { useMembershipStore } from '@/core/session/stores'
 import NavBar from './NavBar.vue'
 
+vi.mock('@/platform/idle', () => ({ whenIdle: (task: () => void) => (task(), () => {}) }))
+
 let initialize: MockInstance
 
 beforeEach(() => {
