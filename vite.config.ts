@@ -3,10 +3,11 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { artworkPng } from './scripts/artwork.ts'
 import { designUnits } from './scripts/design-units.ts'
+import { drawings } from './scripts/drawings.ts'
 import { parts } from './scripts/parts.ts'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), parts()],
+  plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), drawings(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {

@@ -1,30 +1,41 @@
 import type { ObjectDirective } from 'vue'
+import { whenIdle } from '@/platform/idle'
 
-/** Drawings that were shown before; those that were shown twice have a template. */
-const drawings = new Map<string, HTMLTemplateElement | null>()
+const drawings = new Map<string, HTMLTemplateElement>()
+/** Drawings that have arrived with the code of their pages, and may be shown soon. */
+const unread: string[] = []
+const AT_ONCE = 4
 
-function draw(place: HTMLElement, markup: string): void {
-  let template = drawings.get(markup)
-  if (template === undefined) {
-    drawings.set(markup, null)
-    place.innerHTML = markup
-    return
-  }
-  if (!template) {
-    template = document.createElement('template')
-    template.innerHTML = markup
-    drawings.set(markup, template)
-  }
-  place.replaceChildren(document.importNode(template.content, true))
+function read(markup: string): HTMLTemplateElement {
+  const known = drawings.get(markup)
+  if (known) return known
+  const drawing = document.createElement('template')
+  drawing.innerHTML = markup
+  drawings.set(markup, drawing)
+  return drawing
+}
+
+function readSome(): void {
+  unread.splice(0, AT_ONCE).forEach(read)
+  if (unread.length) whenIdle(readSome)
 }
 
 /**
- * Fills an element with a drawing from our files. Most are shown once, but some again and again, and a copy costs a cheap
- * phone much less than reading the markup.
+ * Stands behind every drawing that the built app imports (scripts/drawings.ts). Reading the markup costs a cheap phone much more
+ * than a copy, so it's done ahead, whenever nothing else is to do.
  */
+export function readAhead(markup: string): string {
+  if (!unread.length) whenIdle(readSome)
+  unread.push(markup)
+  return markup
+}
+
+const copyOf = (markup: string): Node => document.importNode(read(markup).content, true)
+
+/** Fills an element with a drawing from our files. */
 export const vDrawing: ObjectDirective<HTMLElement, string> = {
-  created: (place, { value }) => draw(place, value),
+  created: (place, { value }) => place.append(copyOf(value)),
   updated(place, { value, oldValue }) {
-    if (value !== oldValue) draw(place, value)
+    if (value !== oldValue) place.replaceChildren(copyOf(value))
   },
 }
