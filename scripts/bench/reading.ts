@@ -50,5 +50,5 @@ export async function measureReading(server: TestServer, seconds: number) {
   await browser.close()
 
   const blocks = tasks.filter(([start]) => start > begun && start < finished).map(([, duration]) => duration)
-  return { longestBlock: Math.max(0, ...blocks), added: sent - finished + painted - answered, parts: [sent - finished, painted - answered] }
+  return { longestBlock: Math.max(0, ...blocks), added: sent - finished + painted - answered }
 }
