@@ -10,5 +10,11 @@ export function whenIdle(task: () => void): () => void {
   return () => cancelIdleCallback(request)
 }
 
+/** Resolves when what has just changed stands on the screen; a hidden app, which paints nothing, doesn't wait. */
+export const painted = (): Promise<void> => new Promise((resolve) => {
+  requestAnimationFrame(() => setTimeout(resolve))
+  setTimeout(resolve, 200)
+})
+
 /** Resolves when nothing else is to do, at the latest after two seconds. */
 export const idle = (): Promise<void> => new Promise(resolve => void whenIdle(resolve))

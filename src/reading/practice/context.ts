@@ -3,6 +3,7 @@ import type { navigate } from '@/core/router/router'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import type { showToast } from '@/platform/dialogs'
+import type { painted } from '@/platform/idle'
 import type { AssessedWord } from '@/study/speech/result'
 import type { AssessmentRunner } from '@/study/speech/runner'
 import type { ModeTexts, PracticeMode } from './modes'
@@ -14,6 +15,7 @@ export interface PracticeDevice {
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
   navigate: typeof navigate
   showToast: typeof showToast
+  painted: typeof painted
 }
 
 /** What a reading remembers beside what the page shows, from its start to its report. */

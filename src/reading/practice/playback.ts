@@ -15,7 +15,7 @@ export function createPlayback(context: PracticeContext) {
 
   function toggle(): void {
     const { recording } = context.reading
-    if (!recording || state.phase !== 'done') return
+    if (!recording) return
     if (state.playing) return stop()
     // A player that was replaced may still tell of its end.
     const mine = ++latest

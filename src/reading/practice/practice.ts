@@ -3,6 +3,7 @@ import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
+import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createReport } from './finishing'
@@ -17,8 +18,9 @@ import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
-const outlivesPage: PracticePhase[] = ['assessing', 'unsaved', 'saving']
+const outlivesPage: PracticePhase[] = ['assessing', 'storing', 'unsaved', 'saving']
 const isWaiting: PracticePhase[] = [...outlivesPage, 'unscored']
+const hasScore: PracticePhase[] = ['done', 'storing', 'unsaved', 'saving']
 
 /**
  * A pupil reads or recites a text, section by section, into one record.
@@ -35,7 +37,7 @@ export class ReadingPractice {
   private rounds
   private lastUser?: number | string
 
-  constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast }) {
+  constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast, painted }) {
     const { mode = 'read', profile = {} } = options
     const state = createPracticeState(mode)
     const text = createPracticeText(state, profile)
@@ -69,7 +71,7 @@ export class ReadingPractice {
   get readStatus(): 'read' | 'reading' | 'readed' {
     const { phase } = this.state
     if (phase === 'ready') return 'read'
-    return phase === 'done' ? 'readed' : 'reading'
+    return hasScore.includes(phase) ? 'readed' : 'reading'
   }
 
   load(query: PageQuery): void {
@@ -115,6 +117,7 @@ export class ReadingPractice {
         reading.isCutShort = true
         return this.rounds.end()
       case 'assessing':
+      case 'storing':
       case 'unscored':
       case 'unsaved':
       case 'saving': return

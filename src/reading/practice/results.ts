@@ -6,6 +6,9 @@ import { isHomework, memberOf, type PracticeContext } from './context'
 import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
 import type { Held } from './options'
 
+/** When storing takes longer, the page says what it waits for. */
+const SLOW = 800
+
 /** Where a recording that begins now belongs in the object storage. */
 export function recordingPath({ options, mode, profile, state, text }: PracticeContext, { userid }: UserRecord): string {
   const folder = mode === 'recite' ? `recite/yw/${state.group}` : `read/soe/${profile.audioGroup ?? 'extra'}`
@@ -42,7 +45,7 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
 
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
-  const { options, profile, texts, state, text, reading } = context
+  const { options, profile, texts, state, text, session, reading, device } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
     user: reading.user!,
@@ -58,6 +61,15 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
     memberId: memberOf(state),
     audioPath: reading.audioPath,
   }, result)
+  if (text.sections.length > 1 && state.phase === 'assessing') {
+    // Nobody waits for the network to see the stars.
+    showScore(context, result)
+    state.phase = 'storing'
+    session.later(() => {
+      if (state.phase === 'storing') state.phase = 'saving'
+    }, SLOW)
+    await device.painted()
+  }
   await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
   if (!isWanted()) return false
   const { isLast } = text
@@ -75,16 +87,20 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
     previous: null,
     // The record has changed, so what it was handed in to must get it again.
     handedIn: {},
-    recording: result.tmp_audio_url,
     completedId: isComplete ? stored.record_id : 0,
   })
-  text.words = result.Words
+  showScore(context, result)
   Object.assign(state, {
     phase: 'done',
     recordId: stored.record_id,
     score: Number(stored.score) || 0,
     reportDuration: stored.duration,
-    stars: scoreStars(result.SuggestedScore),
   })
   return true
+}
+
+function showScore({ state, text, reading }: PracticeContext, { Words, SuggestedScore, tmp_audio_url }: AssessmentResult): void {
+  text.words = Words
+  reading.recording = tmp_audio_url
+  state.stars = scoreStars(SuggestedScore)
 }

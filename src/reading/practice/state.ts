@@ -3,11 +3,13 @@ import type { PracticeMode } from './modes'
 import { readPracticeQuery } from './query'
 
 export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'done'
+  /** The score of a section is shown, and on its way to the server. */
+  | 'storing'
   /** The recording is there, but couldn't be scored yet; */
   | 'unscored'
   /** the score is there, but couldn't be stored yet. */
   | 'unsaved'
-  /** The pupil has asked for another attempt. */
+  /** It takes a while, or the pupil has asked for another attempt. */
   | 'saving'
 export type PracticeModal = '' | 'score' | 'level' | 'font'
 

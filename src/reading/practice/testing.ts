@@ -47,6 +47,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     storage: { getRaw: (key: string) => kept.get(key) ?? null, setRaw: (key: string, value: unknown) => void kept.set(key, value), remove: (key: string) => void kept.delete(key) },
     navigate: vi.fn(async (_type: string, { url }: { url: string, params?: object }) => ({ status: 'success' as 'success' | 'failed', url })),
     showToast: vi.fn(),
+    painted: async () => {},
   }
   const calls = {
     submitHomework: vi.fn(async (_body: object, _held: Held): Promise<void> => {}),

@@ -17,10 +17,9 @@ export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
   const { state: { phase }, word } = practice
-  const isUnsaved = phase === 'unsaved' || phase === 'saving'
-  if (phase !== 'unscored' && !isUnsaved) return
   const retry = { icon: replayIcon, run: () => practice.resume() }
-  if (isUnsaved) return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
+  if (phase === 'unsaved') return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
+  if (phase !== 'unscored') return
   return {
     note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，请先不要离开。' },
     actions: {
