@@ -12,7 +12,7 @@ export function whenIdle(task: () => void): () => void {
 
 /** Resolves when what has just changed stands on the screen; a hidden app, which paints nothing, doesn't wait. */
 export const painted = (): Promise<void> => new Promise((resolve) => {
-  requestAnimationFrame(() => setTimeout(resolve))
+  requestAnimationFrame(() => requestAnimationFrame(() => resolve()))
   setTimeout(resolve, 200)
 })
 

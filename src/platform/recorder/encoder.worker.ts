@@ -17,10 +17,22 @@ async function prepare(): Promise<void> {
     port.onmessage = ({ data: samples }: MessageEvent<Float32Array | null>) => {
       // The encoder reuses its memory, hence the copy.
       parts.push((samples ? encoder.encode([samples]) : encoder.finalize()).slice())
-      if (!samples) postMessage(new Blob(parts, { type: 'audio/mpeg' }))
+      if (samples) return
+      const file = join(parts)
+      postMessage(file, { transfer: [file.buffer] })
     }
   }
   postMessage('ready')
+}
+
+function join(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const whole = new Uint8Array(parts.reduce((length, part) => length + part.length, 0))
+  let filled = 0
+  for (const part of parts) {
+    whole.set(part, filled)
+    filled += part.length
+  }
+  return whole
 }
 
 // Raised as an error, a failed start reaches whoever started this worker.

@@ -57,6 +57,25 @@ test('a score that can\'t be stored yet waits, and its report opens once it coul
   expect([state.phase, retry.mock.calls.length, navigate.mock.calls.length]).toEqual(['ready', 1, 1])
 })
 
+test('the stars of a section don\'t wait until it is stored, the next one does', async () => {
+  const { practice, state, start, read, pass, service } = await openPractice({ article: story })
+  let arrive = () => {}
+  service.store.mockImplementationOnce(() => new Promise((resolve) => {
+    arrive = () => resolve({ record_id: 1, score: 85, duration: 9 })
+  }))
+  await start()
+  await read(50)
+  expect([practice.readStatus, state.stars, state.phase]).toEqual(['readed', 2, 'storing'])
+  await pass(1)
+  expect([state.stars, state.phase]).toEqual([2, 'saving'])
+  await practice.next()
+  expect(state.index).toBe(0)
+  arrive()
+  await pass(0)
+  await practice.next()
+  expect([state.index, state.phase]).toEqual([1, 'recording'])
+})
+
 test('what the server refuses for good gives way to a new reading', async () => {
   const { state, start, read, service, toast } = await openPractice()
   service.store.mockRejectedValueOnce(new ApiError('记录与课文不符，请重新开始', 400))
