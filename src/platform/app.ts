@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { leaveApp, readAddress, showAddress, watchBack } from './address'
 import { emitApp, type EntryOptions } from './appEvents'
 import { dismissDialog, showModal } from './dialogs'
+import { painted } from './idle'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
 import { closePictures } from './pictureViewer'
@@ -54,7 +55,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()
   })
-  watch(pageStack, showTopPage)
+  watch(pageStack, () => void painted().then(showTopPage))
   watch(pageStack, removeSplash, { once: true, flush: 'post' })
   watchFaults()
   watchVisibility()
