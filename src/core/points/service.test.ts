@@ -40,7 +40,7 @@ test('who signs out and in again sees the balance, not 0', async () => {
 test('a failed load is told and tried again by the next caller', async () => {
   api.getUserInfo.mockRejectedValueOnce(new Error('offline'))
   await service.initialize()
-  expect(usePointsStore()).toMatchObject({ status: 'error', error: 'offline' })
+  expect(usePointsStore()).toMatchObject({ status: 'error', error: 'offline', isKnown: false })
   await service.initialize()
   expect(usePointsStore()).toMatchObject({ status: 'ready', error: '', points: 120 })
 })

@@ -95,7 +95,7 @@ export function useHome() {
     state,
     stage,
     book: book.current,
-    mirelText: computed(() => shortPoints(usePointsStore().points)),
+    mirelText: computed(() => usePointsStore().isKnown ? shortPoints(usePointsStore().points) : '–'),
     openBooks,
     closeSwitchTip,
     navigate: openPage,
