@@ -10,9 +10,11 @@ export function whenIdle(task: () => void): () => void {
   return () => cancelIdleCallback(request)
 }
 
-/** Resolves when what has just changed stands on the screen; a hidden app, which paints nothing, doesn't wait. */
+/** Resolves when what has just changed stands on the screen, or at once in a hidden app, which paints nothing. */
 export const painted = (): Promise<void> => new Promise((resolve) => {
+  if (document.hidden) return resolve()
   requestAnimationFrame(() => requestAnimationFrame(() => resolve()))
+  // The app may be hidden meanwhile.
   setTimeout(resolve, 200)
 })
 
