@@ -1,4 +1,4 @@
-import { resolveLocalFile } from './files'
+import { addressOf, resolveLocalFile } from './files'
 import { httpFailure } from './http'
 
 export interface FileUpload {
@@ -22,7 +22,7 @@ export const uploadLimit = (filePath: string): number => Math.max(SHORTEST_LIMIT
 export async function uploadFile({ url, filePath, name, formData = {}, timeout = uploadLimit(filePath) }: FileUpload): Promise<{ statusCode: number }> {
   const signal = AbortSignal.timeout(timeout)
   try {
-    const file = await fetch(filePath, { signal })
+    const file = await fetch(addressOf(filePath), { signal })
     if (!file.ok) throw new Error('file not found')
     const form = new FormData()
     for (const [field, value] of Object.entries(formData)) form.append(field, String(value))

@@ -1,3 +1,5 @@
+import { addressOf } from '../files'
+
 type PlayerEvent = 'canplay' | 'play' | 'pause' | 'stop' | 'seeked' | 'ended' | 'timeUpdate'
 
 export interface AudioFailure {
@@ -38,7 +40,7 @@ export class AudioPlayer {
   set src(address: string) {
     this.address = address
     this.resting = undefined
-    this.audio.src = address
+    this.audio.src = addressOf(address)
   }
 
   get autoplay(): boolean { return this.audio.autoplay }

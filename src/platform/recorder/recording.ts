@@ -1,4 +1,4 @@
-import { keepBytes } from '../files'
+import { keepRecording } from '../files'
 import { returnMicrophone, takeMicrophone } from './microphone'
 
 export interface RecordingOutcome {
@@ -32,7 +32,7 @@ export function startRecording({ done, failed }: RecordingOutcome): PlatformReco
   }
   const fail = (reason: string) => settle(true, () => failed(new Error(reason)))
 
-  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => settle(false, () => done(data.length ? keepBytes(data, 'audio/mpeg') : ''))
+  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => settle(false, () => done(data.length ? keepRecording(data) : ''))
   encoder.onerror = event => fail(event.message || 'the encoder failed')
   track!.onended = () => fail('the microphone went away')
 

@@ -46,6 +46,15 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
   const { options, profile, texts, state, text, session, reading, device } = context
+  if (text.sections.length > 1 && state.phase === 'assessing') {
+    // Nobody waits for the network to see the stars.
+    showScore(context, result)
+    state.phase = 'storing'
+    session.later(() => {
+      if (state.phase === 'storing') state.phase = 'saving'
+    }, SLOW)
+    await device.painted()
+  }
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
     user: reading.user!,
@@ -61,15 +70,6 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
     memberId: memberOf(state),
     audioPath: reading.audioPath,
   }, result)
-  if (text.sections.length > 1 && state.phase === 'assessing') {
-    // Nobody waits for the network to see the stars.
-    showScore(context, result)
-    state.phase = 'storing'
-    session.later(() => {
-      if (state.phase === 'storing') state.phase = 'saving'
-    }, SLOW)
-    await device.painted()
-  }
   await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
   if (!isWanted()) return false
   const { isLast } = text
