@@ -55,6 +55,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()
   })
+  // That takes a cheap phone 4 ms, for which the new page needn't wait.
   watch(pageStack, () => void painted().then(showTopPage))
   watch(pageStack, removeSplash, { once: true, flush: 'post' })
   watchFaults()

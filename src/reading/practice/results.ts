@@ -33,8 +33,12 @@ const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult
  * `held` hears when the server can't be reached yet; the given function tries again at once.
  */
 export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<'handingIn' | 'report' | undefined> {
-  const { profile, text, session } = context
+  const { profile, state, text, session } = context
   const showing = session.capture()
+  if (text.sections.length > 1 && state.phase === 'assessing') {
+    await showAhead(context, result)
+    if (!isWanted()) return
+  }
   if (!await saveSection(context, result, isWanted, held) || !text.isLast) return
 
   // Nothing opens for a pupil who has left the page since.
@@ -43,18 +47,20 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
   if (text.sections.length === 1 && !profile.manualReport) return 'report'
 }
 
+/** Nobody waits for the network to see the stars of a section. A text that is read in one go shows its own on the report. */
+function showAhead(context: PracticeContext, result: AssessmentResult): Promise<void> {
+  const { state, session, device } = context
+  showScore(context, result)
+  state.phase = 'storing'
+  session.later(() => {
+    if (state.phase === 'storing') state.phase = 'saving'
+  }, SLOW)
+  return device.painted()
+}
+
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
-  const { options, profile, texts, state, text, session, reading, device } = context
-  if (text.sections.length > 1 && state.phase === 'assessing') {
-    // Nobody waits for the network to see the stars.
-    showScore(context, result)
-    state.phase = 'storing'
-    session.later(() => {
-      if (state.phase === 'storing') state.phase = 'saving'
-    }, SLOW)
-    await device.painted()
-  }
+  const { options, profile, texts, state, text, reading } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
     user: reading.user!,
