@@ -1,0 +1,80 @@
+import { addressOf } from '../files'
+
+let output: AudioContext | undefined
+
+/** All effects share one way out. Browsers open it with the first tap, and close it when the app rests. */
+function openOutput(): AudioContext {
+  output ??= new AudioContext({ latencyHint: 'interactive' })
+  if (output.state !== 'running') output.resume().catch(() => {})
+  return output
+}
+
+/** A sound that comes later than this belongs to nothing any more. */
+const TOO_LATE = 300
+
+/** A short sound that is heard at the moment of its tap, for which media elements are too slow on phones. */
+export class SoundEffect {
+  volume = 1
+  private buffer: Promise<AudioBuffer> | undefined
+  private source: AudioBufferSourceNode | undefined
+  private wanted = 0
+
+  constructor(private address: string, private failed: () => void) {}
+
+  /** Fetches the sound, so that it is there when it is wanted. */
+  prepare(): void {
+    this.load().catch(() => {})
+  }
+
+  /** Begins at the start, also while it still sounds. */
+  play(): void {
+    this.stop()
+    const mine = ++this.wanted
+    const asked = performance.now()
+    this.load().then((buffer) => {
+      if (mine === this.wanted && performance.now() - asked < TOO_LATE) this.start(buffer)
+    }, () => {
+      if (mine === this.wanted) this.failed()
+    })
+  }
+
+  stop(): void {
+    this.wanted++
+    this.source?.stop()
+    this.source = undefined
+  }
+
+  destroy(): void {
+    this.stop()
+    this.buffer = undefined
+    this.failed = () => {}
+  }
+
+  private start(buffer: AudioBuffer): void {
+    const context = openOutput()
+    const gain = new GainNode(context, { gain: this.volume })
+    const source = new AudioBufferSourceNode(context, { buffer })
+    source.connect(gain).connect(context.destination)
+    source.onended = () => gain.disconnect()
+    source.start()
+    this.source = source
+  }
+
+  private load(): Promise<AudioBuffer> {
+    this.buffer ??= this.fetch()
+    return this.buffer
+  }
+
+  private async fetch(): Promise<AudioBuffer> {
+    try {
+      const answer = await fetch(addressOf(this.address))
+      if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
+      return await openOutput().decodeAudioData(await answer.arrayBuffer())
+    }
+    catch (error) {
+      // The next time is another attempt.
+      this.buffer = undefined
+      throw error
+    }
+  }
+}
