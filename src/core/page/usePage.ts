@@ -17,11 +17,15 @@ export interface PageModel {
   fail?(): void
   hide?(): void
   dispose?(): void
-  /** Another pupil signed in, or nobody is signed in any more. */
+  /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
+  forget?(): void
+  /** Takes the place of `forget` where work outlives its session: another pupil signed in, or nobody is signed in any more. */
   identityChanged?(): unknown
 }
 
 export interface PageStart {
+  /** The page is in view, and the app has started. */
+  readonly visible: boolean
   /** Why the page couldn't begin; empty when it could. */
   readonly failure: string
   /** Begins again, for the button under a page that couldn't, or whose content didn't come. */
@@ -35,6 +39,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
   const model = create()
   const membership = useMembershipStore()
   const failure = shallowRef('')
+  const visible = shallowRef(false)
   let showing = 0
 
   async function begin(): Promise<void> {
@@ -42,7 +47,9 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     failure.value = ''
     try {
       await ensureBootstrap()
-      if (current === showing) await model.show?.()
+      if (current !== showing) return
+      visible.value = true
+      await model.show?.()
     }
     catch {
       if (current !== showing) return
@@ -57,6 +64,14 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     model.hide?.()
   }
 
+  function changePupil(_: unknown, before: unknown): void {
+    if (model.identityChanged) return void model.identityChanged()
+    if (visible.value) hide()
+    // While the app starts, its stored pupil becomes known: what was fetched ahead is theirs.
+    if (before !== undefined) model.forget?.()
+    if (visible.value) void begin()
+  }
+
   usePageEvents({
     load(query) {
       model.load?.(decodeQuery(query))
@@ -64,16 +79,20 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     },
     ready: () => model.ready?.(),
     show: () => void begin(),
-    hide,
+    hide() {
+      visible.value = false
+      hide()
+    },
   })
 
-  watch(() => membership.serverUser?.userid, () => model.identityChanged?.(), { flush: 'sync' })
+  watch(() => membership.serverUser?.userid, changePupil, { flush: 'sync' })
   onScopeDispose(() => {
     showing++
     model.dispose?.()
   })
 
   return Object.defineProperties(model, {
+    visible: { get: () => visible.value },
     failure: { get: () => failure.value },
     retry: {
       value() {
