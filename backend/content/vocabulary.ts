@@ -46,17 +46,19 @@ function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], s
   return all.filter(tab => !tab.isEmpty).map(({ isEmpty: _, ...tab }) => tab)
 }
 
+/** A character or word without its explanations, as games take it. Nobody has spoken a word yet that no lesson teaches. */
+export const wordCard = ({ id, value, syllables }: Word) =>
+  ({ id, value, py: syllables.join(','), audio: taught.has(id) ? soundOf(syllables) : '' })
+
 /** A character or word as all word pages take it. */
-export function wordItem({ id, value, syllables }: Word) {
+export function wordItem(word: Word) {
+  const { value, syllables } = word
   const meaning = meanings[value] ?? { means: [] }
   const paraphrases = meaning.means.map(([meaning, ...example]) => ({ meaning, example }))
-  const audio = soundOf(syllables)
+  const card = wordCard(word)
   return {
-    id,
-    value,
-    py: syllables.join(','),
-    audio,
-    read_audio: audio,
+    ...card,
+    read_audio: card.audio,
     ...[...value].length === 1 ? shapeOf(value) : {},
     paraphrases,
     tabs: tabsOf(meaning, paraphrases),
@@ -80,11 +82,27 @@ const taught = new Map(wordsOf(wordTables(texts)).map(word => [word.id, word]))
 /** A word of any lesson, with the reading that its first lesson teaches. */
 export const wordWithId = (id: number) => taught.get(id)
 
-/** What a word means, also one that no lesson teaches; nobody has spoken such a word yet. */
+const explained = new Map(Object.entries(meanings).flatMap(([value, { pinyin }]): [number, Word][] =>
+  pinyin ? [[wordId(value), { id: wordId(value), value, syllables: pinyin.split(' ') }]] : []))
+
+/** A word of any lesson, or one that explanations offer. */
+export const knownWord = (id: number) => taught.get(id) ?? explained.get(id)
+
+/** What a word means, also one that no lesson teaches. */
 export function explanationOf(value: string) {
-  const id = wordId(value)
-  const known = wordWithId(id)
-  if (known?.value === value) return wordItem(known)
-  const syllables = meanings[value]?.pinyin?.split(' ')
-  return syllables && { ...wordItem({ id, value, syllables }), audio: '', read_audio: '' }
+  const word = knownWord(wordId(value))
+  return word?.value === value ? wordItem(word) : undefined
+}
+
+const MOST_PHRASES = 12
+const LONGEST_PHRASE = 3
+
+/** The words of several characters that go with a lesson: its own ones, then some that are made with its new characters. */
+export function phrasesFor({ level_one, level_two, level_three }: WordTables): Word[] {
+  const families = [...level_one, ...level_two].map(({ value }) => meanings[value]?.expressions ?? [])
+  // One word of each character before a second one.
+  const related = [0, 1, 2].flatMap(round => families.flatMap(words => words[round] ?? [])).filter(word => [...word].length <= LONGEST_PHRASE)
+  const own = wordsOf({ level_one: [], level_two: [], level_three })
+  const all = new Map([...own, ...related.flatMap(value => knownWord(wordId(value)) ?? [])].map(word => [word.id, word]))
+  return [...all.values()].slice(0, MOST_PHRASES)
 }

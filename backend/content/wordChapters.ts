@@ -1,5 +1,6 @@
 import { wordLesson } from './articles.ts'
 import { allRows, books, type Row, textsOf } from './books.ts'
+import { phrasesFor } from './vocabulary.ts'
 
 /** A lesson with new words as the word chapters show it. */
 function entry(row: Row) {
@@ -10,7 +11,7 @@ function entry(row: Row) {
     name: title,
     article_id: text.id,
     words: [...tables.level_one, ...tables.level_two].map(({ value }) => value),
-    phrases: tables.level_three.map(({ value }) => value),
+    phrases: phrasesFor(tables).map(({ value }) => value),
   }
 }
 

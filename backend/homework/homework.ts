@@ -3,11 +3,12 @@ import type { HomeworkItem, HomeworkPage, HomeworkSections } from '../../src/stu
 import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
+import { wordCard } from '../content/vocabulary.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { heardWord } from '../literacy/wordRecords.ts'
 import { ids } from '../reading/store.ts'
 import { classWith, ownPupil, pupils, pupilsOf } from './classes.ts'
-import { kindOf } from './kinds.ts'
+import { isArcade, kindOf } from './kinds.ts'
 import { findRecord, type HomeworkRecord, type Standing, standings, submit } from './records.ts'
 import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
 
@@ -84,7 +85,9 @@ function contentOf({ params, user, world }: Call): Homework {
 }
 
 function sections(call: Call): HomeworkSections {
-  const { words, wordGroup, paragraphs = [], reciteMode, format, media = [], title, desc = '', endAt } = contentOf(call)
+  const { behavior, words, wordGroup, paragraphs = [], reciteMode, format, media = [], title, desc = '', endAt } = contentOf(call)
+  // Arcade games play these words as they are; the other practices fetch them by their ids.
+  if (words && isArcade(behavior)) return withAddresses({ sections: words.map(wordCard), config: {} }, call.world.origin)
   if (words) return { sections: wordGroup ? [] : words.map(({ id, value }) => ({ id, value })), config: {}, group_id: wordGroup }
   if (format === undefined) return { sections: paragraphs, config: reciteMode ? { recite_mode: reciteMode } : {} }
   return withAddresses({ title, desc, full_text: [desc], end_at: minute(endAt), submit_format: format, sections: media }, call.world.origin)

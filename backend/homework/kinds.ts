@@ -1,5 +1,6 @@
 import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
+import { missedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
@@ -141,14 +142,14 @@ const elimination: Kind = {
   madeUp: (homework, _, place) => madeUpGame(homework, place),
 }
 
-/** The arcade games hand in nothing but the id of their report; how the game went stands in the practice log. */
+/** The arcade games hand in nothing but the id of their report. */
 const arcade = (label: string): Kind => ({
   label,
   take({ params, user, world }) {
     const game = practiceLog(world).get(String(params.record_id))
     if (game?.action !== 'game' || game.userid !== user.userid) throw unfit()
     const { id, total = 0, error_count = 0, duration = 0 } = game
-    return { recordId: id, score: share(total - error_count, total), duration, sections: [], total, errorCount: error_count, missed: [] }
+    return { recordId: id, score: share(total - error_count, total), duration, sections: [], total, errorCount: error_count, missed: missedIn(world, id) }
   },
   madeUp: (homework, _, place) => madeUpGame(homework, place),
 })
@@ -183,5 +184,7 @@ export const kinds = {
 } satisfies Record<string, Kind>
 
 export type TaskKind = keyof typeof kinds
+
+export const isArcade = (behavior: TaskKind) => behavior.startsWith('yw-game-')
 
 export const kindOf = ({ behavior }: Homework): Kind => kinds[behavior]

@@ -20,7 +20,7 @@ test('a guest opens the new words of a lesson, and finds them in its book', asyn
 
   const { word_chapter } = (await yw('book/word/chapters/get', { book_id: BOOK })).data
   const lessons = word_chapter.flatMap((unit: { children: { id: number }[] }) => unit.children)
-  expect(lessons).toContainEqual(expect.objectContaining({ id: LESSON, article_id: 500101, phrases: ['明月', '故乡'] }))
+  expect(lessons).toContainEqual(expect.objectContaining({ id: LESSON, article_id: 500101, phrases: expect.arrayContaining(['明月', '故乡']) }))
   expect((await yw('catalog/get', { catalog_id: LESSON })).data.catalogs_arr[0]).toMatchObject({ type: 'new_words' })
   expect((await yw('catalog/get', { catalog_id: 699999 })).code).toBe(404)
 })

@@ -1,5 +1,5 @@
 import { type WordLesson, wordLesson } from '../content/articles.ts'
-import { type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
+import { knownWord, type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { wordId } from '../content/words.ts'
 import { type Params, Refusal } from '../family.ts'
@@ -43,18 +43,25 @@ const teaches = (lesson: WordLesson, wordIds: number[]) => {
 /** The words with these ids in their order. A lesson gives them its own readings. */
 function wordsIn(lesson: WordLesson | undefined, wordIds: number[]): Word[] {
   const own = new Map(lesson ? wordsOf(lesson.tables).map(word => [word.id, word]) : [])
-  return wordIds.flatMap(id => own.get(id) ?? wordWithId(id) ?? [])
+  return wordIds.flatMap(id => own.get(id) ?? knownWord(id) ?? [])
 }
+
+/** The lesson that is asked about if it teaches all these words, else the first one that does. */
+const homeOf = (wordIds: number[], asked?: WordLesson) =>
+  [asked, ...lessonsWithWords].find(lesson => lesson && wordIds.length && teaches(lesson, wordIds))
 
 function wordSet(wanted: number[], asked?: WordLesson) {
   const wordIds = wanted.filter(wordWithId)
-  const home = [asked, ...lessonsWithWords].find(lesson => lesson && wordIds.length && teaches(lesson, wordIds))
+  const home = homeOf(wordIds, asked)
   return {
     title: home?.title ?? '字词练习',
     ...home && { catalog_id: home.id, book_id: home.book_id },
     words: wordsIn(home ?? asked, wordIds).map(wordItem),
   }
 }
+
+/** Words that were practised, read as in the lesson from which they came. */
+export const wordsAsRead = (wordIds: number[], asked?: WordLesson) => wordsIn(homeOf(wordIds.filter(wordWithId), asked) ?? asked, wordIds)
 
 export const wordsWithIds = (wanted: unknown) => wordSet(ids(wanted))
 export const wordsInGroup = (world: World, id: unknown) => wordSet(wordsOfGroup(world, id))
