@@ -42,7 +42,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.
     if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, '登录已失效，请重新登录')
     const handle = () => endpoint.handle({ params, user: user as Account, world })
-    return user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle()
+    // A record and its practice row, its stars and the answer that a repetition gets: all of it is kept, or nothing.
+    return world.store.together(() => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle())
   }
 
   async function receive(request: FastifyRequest, reply: FastifyReply) {

@@ -13,19 +13,20 @@ export function createRepeats(world: World) {
     if (Date.now() - at > REMEMBERED) answers(world).delete(key)
   }
 
-  return async function once(key: string, handle: () => unknown): Promise<unknown> {
+  function remember(key: string, data: unknown): unknown {
+    answers(world).put(key, { at: Date.now(), data })
+    return data
+  }
+
+  return function once(key: string, handle: () => unknown): unknown {
     const known = answers(world).get(key)
     if (known) return known.data
     // The app may lose patience and ask again while the first call is still being answered.
-    const answer = underWay.get(key) ?? (async () => handle())()
+    if (underWay.has(key)) return underWay.get(key)
+    const data = handle()
+    if (!(data instanceof Promise)) return remember(key, data)
+    const answer = data.then(result => remember(key, result)).finally(() => underWay.delete(key))
     underWay.set(key, answer)
-    try {
-      const data = await answer
-      answers(world).put(key, { at: Date.now(), data })
-      return data
-    }
-    finally {
-      underWay.delete(key)
-    }
+    return answer
   }
 }

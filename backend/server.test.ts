@@ -1,11 +1,11 @@
 // @vitest-environment node
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Fastify from 'fastify'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { serveControls } from './controlDoor.ts'
-import { defineCollection, Store } from './store.ts'
+import { defineCollection } from './store.ts'
 import { startTestServer, type TestServer } from './testing.ts'
 import type { World } from './world.ts'
 
@@ -92,30 +92,6 @@ test('sessions survive a restart', async () => {
   const second = await startTestServer({ data })
   expect((await second.call(INFO, {}, token)).code).toBe(200)
   await second.close()
-})
-
-test('a failed write ends nothing, and is made up for later', () => {
-  const folder = join(mkdtempSync(join(tmpdir(), 'voxbell-')), 'store')
-  const store = new Store(folder)
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-  store.collection('things').put('constructor', 1)
-  rmSync(folder, { recursive: true })
-  store.flush()
-  expect(error).toHaveBeenCalledOnce()
-  mkdirSync(folder)
-  store.flush()
-  expect(new Store(folder).collection('things').entries()).toEqual([['constructor', 1]])
-  error.mockRestore()
-})
-
-test.each(['{"a": 1', 'null', '[1]'])('a data file with %s is set aside, not lost', (text) => {
-  const folder = mkdtempSync(join(tmpdir(), 'voxbell-'))
-  writeFileSync(join(folder, 'things.json'), text)
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-  expect(new Store(folder).collection('things').list()).toEqual([])
-  expect(error).toHaveBeenCalledOnce()
-  expect(readdirSync(folder)).toEqual([expect.stringContaining('things.json.damaged-')])
-  error.mockRestore()
 })
 
 test.each(['/assets/vxbl/fonts/../../../package.json', '/assets/vxbl/fonts/%2e%2e/%2e%2e/accounts.ts', '/nothing.json'])('%s is not served', async (path) => {

@@ -50,8 +50,9 @@ async function loadFamilies(): Promise<Family[]> {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const world = createWorld(options.data, !!options.controls)
+  // The subjects say what there is to store, so they come before the store.
   const families = await loadFamilies()
+  const world = createWorld(options.data, !!options.controls)
   const app = Fastify({ bodyLimit: LARGEST_BODY, forceCloseConnections: true })
 
   app.addHook('onError', async ({ url }, _, error) => {
@@ -82,7 +83,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     async close() {
       for (const socket of sockets.clients) socket.terminate()
       await app.close()
-      world.store.flush()
+      world.store.close()
     },
   }
 }
