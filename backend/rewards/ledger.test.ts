@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { claim, complete, emptyAccount, pending, unclaimed, usable } from './ledger.ts'
+import { claim, complete, emptyAccount, give, pending, unclaimed, usable } from './ledger.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const monday = new Date(2025, 2, 3, 9).getTime()
@@ -17,17 +17,18 @@ test('a daily task counts once a day, a single one once', () => {
 test('what the daily limit does not allow waits among the pending points', () => {
   const account = emptyAccount()
   const [first, second, third] = [900, 300, 200].map(reward => complete(account, task(reward), monday)!.id)
-  expect(claim(account, first, monday)).toEqual({ gained: 900, refused: false })
-  expect(claim(account, first, monday)).toEqual({ gained: 0, refused: true })
+  give(account, 5000, monday, '抽奖奖品')
+  expect(claim(account, first, monday)).toEqual({ gained: 900, capped: false })
+  expect(claim(account, first, monday)).toBeNull()
   expect(claim(account, 99, monday)).toBeNull()
-  expect(claim(account, second, monday)).toEqual({ gained: 100, refused: false })
-  expect([usable(account), pending(account)]).toEqual([1000, 200])
+  expect(claim(account, second, monday)).toEqual({ gained: 100, capped: false })
+  expect([usable(account), pending(account)]).toEqual([6000, 200])
 
-  expect(claim(account, third, monday)).toEqual({ gained: 0, refused: true })
+  expect(claim(account, third, monday)).toEqual({ gained: 0, capped: true })
   expect(unclaimed(account, 'task-200')).toHaveLength(1)
-  expect([usable(account), pending(account)]).toEqual([1000, 400])
+  expect([usable(account), pending(account)]).toEqual([6000, 400])
 
-  expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, refused: false })
-  expect([usable(account), pending(account)]).toEqual([1400, 0])
-  expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, refused: false })
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, capped: false })
+  expect([usable(account), pending(account)]).toEqual([6400, 0])
+  expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, capped: false })
 })

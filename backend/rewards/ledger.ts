@@ -11,8 +11,12 @@ interface Completion {
   held: boolean
 }
 
+/** Only what was claimed for tasks counts against the day's limit: a prize or an invited friend is never cut short by it. */
+type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'
+
 interface Movement {
   id: number
+  kind: MovementKind
   title: string
   at: number
   /** Below 0 for what was spent. */
@@ -38,7 +42,7 @@ export const pending = ({ completions }: PointsAccount) => sum(completions.filte
 
 /** What may still be claimed today. */
 export const allowance = ({ movements }: PointsAccount, now: number) =>
-  Math.max(0, DAILY_LIMIT - sum(movements.filter(({ at, points }) => points > 0 && sameDay(at, now)).map(({ points }) => points)))
+  Math.max(0, DAILY_LIMIT - sum(movements.filter(({ kind, at }) => kind === 'claim' && sameDay(at, now)).map(({ points }) => points)))
 
 /** Records of the task for which nothing was credited yet, oldest first. */
 export const unclaimed = ({ completions }: PointsAccount, slug: string) =>
@@ -56,13 +60,13 @@ export function complete(account: PointsAccount, task: PointsTask, now: number):
 }
 
 /**
- * Credits one record, or all pending points, as far as the day allows. Nothing when there is no such record.
- * Refused is a claim that can bring nothing: the day's limit was reached before, or the record was claimed already.
+ * Credits one record, or all pending points, as far as the day allows. Nothing when there is no such record, or nothing left of it.
+ * Capped is a claim that brings nothing because the day's limit was reached before.
  */
-export function claim(account: PointsAccount, recordId: number | undefined, now: number): { gained: number, refused: boolean } | null {
+export function claim(account: PointsAccount, recordId: number | undefined, now: number): { gained: number, capped: boolean } | null {
   const isAll = recordId === undefined
-  if (!isAll && !account.completions.some(({ id }) => id === recordId)) return null
   const wanted = account.completions.filter(done => leftOf(done) > 0 && (isAll ? done.held : done.id === recordId))
+  if (!isAll && !wanted.length) return null
   const before = allowance(account, now)
   let left = before
   for (const done of wanted) {
@@ -72,19 +76,19 @@ export function claim(account: PointsAccount, recordId: number | undefined, now:
     left -= points
     if (!points) continue
     const title = tasks.find(({ slug }) => slug === done.slug)?.name ?? done.slug
-    account.movements.push({ id: nextId(account.movements), title, at: now, points, held: leftOf(done) })
+    account.movements.push({ id: nextId(account.movements), kind: 'claim', title, at: now, points, held: leftOf(done) })
   }
-  return { gained: before - left, refused: wanted.length ? before === 0 : !isAll }
+  return { gained: before - left, capped: wanted.length > 0 && before === 0 }
 }
 
-/** Points that no task earned. */
-export function give(account: PointsAccount, points: number, now: number): void {
-  account.movements.push({ id: nextId(account.movements), title: points < 0 ? '使用 mirel' : '赠送', at: now, points, held: 0 })
+/** Points that no task earned, such as a prize. */
+export function give(account: PointsAccount, points: number, now: number, title = '赠送'): void {
+  account.movements.push({ id: nextId(account.movements), kind: 'gift', title, at: now, points, held: 0 })
 }
 
-/** False when the account doesn't hold as much. */
-export function spend(account: PointsAccount, points: number, title: string, now: number): boolean {
+/** False when the account doesn't hold as much. What is free is written down all the same. */
+export function spend(account: PointsAccount, points: number, title: string, now: number, kind: 'use' | 'exchange' = 'use'): boolean {
   if (usable(account) < points) return false
-  account.movements.push({ id: nextId(account.movements), title, at: now, points: -points, held: 0 })
+  account.movements.push({ id: nextId(account.movements), kind, title, at: now, points: -points, held: 0 })
   return true
 }

@@ -14,12 +14,19 @@ const YEAR = 365 * 24 * 60 * 60 * 1000
 
 /** 班级学生 can afford some hints from the start. */
 const accounts = defineSeededCollection<PointsAccount>('points', [
-  [100001, { completions: [], movements: [{ id: 1, title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
+  [100001, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
 ])
 const accountOf = (world: World, userid: number) => accounts(world).get(userid) ?? emptyAccount()
 const keep = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
 
 export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid))
+
+/** For what is earned without a task. The title stands in the pupil's records. */
+export function givePoints(world: World, userid: number, points: number, title?: string): void {
+  const account = accountOf(world, userid)
+  give(account, points, Date.now(), title)
+  keep(world, userid, account)
+}
 
 function taskOf(slug: unknown): PointsTask {
   const task = tasks.find(known => known.slug === slug)
@@ -59,10 +66,10 @@ function completeTask({ params, user, world }: Call) {
 function claimReward({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const result = claim(account, params.record_id ? Number(params.record_id) : undefined, Date.now())
-  if (!result) throw new Refusal(404, '没有这份奖励')
+  if (!result) throw new Refusal(404, '这份奖励已经领取过了')
   keep(world, user.userid, account)
   return {
-    gain_status: Number(result.refused),
+    gain_status: Number(result.capped),
     gain_points: result.gained,
     total_usable_point: usable(account),
     un_gain_point: pending(account),
@@ -93,10 +100,10 @@ function taskItem({ params, user, world }: Call) {
 function records({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const start = (Math.max(1, Number(params.page) || 1) - 1) * PAGE
-  const list = [...account.movements].reverse().slice(start, start + PAGE).map(({ id, title, at, points, held }) => ({
+  const list = [...account.movements].reverse().slice(start, start + PAGE).map(({ id, kind, title, at, points, held }) => ({
     id,
     title,
-    type: 1,
+    type: kind === 'exchange' ? 2 : 1,
     is_add: Number(points > 0),
     gain_point: Math.max(0, points),
     deduct_point: Math.max(0, -points),
@@ -134,10 +141,6 @@ export const family = defineFamily({
   },
   folders: { [COVERS]: fileURLToPath(new URL('../assets/gifts', import.meta.url)) },
   controls: {
-    'give-points': ({ userid, points }, world) => {
-      const account = accountOf(world, userid)
-      give(account, Number(points), Date.now())
-      keep(world, userid, account)
-    },
+    'give-points': ({ userid, points }, world) => givePoints(world, Number(userid), Number(points), points < 0 ? '使用 mirel' : undefined),
   },
 })

@@ -1,9 +1,7 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
 
-const STAY = 4000
-
-/** Shows one item after the other, round and round, while there are several and `active` holds. */
-export function useCarousel(count: () => number, active: () => boolean) {
+/** Shows one item after the other, each for `stay` milliseconds, round and round, while there are several and `active` holds. */
+export function useCarousel(count: () => number, active: () => boolean, stay = 4000) {
   const carousel = shallowReactive({ current: 0, previous: -1 })
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -15,7 +13,7 @@ export function useCarousel(count: () => number, active: () => boolean) {
   watch(count, () => Object.assign(carousel, { current: 0, previous: -1 }))
   watch(() => active() && count() > 1, (moving) => {
     clearInterval(timer)
-    if (moving) timer = setInterval(moveOn, STAY)
+    if (moving) timer = setInterval(moveOn, stay)
   }, { immediate: true })
   onScopeDispose(() => clearInterval(timer))
   return carousel

@@ -31,5 +31,5 @@ export function giftProgress(data: RewardData) {
   }
 }
 
-/** Percent of the price that is saved up. */
-export const savedPercent = (usable: number, cost: number): number => cost > 0 ? Math.min(100, Math.max(0, usable / cost * 100)) : 0
+/** Percent of the price that is saved up; what is free can be had at once. */
+export const savedPercent = (usable: number, cost: number): number => cost > 0 ? Math.min(100, Math.max(0, usable / cost * 100)) : 100

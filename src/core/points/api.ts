@@ -23,7 +23,7 @@ export function createPointsApi(api: Pick<ApiClient, 'request'>) {
       return (await api.request<PointsBalance>('/api/product/user/point/info', params)).data
     },
     async completeTask(slug: string, user: UserRecord): Promise<TaskCompletion> {
-      return (await api.request<TaskCompletion>('/api/product/user/point/task/complete', { task_slug: slug, unionid: user.unionid })).data
+      return (await api.request<TaskCompletion>('/api/product/user/point/task/complete', { task_slug: slug, unionid: user.unionid, user_is_vip: user.is_vip })).data
     },
   }
 }

@@ -52,7 +52,8 @@ const PAUSES = [500, 3000, 10_000, 30_000, 60_000, 300_000]
 const QUICK = 3000
 const OLDEST = 30 * 24 * 60 * 60 * 1000
 
-const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
+/** By which the server knows a repeated call. */
+export const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
 
 /** The server doesn't want this work, and won't the next time. */
 export const isRefusal = (error: unknown) => error instanceof ApiError && error.code > 0 && error.code !== 500 && !isSessionInvalid(error.code)

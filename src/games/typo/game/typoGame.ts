@@ -275,7 +275,7 @@ export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMemb
       const price = cost.value
       state.hintBusy = true
       try {
-        await api.exchange(goodsId)
+        await api.exchange(goodsId, userid)
         // Paid is paid, also when the game is gone meanwhile.
         if (user()?.userid === userid) paid(price)
         if (session.validOperation(buying)) showHint(target)

@@ -2,6 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox } from '@/study/outbox/outbox'
+import { payOnce } from '@/study/outbox/payOnce'
 import type { Held } from '../../shared/delivery/reportDelivery'
 import type { TypoArticle } from './typoGrid'
 
@@ -32,7 +33,7 @@ export class TypoGameClient {
     return id
   }
 
-  async exchange(goods_id: number): Promise<void> {
-    await this.client.request('/api/product/user/point/exchange/goods', { goods_id })
+  async exchange(goods_id: number, userid: Id): Promise<void> {
+    await payOnce(`${userid}:goods:${goods_id}`, repeat_key => this.client.request('/api/product/user/point/exchange/goods', { goods_id, repeat_key }))
   }
 }

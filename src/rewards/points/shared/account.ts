@@ -1,0 +1,83 @@
+import { shallowReactive } from 'vue'
+import { pointsService } from '@/core/points'
+import { avatarOrDefault } from '@/core/profile/avatar'
+import type { UserRecord } from '@/core/session/user'
+import { PointsMallApi } from './api'
+import type { ExchangeAdRow, PointsGoods } from './records'
+
+export interface ExchangeAdItem { nickname: string, avatar: string, goods: string }
+
+type AccountApi = Pick<typeof PointsMallApi, 'info' | 'ads'>
+
+const toNumber = (value: unknown) => Number(value) || 0
+
+const toAdItem = ({ user, nickname, avatar, goods }: ExchangeAdRow): ExchangeAdItem =>
+  ({ nickname: user || nickname || '', avatar: avatarOrDefault(avatar), goods: goods ?? '' })
+
+/** What a pupil has, waits for and saves for, as one page shows it. Every new balance is told to the rest of the app. */
+export function createPointsAccount(
+  getUser: () => UserRecord | null,
+  /** The page that owns the account is in view. */
+  isActive: () => boolean,
+  api: AccountApi = PointsMallApi,
+  full = true,
+) {
+  /** Only the answer to the latest question counts, and none that is older than a claim or an exchange. */
+  let asked = 0
+
+  const account = shallowReactive({
+    state: shallowReactive({ points: 0, delay: 0, isKnown: false }),
+    wish: null as PointsGoods | null,
+    ads: [] as ExchangeAdItem[],
+
+    /** The price of what is wished for. */
+    get cost(): number {
+      return toNumber(account.wish?.vip_point_num)
+    },
+
+    /** Whether the points are enough. A balance that nobody could load is for the server to judge. */
+    affords: (price: number): boolean => !account.state.isKnown || account.state.points >= price,
+
+    /** Fails when the balance couldn't be loaded; the one before it stays. */
+    async refresh(): Promise<void> {
+      const user = getUser()
+      const question = ++asked
+      if (!user) return
+      const isWanted = () => isActive() && question === asked && getUser()?.userid === user.userid
+      const ads = api.ads().then(({ list }) => (list ?? []).map(toAdItem)).catch(() => [])
+      const { info, wish_goods } = await api.info(user, full)
+      if (!isWanted()) return
+      set(info?.total_usable_point, info?.total_un_gain_point)
+      account.wish = wish_goods?.id ? wish_goods as PointsGoods : null
+      void ads.then((items) => {
+        if (isWanted()) account.ads = items
+      })
+    },
+
+    /** Takes what a claim or an exchange has answered. */
+    update(points: unknown, delay: unknown = account.state.delay): void {
+      asked++
+      set(points, delay)
+    },
+
+    reset(): void {
+      asked++
+      Object.assign(account.state, { points: 0, delay: 0, isKnown: false })
+      Object.assign(account, { wish: null, ads: [] })
+    },
+
+    /** An answer that is still on its way counts no longer. */
+    cancel(): void {
+      asked++
+    },
+  })
+
+  function set(points: unknown, delay: unknown): void {
+    Object.assign(account.state, { points: toNumber(points), delay: toNumber(delay), isKnown: true })
+    pointsService.updatePoints(account.state.points)
+  }
+
+  return account
+}
+
+export type PointsAccount = ReturnType<typeof createPointsAccount>

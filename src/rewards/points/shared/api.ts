@@ -1,0 +1,64 @@
+import type { RequestBody } from '@/core/api/sign'
+import { api, storage } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import type { ShareDetail } from '@/core/share/details'
+import { tryToKeep } from '@/core/storage/tryToKeep'
+import { payOnce } from '@/study/outbox/payOnce'
+import { normalizePointsPayload } from './normalize'
+import type { ExchangeAdRow, Id, PointsConversion, PointsGoods, PointsGoodsQuery, PointsInfo, PointsRecordPage, PointsTaskItem, PointsTaskList } from './records'
+
+const HOUR = 3_600_000
+const SHARE_CACHE = 'getShareDetailApi:type=2'
+
+export async function requestPoints<Answer>(path: string, params: RequestBody = {}): Promise<Answer> {
+  const { data } = await api.request(path, params)
+  return normalizePointsPayload(data) as Answer
+}
+
+const ask = <Answer>(call: string, params?: RequestBody) => requestPoints<Answer>(`/api/product/user/point/${call}`, params)
+
+export const PointsGoodsApi = {
+  /** The full form also tells whom the server should take for the user. */
+  info: ({ userid, openid, unionid }: UserRecord, full = true) =>
+    ask<PointsInfo>('info', full ? { user_id: userid, user_open_id: openid, unionid } : { unionid }),
+
+  goods: (query: PointsGoodsQuery) => ask<{ list?: PointsGoods[] }>('goods/list', { ...query }),
+
+  exchange: ({ userid, unionid, is_vip }: UserRecord, goods_id: Id) =>
+    payOnce(`${userid}:goods:${goods_id}`, repeat_key => ask<unknown>('exchange/goods', { unionid, user_is_vip: is_vip, goods_id, repeat_key })),
+}
+
+export const PointsMallApi = {
+  ...PointsGoodsApi,
+
+  detail: (goods_id: Id, { unionid }: UserRecord, channel?: string) => ask<PointsGoods>('goods/detail', { unionid, goods_id, channel }),
+
+  records: ({ unionid }: UserRecord, page: number) => ask<PointsRecordPage>('record/list', { unionid, page }),
+
+  tasks: ({ unionid }: UserRecord) => ask<PointsTaskList>('task/list', { unionid }),
+
+  taskItem: (task_slug: string) => ask<PointsTaskItem>('task/item', { task_slug }),
+
+  /** Claims one completion, or without its id all pending points. */
+  receive({ userid, unionid, is_vip }: UserRecord, record_id?: Id, withUnionid = true): Promise<PointsConversion> {
+    const params = { ...(withUnionid && { unionid }), user_is_vip: is_vip }
+    if (!record_id) return ask('convert/usable', params)
+    return payOnce(`${userid}:reward:${record_id}`, repeat_key => ask('convert/usable', { ...params, record_id, repeat_key }))
+  },
+
+  complete: ({ is_vip }: UserRecord, task_slug: string) => ask<{ record_id?: Id }>('task/complete', { task_slug, user_is_vip: is_vip }),
+
+  wish: ({ unionid }: UserRecord, goods_id: Id) => ask<unknown>('set/wish', { unionid, goods_id }),
+
+  /** Who exchanged what lately. */
+  ads: () => ask<{ list?: ExchangeAdRow[] }>('exchange/record/ads'),
+
+  /** What a shared task centre says. */
+  async share(): Promise<ShareDetail> {
+    const known = storage.getCache<ShareDetail>(SHARE_CACHE)
+    if (known) return known
+    const detail = await requestPoints<ShareDetail>('/api/product/share/detail', { type: 2 })
+    tryToKeep(storage, SHARE_CACHE, detail, (3 + 3 * Math.random()) * HOUR)
+    return detail
+  },
+}
