@@ -11,7 +11,7 @@ export type Held = (retry: () => void) => void
 export type Submit = (held: Held) => Promise<NavigationOptions>
 
 /** Brings finished games to the server, and their players to the report, which takes the place of the page. */
-export function createReportDelivery(session: PageSession, texts: { unsent: string, unopened: string }) {
+export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }) {
   const state = shallowReactive({
     /** A game is on its way. */
     saving: false,

@@ -60,8 +60,8 @@ test('there is nothing to ask before and after a game, and a question left from 
   game.enabled = true
   requestLeave()
   game.enabled = false
-  await answer(0)
-  expect(told).toEqual(['intercept'])
+  await settled()
+  expect([told, dialogs.queue.length]).toEqual([['intercept', 'continue'], 0])
   Object.assign(game, { enabled: true, nativeBackEnabled: false })
   expect([pressBack(), requestLeave()]).toEqual([false, true])
 })

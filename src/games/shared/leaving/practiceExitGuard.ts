@@ -23,31 +23,30 @@ const PRIORITY = -1
 /** Asks before a game is left. For use while its view is being set up. */
 export function usePracticeExitGuard(game: Guarded) {
   const isOn = () => game.enabled() && game.active()
-  let question = 0
-  let isAsking = false
+  let question: AbortController | null = null
 
-  /** An open question is then answered into the void. */
-  function forget(): void {
-    question++
-    isAsking = false
+  /** The game that is asked about is hidden or over: the question goes with it, and nothing stands still any more. */
+  function takeBack(): void {
+    question?.abort()
+    if (question) game.continue()
+    question = null
   }
 
   async function ask(): Promise<void> {
-    if (isAsking) return
-    isAsking = true
-    const mine = question
+    if (question) return
+    const mine = question = new AbortController()
     game.intercept()
-    const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: '退出练习', confirmText: '继续学习' })
+    const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: '退出练习', confirmText: '继续学习', signal: mine.signal })
     if (mine !== question) return
-    isAsking = false
+    question = null
     // Another back press closes the question without an answer: only who chooses to quit leaves.
     if (cancel) game.exit()
     else game.continue()
   }
 
-  watch(isOn, forget, { flush: 'sync' })
+  watch(isOn, takeBack, { flush: 'sync' })
   useBackHandler(() => isOn() && game.nativeBackEnabled(), ask, () => PRIORITY)
-  onScopeDispose(forget)
+  onScopeDispose(takeBack)
 
   return {
     /** For the page's own back button. False when there is nothing to lose: the page then leaves by itself. */

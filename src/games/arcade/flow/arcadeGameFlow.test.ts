@@ -1,0 +1,101 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, type MockInstance, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
+import * as router from '@/core/router/router'
+import { dialogs } from '@/platform/dialogs'
+import type { Relay } from '@/study/outbox/outbox'
+import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
+import type { GameReport } from '../reports/gameReport'
+import { type ArcadeGameFlow, createArcadeGameFlow } from './arcadeGameFlow'
+
+const WORDS = [{ id: 7, word: '苹果', chinese: 'píng guǒ', phonetic: '' }, { id: 8, word: '月亮', chinese: 'yuè liang', phonetic: '' }]
+const HOMEWORK = { from: 'homework', homework_id: '31', student_id: '5', book_id: '132' }
+
+const service = {
+  questions: vi.fn(),
+  create: vi.fn(),
+  handIn: vi.fn(),
+}
+let runtime: GameRuntime
+let flow: ArcadeGameFlow
+let navigate: MockInstance<typeof router.navigate>
+
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  dialogs.toast = null
+  service.questions.mockReset().mockResolvedValue({ words: WORDS, title: '班级练习', bookId: '' })
+  service.create.mockReset().mockResolvedValue({ id: 900 })
+  service.handIn.mockReset().mockResolvedValue({})
+  navigate = vi.spyOn(router, 'navigate').mockResolvedValue({ status: 'success', url: '' })
+  runtime = createGameRuntime('wordNinja', ['music'])
+  flow = createArcadeGameFlow('wordNinja', runtime, { service, user: () => ({ userid: 1 }) })
+})
+afterEach(() => flow.dispose())
+
+async function open(query: Record<string, string>) {
+  flow.load(query)
+  await flow.show()
+}
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+it('stores a game once, however often its homework is refused', async () => {
+  await open(HOMEWORK)
+  service.handIn.mockRejectedValueOnce(new ApiError('稍后再试', 400))
+  await flow.report(42, 3, { 月亮: 2 })
+  expect(flow.state).toMatchObject({ reportError: true, saving: false })
+  expect(navigate).not.toHaveBeenCalled()
+
+  await Promise.all([flow.report(42, 3, {}), flow.report(42, 3, {})])
+  expect(service.create).toHaveBeenCalledOnce()
+  expect(service.create.mock.calls[0]![0]).toEqual({
+    game_type: 'ninja', book_id: '132', duration: 42, stars: 3, list: [{ id: 7, error_count: 0 }, { id: 8, error_count: 2 }],
+  } satisfies GameReport)
+  expect(service.handIn).toHaveBeenCalledTimes(2)
+  expect(service.handIn.mock.lastCall!.slice(0, 2)).toEqual(['/api/teach/homework/submit/yw', { homework_id: '31', memberid: '5', sections: [], duration: 42, record_id: 900 }])
+  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgGame/pages/ninjaReport/index', params: { id: 900, from: 'homework' } })
+})
+
+it('waits behind open settings, and hands in by itself when the page is left instead', async () => {
+  await open({ from: 'summer_plan_homework', plan_id: '12', summer_plan_sections: '[7,8]' })
+  runtime.open()
+  void flow.report(42, 3, { 月亮: 2 })
+  await settled()
+  expect([service.create.mock.calls.length, service.handIn.mock.calls.length]).toEqual([1, 0])
+  flow.dispose()
+  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 })
+  await settled()
+  expect(service.handIn).toHaveBeenCalledOnce()
+  expect(navigate).not.toHaveBeenCalled()
+})
+
+it.each(['is left', 'plays another game'])('leaves the homework to the outbox when the page %s before the game has arrived', async (way) => {
+  await open(HOMEWORK)
+  service.create.mockReturnValue(new Promise(() => {}))
+  void flow.report(42, 3, {})
+  const relay: Relay = service.create.mock.calls[0]![2]
+  expect(relay.isPageGone()).toBe(false)
+  if (way === 'is left') flow.dispose()
+  else flow.begin()
+  expect([relay.isPageGone(), flow.state.saving]).toEqual([true, false])
+  expect(relay.handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', fromRecord: { record_id: 'id' } }])
+})
+
+it('offers another attempt while the outbox is still trying', async () => {
+  await open({})
+  service.create.mockImplementation((_, held) => new Promise(resolve => held(() => resolve({ id: 901 }))))
+  await flow.report(42, 3, {})
+  expect([flow.state.reportError, dialogs.toast?.title]).toEqual([true, '报告提交失败，请重试'])
+  await flow.report(42, 3, {})
+  await settled()
+  expect(service.create).toHaveBeenCalledOnce()
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
+it('tells words that could not be fetched from words that do not exist', async () => {
+  service.questions.mockRejectedValueOnce(new Error('x'))
+  await open({})
+  expect([flow.state.loadFailed, flow.state.loaded, dialogs.toast?.title]).toEqual([true, false, '题库加载失败，请重试'])
+  service.questions.mockResolvedValueOnce({ words: [], title: '', bookId: '5' })
+  await flow.reload()
+  expect(flow.state).toMatchObject({ loadFailed: false, loaded: true, bookId: '5' })
+})

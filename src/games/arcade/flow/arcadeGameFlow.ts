@@ -1,0 +1,193 @@
+import { reactive, shallowRef, watch } from 'vue'
+import { sharedPictures } from '@/core/config/settings'
+import type { PageModel } from '@/core/page/usePage'
+import { goBack, navigate } from '@/core/router/router'
+import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { pageStack } from '@/platform/pages'
+import { createReportDelivery } from '../../shared/delivery/reportDelivery'
+import { gameByKey, gamePage, type LessonGameKey } from '../reports/gameReport'
+import type { GameRuntime } from '../runtime/gameRuntime'
+import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
+import type { GameWord } from '../words/gameWords'
+import { parseGameQuery } from '../words/launchQuery'
+import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmission'
+
+/** The games that share this way from their words to their report. */
+export type ArcadeKey = Exclude<LessonGameKey, 'wordTowerDefense'>
+
+const SHARE_TITLES: Record<ArcadeKey, string> = {
+  whackMole: '打爆地鼠，拼音、词语双巩固，边玩边学🔥你能敲几只！',
+  balloonBattle: '打气球学生字，好玩停不下来，你快来试试？',
+  wordNinja: '切水果学语文，词语配对考眼力，快来一起练！',
+}
+
+export const GAME_HALL = '/pkgLiteracy/pages/gameHall/index'
+const UNSENT = '报告提交失败，请重试'
+
+interface FlowParts {
+  service: Pick<GameWordService, 'questions' | 'create' | 'handIn'>
+  user(): Pick<UserRecord, 'userid'> | null
+}
+
+const appParts: FlowParts = { service: gameWordService, user: () => useMembershipStore().effectiveUser }
+
+/**
+ * What surrounds an arcade game: the words it is played with, its report, the class or plan that waits for the result,
+ * and the ways out. The game itself only plays.
+ */
+export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { service, user }: FlowParts = appParts) {
+  const { gameType, report: reportPage, sharePicture } = gameByKey(game)!
+  const delivery = createReportDelivery(runtime.state, { unsent: UNSENT, unopened: UNSENT })
+  const state = reactive({
+    /** Where the words come from. */
+    title: '',
+    bookId: '',
+    loading: false,
+    loaded: false,
+    /** The words couldn't be fetched. */
+    loadFailed: false,
+    /** A finished game is on its way to the server. */
+    saving: false,
+    /** It didn't get there yet: the page offers another attempt. */
+    reportError: false,
+  })
+  watch(() => ({ ...delivery.state }), ({ saving, failed }) => Object.assign(state, { saving, reportError: failed }), { flush: 'sync' })
+
+  const words = shallowRef<GameWord[]>([])
+  let query = parseGameQuery()
+  /** Rises when what is under way belongs to nobody any more. */
+  let generation = 0
+  let owner: UserRecord['userid'] | undefined
+  let submission: ArcadeSubmission | null = null
+  let reporting: Promise<void> | null = null
+
+  /** Waits until nothing lies over the game; false once the step's page or pupil is gone. */
+  async function mayGoOn(step: number): Promise<boolean> {
+    while (step === generation) {
+      if (await runtime.awaitVisible()) return step === generation
+    }
+    return false
+  }
+
+  async function loadWords(): Promise<void> {
+    if (state.loaded || state.loading || !user()) return
+    const step = generation
+    Object.assign(state, { loading: true, loadFailed: false })
+    const found = await service.questions(game, query).catch(() => null)
+    if (!await mayGoOn(step)) return
+    state.loading = false
+    if (found) {
+      words.value = found.words
+      Object.assign(state, { loaded: true, title: found.title, bookId: query.book_id || found.bookId })
+    }
+    else {
+      state.loadFailed = true
+      showToast({ title: '题库加载失败，请重试' })
+    }
+  }
+
+  /** A report that is still on its way arrives without its page. */
+  function leaveReport(): void {
+    submission?.leave(!user() || user()?.userid === owner)
+    submission = reporting = null
+    delivery.forget()
+  }
+
+  function createSubmission(seconds: number, stars: number, errors: Record<string, number>): ArcadeSubmission {
+    const step = generation
+    owner = user()?.userid
+    return createArcadeSubmission({ service, mayGoOn: () => mayGoOn(step), reportPage: gamePage(reportPage) }, query, {
+      game_type: gameType,
+      book_id: state.bookId || 0,
+      ...query.article_id && { article_id: query.article_id },
+      duration: seconds,
+      stars,
+      list: words.value.map(({ id, word }) => ({ id: Number(id) || 0, error_count: errors[word] ?? 0 })),
+    })
+  }
+
+  /** Ends with the attempt, successful or not. The outbox may go on trying for a long time. */
+  const attemptEnds = () => new Promise<void>((resolve) => {
+    if (delivery.state.saving) watch(() => delivery.state.saving, () => resolve(), { once: true, flush: 'sync' })
+    else resolve()
+  })
+
+  return {
+    state,
+    words,
+    get query() { return query },
+
+    /** Whether the game may be played again and passed on; a task is done once. */
+    get bottom(): boolean {
+      return !query.homework_id && !query.from_teacher && !(game === 'wordNinja' && query.from === 'homework')
+    },
+
+    load(pageQuery: Record<string, string>): void {
+      query = parseGameQuery(pageQuery)
+      state.bookId = query.book_id
+    },
+    prepare: loadWords,
+    async show(): Promise<void> {
+      runtime.show()
+      await loadWords()
+    },
+    hide: () => runtime.hide(),
+
+    forget(): void {
+      generation++
+      leaveReport()
+      words.value = []
+      Object.assign(state, { title: '', loaded: false, loading: false, loadFailed: false })
+      runtime.reset()
+    },
+
+    dispose(): void {
+      generation++
+      leaveReport()
+      runtime.dispose()
+      storage.remove(HANDED_OVER_WORDS)
+    },
+
+    /** For the button under words that didn't come. */
+    reload: loadWords,
+
+    /** A new game begins: its report will be another one. */
+    begin: leaveReport,
+
+    /**
+     * Stores the finished game, tells whoever waits for it, and opens the report in place of the game. `errors` counts the
+     * mistakes by word. After a failure another call goes on where this one stopped.
+     */
+    report(seconds: number, stars: number, errors: Record<string, number>): Promise<void> {
+      if (!runtime.state.visible || !words.value.length) return Promise.resolve()
+      if (reporting) return reporting
+      const isNew = !submission
+      submission ??= createSubmission(seconds, stars, errors)
+      const attempt = isNew ? delivery.begin(submission.submit) : delivery.goOn()
+      const mine = reporting = Promise.race([attempt, attemptEnds()]).then(() => {
+        if (mine === reporting) reporting = null
+      })
+      return mine
+    },
+
+    /** To the lessons of this game. */
+    selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: state.bookId } }),
+
+    exit(): void {
+      runtime.reset()
+      void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: GAME_HALL }))
+    },
+
+    share: () => ({
+      title: SHARE_TITLES[game],
+      path: GAME_HALL,
+      params: { game, book_id: state.bookId },
+      imageUrl: `${sharedPictures}game/${sharePicture}.png`,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type ArcadeGameFlow = ReturnType<typeof createArcadeGameFlow>

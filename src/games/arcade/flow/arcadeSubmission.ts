@@ -1,0 +1,88 @@
+import type { NavigationOptions } from '@/core/router/router'
+import type { HandIn } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import type { Held } from '../../shared/delivery/reportDelivery'
+import type { GameReport } from '../reports/gameReport'
+import type { GameWordService } from '../words/gameWordService'
+import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
+
+type Id = number | string
+
+/** Who waits for the result: the class, or a plan. Their calls take the report's id as `record_id`. */
+function addressees(query: GameLaunchQuery, { list, duration }: GameReport): Pick<HandIn, 'path' | 'body'>[] {
+  const found = []
+  if (isHomework(query)) {
+    const memberid = query.memberid || query.student_id || null
+    found.push({ path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration } })
+  }
+  if (query.plan_id && query.from === 'summer_plan_homework') {
+    const error_items = list.filter(entry => entry.error_count > 0).map(entry => entry.id)
+    found.push({ path: HAND_IN_LEVEL_TASK, body: { task_id: Number(query.plan_id), student_id: Number(query.student_id) || 0, error_items } })
+  }
+  if (query.plan_id && query.from === 'summer_plan_default') {
+    found.push({ path: PLAN_DONE, body: { plan_id: Number(query.plan_id), score: 0 } })
+  }
+  return found
+}
+
+export interface ArcadeSubmissionParts {
+  service: Pick<GameWordService, 'create' | 'handIn'>
+  /** Whether the game's page is still there and may go on, told once nothing lies over the game. */
+  mayGoOn(): Promise<boolean>
+  reportPage: string
+}
+
+/**
+ * Takes one finished game to the server, then to the class or plan that waits for it, and tells which report to open.
+ * Called again it goes on where it stopped. The page waits for each step; what is missing when it is left arrives by itself.
+ */
+export function createArcadeSubmission({ service, mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
+  let recordId: Id | undefined
+  let isLeft = false
+  const missing = addressees(query, report)
+
+  /** What the outbox was given once arrives by itself; only what the server refuses is still missing. */
+  async function handIn(record_id: Id, held?: Held): Promise<void> {
+    const call = missing.shift()!
+    try {
+      await service.handIn(call.path, { ...call.body, record_id }, held)
+    }
+    catch (error) {
+      missing.unshift(call)
+      throw error
+    }
+  }
+
+  async function create(held: Held): Promise<Id> {
+    const handIns = missing.map(call => ({ ...call, fromRecord: { record_id: 'id' } }))
+    const id = (await service.create(report, held, { handIns, isPageGone: () => isLeft }))?.id
+    if (!id) throw new Error('报告提交失败，请重试')
+    return id
+  }
+
+  async function waitForPlayer(): Promise<void> {
+    // A game that was left is forgotten: nobody waits for its report.
+    if (!await mayGoOn() || isLeft) await new Promise(() => {})
+  }
+
+  return {
+    async submit(held: Held): Promise<NavigationOptions> {
+      recordId ??= await create(held)
+      await waitForPlayer()
+      while (missing.length) {
+        await handIn(recordId, held)
+        await waitForPlayer()
+      }
+      return { url: reportPage, params: { id: recordId, from: query.from } }
+    },
+
+    /** The page is gone or plays another game. Until the record has arrived, the outbox has the rest in hand. */
+    leave(isSamePupil = true): void {
+      if (isLeft) return
+      isLeft = true
+      if (recordId && isSamePupil) missing.splice(0).forEach(call => service.handIn(call.path, { ...call.body, record_id: recordId }).catch(() => {}))
+    },
+  }
+}
+
+export type ArcadeSubmission = ReturnType<typeof createArcadeSubmission>

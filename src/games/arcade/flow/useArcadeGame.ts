@@ -1,0 +1,58 @@
+import { onScopeDispose } from 'vue'
+import { usePage } from '@/core/page/usePage'
+import { usePageShare } from '@/core/share/usePageShare'
+import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
+import { usePracticeExitGuard } from '../../shared/leaving/practiceExitGuard'
+import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
+import type { GameChannel } from '../runtime/gameSettings'
+import { type ArcadeGameFlow, type ArcadeKey, createArcadeGameFlow } from './arcadeGameFlow'
+
+interface ArcadeModel {
+  /** There is a game that the pupil would lose by leaving. */
+  isPlaying(): boolean
+  dispose(): void
+}
+
+const CHANNELS: Record<ArcadeKey, GameChannel[]> = {
+  whackMole: ['music', 'sound', 'effects'],
+  balloonBattle: ['music', 'sound', 'effects', 'vibration'],
+  wordNinja: ['music', 'sound', 'effects', 'vibration'],
+}
+const DESCRIPTIONS: Partial<Record<ArcadeKey, Partial<Record<GameChannel, string>>>> = {
+  whackMole: { effects: '连击光圈、火花及屏幕晃动' },
+}
+
+/** Ties an arcade game to its page. For use while the page's view is being set up. */
+export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, createModel: (flow: ArcadeGameFlow, runtime: GameRuntime) => Model) {
+  const runtime = createGameRuntime(game, CHANNELS[game], DESCRIPTIONS[game])
+  // Ends before the flow does, whose runtime it plays on.
+  onScopeDispose(() => model.dispose())
+  const flow = usePage(() => createArcadeGameFlow(game, runtime))
+  const model = createModel(flow, runtime)
+
+  const guard = usePracticeExitGuard({
+    enabled: () => model.isPlaying() && !runtime.state.settingsOpen,
+    active: () => runtime.state.visible,
+    nativeBackEnabled: () => !runtime.state.settingsOpen,
+    intercept: () => { runtime.state.exit = true },
+    continue: () => { runtime.state.exit = false },
+    exit: flow.exit,
+  })
+  usePageShare(flow.share)
+  useLoadingWatch(() => ({
+    active: runtime.state.visible,
+    busy: flow.state.loading || flow.state.saving,
+    title: flow.state.saving ? '生成报告中...' : '加载题库中',
+  }))
+
+  return {
+    runtime,
+    flow,
+    model,
+    /** The page's own back button. */
+    back(): void {
+      if (runtime.state.settingsOpen) runtime.close()
+      else if (!guard.requestLeave()) flow.exit()
+    },
+  }
+}

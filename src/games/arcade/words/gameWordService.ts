@@ -1,0 +1,111 @@
+import type { ApiClient } from '@/core/api/client'
+import { decodeResponsePayload } from '@/core/api/payload'
+import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
+import { api, storage } from '@/core/services'
+import { outbox as sharedOutbox } from '@/study/outbox'
+import type { Outbox, Relay } from '@/study/outbox/outbox'
+import type { Held } from '../../shared/delivery/reportDelivery'
+import type { GameReport, LessonGameKey, StoredGameReport } from '../reports/gameReport'
+import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
+import type { GameLaunchQuery } from './launchQuery'
+
+/** Here another page may leave the words of one game. */
+export const HANDED_OVER_WORDS = 'TWK_GAME_WORDS'
+
+export interface GameQuestions {
+  words: GameWord[]
+  /** Where the words come from. */
+  title: string
+  bookId: string
+}
+
+interface LessonWords { title?: string, words?: RawGameWord[], phrases?: RawGameWord[] }
+
+const listIn = (value: unknown): RawGameWord[] => Array.isArray(value) ? value : []
+
+function handedOverWords(): RawGameWord[] {
+  const stored = storage.getRaw(HANDED_OVER_WORDS)
+  if (typeof stored !== 'string') return listIn(stored)
+  try {
+    return listIn(JSON.parse(stored))
+  }
+  catch {
+    return []
+  }
+}
+
+/** Which field of a handed-over word a game reads first. */
+const textOf: Partial<Record<LessonGameKey, (word: RawGameWord) => unknown>> = {
+  balloonBattle: ({ value, word }) => value || word,
+  wordNinja: ({ value, word }) => word || value,
+}
+
+const PHRASE_GAMES: readonly string[] = ['whackMole', 'wordNinja'] satisfies LessonGameKey[]
+
+/** Finds the words of an arcade game, and takes the finished game to the server. */
+export class GameWordService {
+  constructor(private client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {}
+
+  async questions(game: LessonGameKey, query: GameLaunchQuery): Promise<GameQuestions> {
+    const isFromLesson = !!query.article_id && query.from === `${game}_chapterSelect`
+    const isTask = (query.from === 'homework' || query.from_teacher) && !!query.homework_id
+    const isPlan = ['summer_plan_homework', 'summer_plan_default'].includes(query.from) && query.summer_plan_sections.length > 0
+    if (!isTask && !isPlan && !query.word_group_id && !isFromLesson) return this.handedOver(game)
+
+    const { title, records } = await (isTask ? this.ofHomework(query.homework_id)
+      : isPlan ? this.ofPlan(query.summer_plan_sections)
+        : query.word_group_id ? this.ofGroup(query.word_group_id) : this.ofLesson(game, query.article_id))
+    const named = game === 'whackMole' ? records : records.map(record => ({ ...record, value: record.value || record.word }))
+    return { words: normalizeGameWords(named), title, bookId: query.book_id }
+  }
+
+  /** Resolves when the game has arrived, however long that takes. */
+  create(report: GameReport, held?: Held, relay?: Relay): Promise<StoredGameReport | null> {
+    return this.outbox.send('/api/product/yw/game/report/create', report, held, undefined, relay)
+  }
+
+  /** Takes a stored game to whoever waits for it: a class or a plan. */
+  handIn(path: string, body: object, held?: Held): Promise<unknown> {
+    return this.outbox.send(path, body, held)
+  }
+
+  private handedOver(game: LessonGameKey): GameQuestions {
+    const book: ({ version_name?: string, id?: number | string } & Partial<BookHistoryRecord>) | null = readBookHistory()
+    const records = handedOverWords().map(record => ({ ...record, word: textOf[game]?.(record) ?? record.word }))
+    return {
+      words: normalizeGameWords(records, true),
+      title: [book?.version_name, book?.book_name].filter(Boolean).join(' · '),
+      bookId: String(book?.book_id || book?.id || ''),
+    }
+  }
+
+  private async ofHomework(homework_id: string) {
+    const { data } = await this.client.request<{ sections?: unknown } | null>('/api/teach/homework/sections', { homework_id })
+    const sections = listIn(data?.sections)
+    const [first] = sections
+    const areWords = !first || first.value || first.word
+    return { title: '班级练习', records: areWords ? sections : await this.byIds(sections.map(({ id }) => id!)) }
+  }
+
+  private async ofPlan(ids: (string | number)[]) {
+    return { title: '暑假生字', records: await this.byIds(ids) }
+  }
+
+  private async ofGroup(word_group_id: string) {
+    const { data } = await this.client.request('/api/product/yw/words/get', { word_group_id })
+    const { title, words } = decodeResponsePayload<LessonWords | null>(data) ?? {}
+    return { title: title || '暑假生字', records: listIn(words) }
+  }
+
+  private async ofLesson(game: LessonGameKey, article_id: string) {
+    const { data } = await this.client.request<LessonWords | null>('/api/product/yw/article/words/get', { article_id })
+    return { title: data?.title || '生字练习', records: listIn(PHRASE_GAMES.includes(game) ? data?.phrases : data?.words) }
+  }
+
+  private async byIds(ids: (string | number)[]): Promise<RawGameWord[]> {
+    const { data } = await this.client.request<{ words?: unknown } | null>('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })
+    return listIn(Array.isArray(data) ? data : data?.words)
+  }
+}
+
+export const gameWordService = new GameWordService()
