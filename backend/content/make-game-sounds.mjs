@@ -1,4 +1,4 @@
-// Plays the music of the word games and their signals: right, wrong, and the tick of a countdown. Also how a challenge between pupils ended.
+// Plays the music of the games and their signals: right, wrong, and the tick of a countdown. Also how a game or a challenge between pupils ended.
 //
 //   node backend/content/make-game-sounds.mjs
 //
@@ -18,6 +18,10 @@ const marimba = (hertz, t) => Math.exp(-7 * t) * (Math.sin(2 * Math.PI * hertz *
 const bass = (hertz, t) => Math.exp(-3.5 * t) * (Math.sin(2 * Math.PI * hertz * t) + 0.2 * Math.sin(4 * Math.PI * hertz * t))
 const bell = (hertz, t) => Math.exp(-5 * t) * (Math.sin(2 * Math.PI * hertz * t) + 0.3 * Math.exp(-6 * t) * Math.sin(2 * Math.PI * 2.76 * hertz * t))
 const shaker = (_, t) => Math.exp(-60 * t) * (Math.random() * 2 - 1)
+const string = (hertz, t) => [1, 0.55, 0.3, 0.16, 0.1].reduce((sum, volume, i) => sum + volume * Math.exp(-(4 + 3 * i) * t) * Math.sin(2 * Math.PI * (i + 1) * hertz * t), 0)
+const flute = (hertz, t) => Math.min(1, 18 * t) * Math.exp(-2.6 * t) * (Math.sin(2 * Math.PI * hertz * t + 0.25 * Math.sin(33 * t)) + 0.18 * Math.sin(4 * Math.PI * hertz * t))
+/** Its pitch falls while it sounds. */
+const drum = (hertz, t) => Math.exp(-9 * t) * Math.sin(2 * Math.PI * hertz * (t + 0.05 * (1 - Math.exp(-30 * t))))
 
 /** Mixes [instrument, hertz, start, volume] notes. What rings on beyond the end sounds at the beginning, so that the music can go round. */
 function mix(notes, seconds, goesRound) {
@@ -61,3 +65,54 @@ const ending = (name, notes, seconds) => save(name, mix(notes.split(' ').map((no
 ending('win', 'C5 E5 G5 C6 G5 C6', 1.9)
 ending('draw', 'E5 G5 E5 G5', 1.4)
 ending('lose', 'G5 E5 D5 C5', 1.5)
+
+const ARCADE = '../assets/arcade/sounds'
+
+/** Two rows of eighths for each bar; a dot is a rest. */
+const melody = (instrument, notes, beat, volume) =>
+  notes.trim().split(/\s+/).flatMap((note, i) => note === '.' ? [] : [[instrument, pitch(note), i * beat / 2, volume]])
+
+const CHORDS = { C: 'G4 C4 E4 C5', G: 'G4 D4 G4 B4', Am: 'A4 C4 E4 A4', F: 'A4 C4 F4 A4', Dm: 'A4 D4 F4 A4', Em: 'G4 E4 G4 B4' }
+/** Where in a bar the strings are struck, and whether downwards. */
+const STRUM = [[0, true], [1, true], [1.5, false], [2.5, false], [3, true], [3.5, false]]
+const strummed = (chords, beat) => chords.split(' ').flatMap((chord, bar) => STRUM.flatMap(([at, isDown]) => {
+  const strings = CHORDS[chord].split(' ')
+  return (isDown ? strings : strings.toReversed()).map((note, i) => [string, pitch(note), (4 * bar + at) * beat + i * 0.011, isDown ? 0.085 : 0.055])
+}))
+
+const STROLL = 60 / 108
+const strollChords = 'C Am F G C Am F G F C Dm G F G C C'
+save('happy-ukulele', mix([
+  ...strummed(strollChords, STROLL),
+  ...melody(flute, `
+    . . . . . . . .        . . . . . . G4 A4      C5 . C5 A4 . A4 C5 .   D5 . . B4 . . G4 .
+    E5 . . D5 C5 . G4 .    A4 . C5 . E5 . . .     F5 . E5 C5 . A4 C5 .   B4 . D5 . G5 . . .
+    A5 . . G5 F5 . C5 .    G5 . . E5 C5 . G4 .    F4 . A4 . D5 . F5 .    E5 . D5 . B4 . G4 .
+    A4 . C5 . F5 . A5 .    G5 . F5 . D5 . B4 .    C5 . G4 . E5 . D5 .    C5 . . . . . . .`, STROLL, 0.12),
+  ...strollChords.split(' ').flatMap((_, bar) => [1, 3].map(at => [shaker, 0, (4 * bar + at) * STROLL, 0.06])),
+], 16 * 4 * STROLL, true), '40k', ARCADE)
+
+// Other music is turned down by the games; this one plays as it is.
+const QUIET = 0.3
+const MARCH = 60 / 112
+save('zcrz_bgm_01', mix([
+  ...melody(string, `
+    A3 . E4 . A4 . E4 .   A3 . E4 . G4 . E4 .   F3 . C4 . A4 . C4 .   G3 . D4 . G4 . D4 .
+    A3 . E4 . A4 . E4 .   A3 . E4 . C5 . E4 .   F3 . C4 . A4 . C4 .   E3 . B3 . E4 . G4 .
+    D4 . A4 . D5 . A4 .   A3 . E4 . A4 . E4 .   F3 . C4 . A4 . C4 .   G3 . D4 . B4 . D4 .
+    A3 . E4 . A4 . E4 .   F3 . C4 . A4 . C4 .   G3 . D4 . G4 . D4 .   A3 . E4 . A4 . . .`, MARCH, 0.2 * QUIET),
+  ...melody(flute, `
+    . . . . . . . .       . . . . E5 . G5 .     A5 . . G5 E5 . D5 .   E5 . . . D5 . C5 .
+    A4 . C5 . D5 . E5 .   . . G5 . E5 . D5 .    C5 . . D5 C5 . A4 .   E5 . . . . . . .
+    D5 . . E5 G5 . A5 .   E5 . . . C5 . D5 .    C5 . . A4 C5 . D5 .   D5 . E5 . G5 . . .
+    A5 . . G5 E5 . D5 .   C5 . D5 . E5 . G5 .   E5 . . D5 C5 . G4 .   A4 . . . . . . .`, MARCH, 0.2 * QUIET),
+  ...Array.from({ length: 16 }, (_, bar) => [[0, 0.5], [1.5, 0.3], [2, 0.45], [3.5, 0.25]].map(([at, volume]) => [drum, 82, (4 * bar + at) * MARCH, volume * QUIET])).flat(),
+  ...Array.from({ length: 32 }, (_, half) => [shaker, 0, (2 * half + 1) * MARCH, 0.12 * QUIET]),
+], 16 * 4 * MARCH, true), '40k', ARCADE)
+
+const fanfare = (notes, step) => notes.split(' ').flatMap((chord, i) => chord.split('+').map(note => [bell, pitch(note), i * step, 0.24]))
+save('xmgh_win', mix(fanfare('G4 C5 E5 G5+E5 E5+C5 C6+G5+E5', 0.15), 2.1), '32k', ARCADE)
+save('zhfs_end', mix([...melody(marimba, 'C5 E5 G5 E5 C6', 0.28, 0.4), ...melody(drum, 'C3 . C3 . C3', 0.28, 0.5)], 1.4), '32k', ARCADE)
+
+save('xxl_right', mix([[bell, pitch('G5'), 0, 0.3], [bell, pitch('C6'), 0.06, 0.3]], 0.55), '32k', 'files/yy-static/mp3/game')
+save('xxl_error_new', mix([[marimba, pitch('E3'), 0, 0.6], [marimba, pitch('C3'), 0.1, 0.6]], 0.4), '32k', 'files/yy-static/mp3/game')
