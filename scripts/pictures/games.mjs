@@ -3,26 +3,11 @@
 //   node scripts/pictures/games.mjs
 //
 // The results are committed.
-import { fileURLToPath } from 'node:url'
-import { artwork, inside, mascot, savePng } from './drawing.mjs'
+import { mascot } from './drawing.mjs'
+import { card, confetti, letter, save as savePicture, star } from './gameParts.mjs'
 import { pupils } from './people.mjs'
 
-const KAI = { fontFiles: [fileURLToPath(new URL('../../backend/assets/fonts/FZKTJW-subset.ttf', import.meta.url))], loadSystemFonts: false }
-const save = (name, width, height, scale, drawing) =>
-  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`, width * scale, `assets/games/${name}`, KAI)
-
-const letter = (x, y, size, colour, character, turn = 0) =>
-  `<text transform="translate(${x} ${y}) rotate(${turn})" font-family="Voxbell Kai" font-size="${size}" fill="${colour}" text-anchor="middle">${character}</text>`
-const star = (x, y, scale, turn = 0) => `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(-24 -24)">${inside(artwork('rewards/star-on'))}</g>`
-
-/** The same confetti every time. */
-function confetti(width, height, count, isFree) {
-  const colours = ['#ff7f6b', '#4fb3ef', '#00ba93', '#9b84e8', '#ffc53d']
-  const places = Array.from({ length: count }, (_, i) => [Math.round(i * 0.7549 % 1 * width), Math.round(i * 0.5698 % 1 * height)])
-  return places.filter(([x, y]) => isFree(x, y)).map(([x, y], i) => i % 2
-    ? `<rect x="${x}" y="${y}" width="5" height="13" rx="2.5" fill="${colours[i % 5]}" transform="rotate(${i * 47} ${x} ${y})"/>`
-    : `<circle cx="${x}" cy="${y}" r="4" fill="${colours[i % 5]}"/>`).join('')
-}
+const save = (name, width, height, scale, drawing) => savePicture(`games/${name}`, width, height, scale, drawing)
 
 const grades = {
   1: { frame: '#4fb3ef', deep: '#2b86c4', pale: '#dcf0fc', paper: '#f8fcff' },
@@ -53,10 +38,6 @@ for (const [grade, { frame, deep, pale, paper }] of Object.entries(grades)) {
 const petals = Array.from({ length: 18 }, (_, i) => `<circle cx="${100 + 82 * Math.cos(i * Math.PI / 9)}" cy="${100 + 82 * Math.sin(i * Math.PI / 9)}" r="16"/>`)
 save('seal', 200, 200, 1, `<g fill="#e8604c">${petals.join('')}<circle cx="100" cy="100" r="84"/></g>
   <circle cx="100" cy="100" r="72" fill="none" stroke="#fff" stroke-width="4"/><circle cx="100" cy="100" r="64" fill="none" stroke="#ffb3a6" stroke-width="2" stroke-dasharray="6 7" stroke-linecap="round"/>`)
-
-const card = (x, y, size, colour, character, turn = 0, ink = '#333') => `<g transform="translate(${x} ${y}) rotate(${turn})">
-  <rect x="${-size / 2}" y="${-size / 2 + 2.5}" width="${size}" height="${size}" rx="${size / 5}" fill="#000" opacity=".13"/>
-  <rect x="${-size / 2}" y="${-size / 2}" width="${size}" height="${size}" rx="${size / 5}" fill="${colour}"/>${letter(0, size * 0.27, size * 0.72, ink, character)}</g>`
 
 const icons = {
   demolition: `${card(30, 42, 36, '#fff', '日', -12)}${card(67, 54, 36, '#fff', '月', 10)}
