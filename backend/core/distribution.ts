@@ -1,5 +1,6 @@
 import type { Account } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -24,21 +25,14 @@ const distributors = [
   },
 ]
 
-interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
-
 const bindings = defineCollection<number>('distributor-bindings')
-const invitations = defineCollection<Invitation>('invitations')
 
 const accountOf = (unionid: unknown, { accounts }: World) => unionid ? accounts.list().find(account => account.unionid === unionid) : undefined
 const boundTo = (userid: number, world: World) => distributors.find(({ id }) => id === bindings(world).get(userid))
 
-/** For each activity a pupil can be invited once. */
 function invite({ params, user, world }: Call, inviter?: Account | null): void {
   if (!inviter || inviter.userid === user.userid) throw new Refusal(400, '邀请无效')
-  const activity = String(params.invite_activity ?? '')
-  const key = `${activity}:${user.userid}`
-  if (invitations(world).get(key)) return
-  invitations(world).put(key, { inviter: inviter.userid, userid: user.userid, activity, content_uid: String(params.pv_uid ?? ''), at: Date.now() })
+  addInvitation(world, { inviter: inviter.userid, userid: user.userid, activity: String(params.invite_activity ?? ''), content_uid: String(params.pv_uid ?? '') })
 }
 
 /** A distributor's link brings a pupil to the distributor, and so does the link of somebody who belongs to one. The first one stays. */
@@ -75,6 +69,6 @@ export const family = defineFamily({
     '/api/product/distributor/channel/setting': ({ params }) => distributors.find(({ channel }) => channel === params.channel)?.channel_config,
   },
   controls: {
-    invitations: (_, world) => invitations(world).list(),
+    invitations: (_, world) => reportedInvitations(world),
   },
 })

@@ -3,7 +3,7 @@
 //   node scripts/pictures/welfare.mjs
 //
 // The results are committed.
-import { artwork, inside, mascot, savePng } from './drawing.mjs'
+import { artwork, colours, inside, mascot, savePng, text } from './drawing.mjs'
 
 const save = (name, drawing) => savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">${drawing}</svg>`, 192, `assets/welfare/${name}`)
 
@@ -25,3 +25,20 @@ save('follow', `
 save('daily-text', `
   ${inside(artwork('png/static/home/icon_due')).replaceAll('#4fb3ef', '#ff7f6b')}
   <g transform="translate(50 50) scale(.92)">${inside(artwork('rewards/points'))}</g>`)
+
+/** A study material: its name on paper, four to three. */
+function cover(name, colour, title, drawing) {
+  const { soft, mid, deep } = colours[colour]
+  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 480 360">
+    <rect width="480" height="360" fill="${soft}"/><circle cx="420" cy="60" r="90" fill="${mid}"/><circle cx="40" cy="330" r="70" fill="${mid}"/>
+    <rect x="118" y="46" width="260" height="290" rx="18" fill="${mid}" transform="rotate(5 248 190)"/><rect x="110" y="36" width="260" height="300" rx="18" fill="#fff"/>
+    ${text(240, 98, 38, deep, title)}${drawing}</svg>`, 480, `assets/welfare/${name}`)
+}
+const square = (x, y, size, inner = '') => `<rect x="${x}" y="${y}" width="${size}" height="${size}" rx="6" fill="none" stroke="#a9e6d6" stroke-width="4"/><path d="M${x} ${y + size / 2}h${size}M${x + size / 2} ${y}v${size}" stroke="#dcf5ee" stroke-width="3"/>${inner}`
+const characters = [['山', '水'], ['日', '月']]
+cover('copybook', 'green', '生字描红本', characters.flatMap((row, y) => row.map((character, x) =>
+  square(146 + x * 100, 122 + y * 98, 88, text(190 + x * 100, 190 + y * 98, 66, '#7fcfbb', character, { weight: 'normal' })))).join(''))
+cover('poems', 'grape', '古诗卡片', ['床前明月光', '疑是地上霜', '举头望明月', '低头思故乡'].map((line, index) => text(240, 156 + index * 46, 34, '#5b3fb0', line, { weight: 'normal' })).join(''))
+cover('pinyin', 'sky', '拼音挂图', ['b p m f', 'a o e i', 'd t n l'].map((line, index) => text(240, 170 + index * 58, 48, '#1f6391', line, { weight: 'normal' })).join(''))
+cover('idioms', 'coral', '成语接龙纸牌', ['一心一意', '意气风发'].map((line, index) =>
+  `<rect x="140" y="${128 + index * 92}" width="200" height="72" rx="14" fill="#ffe6e0"/>${text(240, 176 + index * 92, 38, '#a8402f', line)}`).join(''))

@@ -132,6 +132,9 @@ const article = (name: string) => `${urlBases.site}/inside-page/article/${name}`
 /** What pupils get who share a good report. */
 export const welfareArticle = env.VITE_WELFARE_ARTICLE || article('reading-card')
 
+/** How families get the study materials for which they have invited enough friends. */
+export const welfareClaimArticle = env.VITE_WELFARE_CLAIM_ARTICLE || article('welfare-claim')
+
 /** What families read about classes: how notices of homework arrive, how relatives join in, how a teacher's decision becomes known, how the summer plan works. */
 export const homeworkNoticeArticleUrl = env.VITE_HOMEWORK_NOTICE_ARTICLE || article('homework-notice')
 export const familyInviteGuideUrl = env.VITE_FAMILY_INVITE_GUIDE || article('family-invitation')

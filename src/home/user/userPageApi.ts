@@ -1,3 +1,4 @@
+import { fetchWelfareTasks } from '@/components/rewards/welfareTasks'
 import type { ApiClient } from '@/core/api/client'
 import { querySubscription } from '@/core/learning/subscription'
 import { createPointsApi } from '@/core/points/api'
@@ -5,17 +6,6 @@ import { fetchProfile, fetchStudySummary } from '@/core/profile/lookups'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
-
-/** Something for pupils or their parents, and where to get it. */
-export interface WelfareTask {
-  _id?: string
-  image?: string
-  title?: string
-  desc?: string
-  action_text?: string
-  /** A page of the app, or a web address. */
-  target_url_yw?: string
-}
 
 /** What the "mine" tab asks the server for. */
 export class UserPageApi {
@@ -25,11 +15,7 @@ export class UserPageApi {
   summary = (userid: UserRecord['userid']) => fetchStudySummary(this.client, userid)
   subscribed = (unionid?: string) => querySubscription(this.client, this.store, unionid)
   points = (user: UserRecord) => createPointsApi(this.client).getUserInfo(user)
-
-  async tasks(unionid?: string): Promise<WelfareTask[]> {
-    const { data } = await this.client.request('/api/product/tasks/list', { user_union_id: unionid })
-    return Array.isArray(data) ? data : []
-  }
+  tasks = (unionid?: string) => fetchWelfareTasks(this.client, unionid)
 
   async share(): Promise<ShareDetail> {
     const { data } = await this.client.request<ShareDetail | null>('/api/product/share/detail', { type: 1 })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { WelfareTask } from '@/components/rewards/welfareTasks'
 import { ensureBootstrap } from '@/core/app/bootstrap'
 import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
@@ -10,7 +11,7 @@ import type { ShareDetail } from '@/core/share/details'
 import { idle } from '@/platform/idle'
 import { settle } from '../shared/settle'
 import { insiderConfigLoader, isInsider } from './insiderConfig'
-import { UserPageApi, type WelfareTask } from './userPageApi'
+import { UserPageApi } from './userPageApi'
 
 export interface UserPageState {
   report: StudySummary | null

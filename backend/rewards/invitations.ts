@@ -1,0 +1,43 @@
+import { classmateCard } from '../reading/classmates.ts'
+import { defineCollection } from '../store.ts'
+import type { World } from '../world.ts'
+
+export interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
+
+/** Cards of the invite activity name it by this number. */
+export const INVITE_ACTIVITY = '6'
+
+const invitations = defineCollection<Invitation>('invitations')
+
+const DAY = 24 * 60 * 60 * 1000
+const TERM = Date.UTC(2026, 8, 1, 10)
+const FIRST_FRIEND = 200_006
+
+/** Some have brought friends before: so many classmates of other classes. */
+const earlier = new Map([[100001, 4], [100005, 21]])
+
+const earlierOf = (inviter: number): Invitation[] => Array.from({ length: earlier.get(inviter) ?? 0 }, (_, index) =>
+  ({ inviter, userid: FIRST_FRIEND + index, activity: INVITE_ACTIVITY, content_uid: '', at: TERM + index * DAY }))
+
+/** For each activity a pupil can be invited once. False when that has happened before. */
+export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>): boolean {
+  const key = `${invitation.activity}:${invitation.userid}`
+  if (invitations(world).get(key)) return false
+  invitations(world).put(key, { ...invitation, at: Date.now() })
+  return true
+}
+
+/** Whom a pupil has brought, the latest first. */
+export const invitationsOf = (world: World, inviter: number): Invitation[] =>
+  [...earlierOf(inviter), ...invitations(world).list().filter(invitation => invitation.inviter === inviter)].sort((a, b) => b.at - a.at)
+
+/** Invited to several activities, a friend is still one friend. */
+export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size
+
+/** What is told of somebody who may be one of our accounts or a made-up classmate. */
+export function faceOf(world: World, userid: number): { userid: number, nickname: string, avatar: string } {
+  const { nickname, avatar } = world.accounts.find(userid) ?? classmateCard(userid, world.origin)
+  return { userid, nickname, avatar }
+}
+
+export const reportedInvitations = (world: World): Invitation[] => invitations(world).list()
