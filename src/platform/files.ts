@@ -44,6 +44,9 @@ export function removeFile(path: string): void {
   if (address) URL.revokeObjectURL(address)
 }
 
+/** For a file that was handed to the system, which may take its time to read it. */
+export const removeFileLater = (path: string): void => void setTimeout(() => removeFile(path), 60_000)
+
 /** Leaves a file in the device's downloads. */
 export function saveFile(address: string, name: string): void {
   const link = document.createElement('a')

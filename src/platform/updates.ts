@@ -1,4 +1,4 @@
-import { removeFile } from './files'
+import { removeFileLater } from './files'
 
 /** What a phone maker's app store offers through the shell around the app. */
 export interface StoreUpdatePlugin {
@@ -14,14 +14,12 @@ export function storeUpdatePlugin(): StoreUpdatePlugin | undefined {
   return (globalThis as { shellPlugins?: Record<string, StoreUpdatePlugin> }).shellPlugins?.[STORE_PLUGIN]
 }
 
-const KEPT_FOR = 60_000
-
 /** Gives the package to the system, which asks before it installs anything. False when the system refuses it. */
 export async function installPackage(path: string, name: string): Promise<boolean> {
   const link = document.createElement('a')
   link.href = path
   link.download = name
   link.click()
-  setTimeout(() => removeFile(path), KEPT_FOR)
+  removeFileLater(path)
   return true
 }
