@@ -7,7 +7,7 @@ export interface Invitation { inviter: number, userid: number, activity: string,
 /** Cards of the invite activity name it by this number. */
 export const INVITE_ACTIVITY = '6'
 
-const invitations = defineCollection<Invitation>('invitations')
+const invitations = defineCollection<Invitation>('invitations', ['inviter'])
 
 const DAY = 24 * 60 * 60 * 1000
 const TERM = Date.UTC(2026, 8, 1, 10)
@@ -29,7 +29,7 @@ export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>):
 
 /** Whom a pupil has brought, the latest first. */
 export const invitationsOf = (world: World, inviter: number): Invitation[] =>
-  [...earlierOf(inviter), ...invitations(world).list().filter(invitation => invitation.inviter === inviter)].sort((a, b) => b.at - a.at)
+  [...earlierOf(inviter), ...invitations(world).where('inviter', inviter)].sort((a, b) => b.at - a.at)
 
 /** Invited to several activities, a friend is still one friend. */
 export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size

@@ -46,10 +46,8 @@ export function createDistributorBind({ distributors, user }: Parts) {
       state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      session.reset()
-      Object.assign(state, { success: false, loading: false, failure: '' })
-      void bind()
+    forget(): void {
+      Object.assign(state, { success: false, failure: '' })
     },
   } satisfies PageModel & Record<string, unknown>
 }

@@ -17,8 +17,10 @@ async function openPage() {
   await model.show()
   dialogs.toast = null
   const signIn = (userid: number) => {
+    model.hide()
     user = { userid }
-    model.identityChanged()
+    model.forget()
+    return model.show()
   }
   return { ...parts, model, saved, signIn }
 }
@@ -68,7 +70,7 @@ test('leaving ends the run without a word; who comes back goes on, and another p
   await model.show()
   media.save.mockImplementationOnce(async () => { throw new Error('full') })
   await model.download()
-  signIn(8)
+  await signIn(8)
   await model.download()
   expect(saved).toEqual(['marked-a', 'marked-b', 'marked-c'])
 })

@@ -25,7 +25,6 @@ interface Parts {
 export function createMaterialActivity({ user, drawMarkedImage, api = MaterialActivityApi, media = posterMediaActions, write = writeClipboard }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
-    visible: false,
     detail: { intro: '', image_urls: [] } as MaterialActivityDetail,
     loading: false,
     loaded: false,
@@ -99,24 +98,19 @@ export function createMaterialActivity({ user, drawMarkedImage, api = MaterialAc
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.loaded) await fetch()
     },
     hide(): void {
       session.hide()
       stop()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose(): void {
       session.dispose()
       stop()
     },
-    identityChanged(): void {
-      session.reset()
-      stop()
+    forget(): void {
       index = 0
-      state.loading = false
-      if (session.visible && !state.loaded) void fetch()
     },
   } satisfies PageModel & Record<string, unknown>
 }

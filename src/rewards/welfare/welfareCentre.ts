@@ -69,11 +69,9 @@ export function createWelfareCentre({ service, user }: Parts) {
       state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      session.reset()
+    forget(): void {
       loadedGrade = undefined
-      Object.assign(state, { list: [], tasks: [], loaded: false, loading: false, failure: '' })
-      void refresh()
+      Object.assign(state, { list: [], tasks: [], loaded: false, failure: '' })
     },
   } satisfies PageModel & Record<string, unknown>
 }

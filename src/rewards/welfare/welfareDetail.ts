@@ -61,10 +61,8 @@ export function createWelfareDetail({ service, user }: Parts) {
       state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      session.reset()
-      Object.assign(state, { detail: {}, loaded: false, loading: false, failure: '' })
-      void fetch()
+    forget(): void {
+      Object.assign(state, { detail: {}, loaded: false, failure: '' })
     },
   } satisfies PageModel & Record<string, unknown>
 }
