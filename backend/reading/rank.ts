@@ -1,6 +1,6 @@
 import { findText } from '../content/articles.ts'
 import { defineFamily, type Params } from '../family.ts'
-import { usablePoints } from '../rewards/points.ts'
+import { usablePoints } from '../rewards/pointsAccounts.ts'
 import type { World } from '../world.ts'
 import { classmatesReadings, findClassmate } from './classmates.ts'
 import { type ReadingRecord, totals } from './record.ts'

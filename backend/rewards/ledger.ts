@@ -14,7 +14,7 @@ interface Completion {
 /** Only what was claimed for tasks counts against the day's limit: a prize or an invited friend is never cut short by it. */
 type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'
 
-interface Movement {
+export interface Movement {
   id: number
   kind: MovementKind
   title: string
@@ -25,7 +25,15 @@ interface Movement {
   held: number
 }
 
-export interface PointsAccount { completions: Completion[], movements: Movement[], wish?: number }
+export interface PointsAccount {
+  completions: Completion[]
+  movements: Movement[]
+  wish?: number
+  /** Decorations for the avatar. */
+  owned?: number[]
+  /** Free goods, of which everybody gets one. */
+  received?: number[]
+}
 
 const DAILY_LIMIT = 1000
 

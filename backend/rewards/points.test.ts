@@ -16,7 +16,7 @@ test('a reading earns points for who is signed in, whatever the call says', asyn
   await call('set/wish', { goods_id: 2 })
   const done = await call('task/complete', { task_slug: 'yw_listen_book', unionid: other.unionid })
   expect(done.data).toMatchObject({ can_gain_point: 1000, un_gain_point: 50, total_usable_point: 0, gift_goods: { id: 2 } })
-  expect((await fetch(done.data.gift_goods.cover.replace('localhost', '127.0.0.1'))).headers.get('content-type')).toBe('image/svg+xml')
+  expect((await fetch(done.data.gift_goods.cover.replace('localhost', '127.0.0.1'))).headers.get('content-type')).toBe('image/png')
   expect(await state()).toMatchObject({ task_status: 3, record_id: done.data.record_id })
   expect((await call('task/complete', { task_slug: 'yw_listen_book' })).code).toBe(667)
 

@@ -1,32 +1,13 @@
-import { fileURLToPath } from 'node:url'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { defineSeededCollection } from '../store.ts'
-import { COVERS, gifts } from './gifts.ts'
-import { typoHint } from './hints.ts'
-import { allowance, claim, complete, earned, emptyAccount, give, isDone, pending, type PointsAccount, spend, unclaimed, usable } from './ledger.ts'
+import { allowance, claim, complete, earned, isDone, pending, unclaimed, usable } from './ledger.ts'
+import { wishOf } from './mall.ts'
+import { accountOf, givePoints, keepAccount } from './pointsAccounts.ts'
 import { type PointsTask, tasks } from './tasks.ts'
-import type { World } from '../world.ts'
 
 const ALREADY_DONE = 667
 const PAGE = 20
 const YEAR = 365 * 24 * 60 * 60 * 1000
-
-/** 班级学生 can afford some hints from the start. */
-const accounts = defineSeededCollection<PointsAccount>('points', [
-  [100001, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
-])
-const accountOf = (world: World, userid: number) => accounts(world).get(userid) ?? emptyAccount()
-const keep = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
-
-export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid))
-
-/** For what is earned without a task. The title stands in the pupil's records. */
-export function givePoints(world: World, userid: number, points: number, title?: string): void {
-  const account = accountOf(world, userid)
-  give(account, points, Date.now(), title)
-  keep(world, userid, account)
-}
 
 function taskOf(slug: unknown): PointsTask {
   const task = tasks.find(known => known.slug === slug)
@@ -34,16 +15,11 @@ function taskOf(slug: unknown): PointsTask {
   return task
 }
 
-function giftOf(id: unknown, world: World) {
-  const gift = gifts.find(known => known.id === Number(id))
-  return gift && { ...gift, cover: world.origin + gift.cover }
-}
-
 function balance({ user, world }: Call) {
   const account = accountOf(world, user.userid)
   return {
     info: { total_usable_point: usable(account), total_un_gain_point: pending(account) },
-    wish_goods: giftOf(account.wish, world) ?? {},
+    wish_goods: wishOf(account, world) ?? {},
   }
 }
 
@@ -52,14 +28,14 @@ function completeTask({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const done = complete(account, taskOf(params.task_slug), Date.now())
   if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
-  keep(world, user.userid, account)
+  keepAccount(world, user.userid, account)
   return {
     record_id: done.id,
     can_gain_point: allowance(account, Date.now()),
     un_gain_point: done.reward,
     total_usable_point: usable(account),
     total_gain_point: earned(account),
-    gift_goods: giftOf(account.wish, world),
+    gift_goods: wishOf(account, world),
   }
 }
 
@@ -67,7 +43,7 @@ function claimReward({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const result = claim(account, params.record_id ? Number(params.record_id) : undefined, Date.now())
   if (!result) throw new Refusal(404, '这份奖励已经领取过了')
-  keep(world, user.userid, account)
+  keepAccount(world, user.userid, account)
   return {
     gain_status: Number(result.capped),
     gain_points: result.gained,
@@ -114,18 +90,6 @@ function records({ params, user, world }: Call) {
   return { list, summary: { total_usable_point: usable(account) } }
 }
 
-function setWish({ params, user, world }: Call): void {
-  if (!giftOf(params.goods_id, world)) throw new Refusal(404, '这件礼物已经下架了')
-  keep(world, user.userid, { ...accountOf(world, user.userid), wish: Number(params.goods_id) })
-}
-
-function buy({ params, user, world }: Call): void {
-  if (Number(params.goods_id) !== typoHint.id) throw new Refusal(404, '这件商品已经下架了')
-  const account = accountOf(world, user.userid)
-  if (!spend(account, typoHint.vip_point_num, typoHint.name, Date.now())) throw new Refusal(400, 'mirel不足')
-  keep(world, user.userid, account)
-}
-
 /** Mirel, the points: earned with tasks, claimed up to a daily limit, saved up for a gift. */
 export const family = defineFamily({
   signedIn: {
@@ -135,11 +99,7 @@ export const family = defineFamily({
     '/api/product/user/point/task/list': taskList,
     '/api/product/user/point/task/item': taskItem,
     '/api/product/user/point/record/list': records,
-    '/api/product/user/point/set/wish': setWish,
-    '/api/product/user/point/exchange/goods': buy,
-    '/api/product/user/point/goods/recomend': ({ world }) => ({ goods_recommend_list: gifts.slice(0, 3).map(({ id }) => giftOf(id, world)) }),
   },
-  folders: { [COVERS]: fileURLToPath(new URL('../assets/gifts', import.meta.url)) },
   controls: {
     'give-points': ({ userid, points }, world) => givePoints(world, Number(userid), Number(points), points < 0 ? '使用 mirel' : undefined),
   },

@@ -1,5 +1,5 @@
 // Draws the pictures of the score reports as PNG: the look of the three levels, the button of shared reports,
-// the pictures that cheer up whoever scored less than hoped, and what diligent classmates wear on the leaderboards:
+// and the pictures that cheer up whoever scored less than hoped:
 //
 //   node scripts/pictures/reports.mjs
 //
@@ -76,26 +76,3 @@ save('challenge', 660, 220, `
   <rect y="12" width="660" height="208" rx="110" fill="#007a60"/><rect width="660" height="208" rx="104" fill="#00906f"/>
   <circle cx="112" cy="104" r="80" fill="#fff" opacity=".6"/>${mascot('cheering', 22, 10, .76)}
   ${text(418, 98, 68, '#fff', '我来挑战')}${text(418, 160, 46, '#fff', '同一篇，比一比', { weight: 'normal' })}`)
-
-/** Lies around an avatar, which is a little smaller. */
-function frame(name, ring, ornaments) {
-  save(`costumes/${name}`, 256, 256, `<circle cx="128" cy="128" r="106" fill="none" stroke="${ring}" stroke-width="12"/>${ornaments}`)
-}
-
-/** Repeats an ornament along the ring, turned to its outside. */
-const around = (angles, ornament) => angles.map(angle => `<g transform="rotate(${angle} 128 128) translate(128 26)">${ornament}</g>`).join('')
-
-const leaves = '<path d="M0 12c-24 2-34-8-36-24 20-2 34 6 36 24ZM0 12c24 2 34-8 36-24-20-2-34 6-36 24Z" fill="#00ba93"/>'
-const blossom = `<g fill="#ff9c86">${[0, 72, 144, 216, 288].map(turn => `<circle r="11" cy="-12" transform="rotate(${turn})"/>`).join('')}</g><circle r="8" fill="#ffc53d"/>`
-frame('frame-garland', '#7fd6c0', around([-62, -31, 31, 62], leaves) + around([-46, 0, 46], blossom))
-frame('frame-stars', '#9b82e6', around([-50, 50], star(0, 0, .9)) + around([0], star(0, 2, 1.3)) + around([-26, 26], '<circle r="6" fill="#fff"/>'))
-
-/** A ribbon below an avatar. */
-function honour(name, { fill, edge, ink }, words) {
-  save(`costumes/${name}`, 360, 96, `
-    <path d="M6 30h70v58H6l20-29ZM354 30h-70v58h70l-20-29Z" fill="${edge}"/><rect x="40" y="6" width="280" height="72" rx="20" fill="${fill}"/>
-    ${text(180, 60, 50, ink, words)}`)
-}
-
-honour('title-reader', { fill: '#ff7f6b', edge: '#d9553f', ink: '#fff' }, '朗读之星')
-honour('title-poet', { fill: '#ffc53d', edge: '#e08a12', ink: '#7a4700' }, '小诗人')

@@ -141,6 +141,13 @@ export const familyInviteGuideUrl = env.VITE_FAMILY_INVITE_GUIDE || article('fam
 export const joinReviewNoticeUrl = env.VITE_JOIN_REVIEW_ARTICLE || article('join-review')
 export const summerPlanArticleUrl = env.VITE_SUMMER_PLAN_ARTICLE || article('summer-plan')
 
+/** Where pupils tell which gifts they miss in the mall, and how they receive what they exchanged points for. */
+export const giftRequestArticle = env.VITE_GIFT_REQUEST_ARTICLE || article('gift-request')
+export const exchangeClaimArticle = env.VITE_EXCHANGE_CLAIM_ARTICLE || article('exchange-claim')
+
+/** Leads to our customer service when it is scanned. */
+export const serviceCodePicture = env.VITE_SERVICE_CODE || `${urlBases.cos}/yy-static/images/service_code.png`
+
 /** The pictures of classes and homework. */
 export const homeworkPictures = `${urlBases.static}/assets/vxbl/homework`
 

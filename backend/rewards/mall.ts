@@ -1,0 +1,104 @@
+import { fileURLToPath } from 'node:url'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { classmateCard } from '../reading/classmates.ts'
+import type { World } from '../world.ts'
+import { COVERS, findGoods, FRAME, type Goods, goods, isDecoration } from './goods.ts'
+import { typoHint } from './hints.ts'
+import { type PointsAccount, spend } from './ledger.ts'
+import { accountOf, keepAccount } from './pointsAccounts.ts'
+
+const PAGE = 20
+const GONE = '这件商品已经下架了'
+
+const withAddresses = <Item extends Goods>(item: Item, { origin }: World) =>
+  ({ ...item, cover: origin + item.cover, show_img: item.show_img && origin + item.show_img })
+
+/** The wished-for thing as the pages show it. */
+export const wishOf = ({ wish }: PointsAccount, world: World) => {
+  const wished = findGoods(wish)
+  return wished && withAddresses(wished, world)
+}
+
+function catalogue({ params, user, world }: Call) {
+  const { owned = [] } = accountOf(world, user.userid)
+  const types: unknown[] = Array.isArray(params.types) ? params.types.map(Number) : []
+  const [page, rows, least, most] = [params.page, params.per_page, params.min_point, params.max_point].map(value => Math.max(0, Number(value) || 0)) as [number, number, number, number]
+  const size = Math.min(rows || PAGE, 100)
+  const start = (Math.max(1, page) - 1) * size
+  const offered = goods
+    .filter(({ type, channel }) => (!types.length || types.includes(type)) && (!channel || channel === params.channel))
+    .filter(({ vip_point_num: price }) => price >= least && (!most || price <= most))
+    .sort((a, b) => a.vip_point_num - b.vip_point_num)
+  return { list: offered.slice(start, start + size).map(item => ({ ...withAddresses(item, world), is_exchange: Number(owned.includes(item.id)) })) }
+}
+
+function detail({ params, user, world }: Call) {
+  const found = findGoods(params.goods_id)
+  if (!found) throw new Refusal(404, GONE)
+  const { owned = [], wish } = accountOf(world, user.userid)
+  return { ...withAddresses(found, world), is_exchange: Number(owned.includes(found.id)), is_wish: Number(wish === found.id) }
+}
+
+function setWish({ params, user, world }: Call): void {
+  const found = findGoods(params.goods_id)
+  if (!found) throw new Refusal(404, GONE)
+  keepAccount(world, user.userid, { ...accountOf(world, user.userid), wish: found.id })
+}
+
+const costume = ({ type, show_img }: Goods, { origin }: World) => ({ [type === FRAME ? 'avatar_frame_img' : 'honor_title_img']: `${origin}${show_img}` })
+
+function pay(account: PointsAccount, { vip_point_num, name }: { vip_point_num: number, name: string }, kind: 'use' | 'exchange'): void {
+  if (!spend(account, vip_point_num, name, Date.now(), kind)) throw new Refusal(400, 'mirel不足')
+}
+
+function exchange({ params, user, world }: Call): void {
+  const account = accountOf(world, user.userid)
+  if (Number(params.goods_id) === typoHint.id) pay(account, typoHint, 'use')
+  else hand(findGoods(params.goods_id), account, user.userid, world)
+  keepAccount(world, user.userid, account)
+}
+
+function hand(item: Goods | undefined, account: PointsAccount, userid: number, world: World): void {
+  if (!item) throw new Refusal(404, GONE)
+  const { owned = [], received = [] } = account
+  if (owned.includes(item.id)) throw new Refusal(400, '你已经有这件装扮了')
+  if (received.includes(item.id)) throw new Refusal(400, '每位同学只能免费领一次')
+  pay(account, item, 'exchange')
+  if (!item.vip_point_num) account.received = [...received, item.id]
+  if (account.wish === item.id) delete account.wish
+  if (!isDecoration(item)) return
+  account.owned = [...owned, item.id]
+  world.accounts.update(userid, costume(item, world))
+}
+
+function wear({ params, user, world }: Call) {
+  const wanted = findGoods(params.goods_id)
+  if (!wanted || !accountOf(world, user.userid).owned?.includes(wanted.id)) throw new Refusal(400, '还没有兑换这件装扮')
+  world.accounts.update(user.userid, costume(wanted, world))
+  return costume(wanted, world)
+}
+
+/** So that the first pupil isn't alone in the mall. */
+const latest = [[200_001, 2], [200_003, 402], [200_002, 13], [200_005, 1], [200_004, 10], [200_001, 17]] as const
+
+function latestExchanges({ world }: Call) {
+  const list = latest.map(([userid, id]) => {
+    const { nickname, avatar } = classmateCard(userid, world.origin)
+    return { user: nickname, avatar, goods: findGoods(id)!.name }
+  })
+  return { list: [...list, { user: '', avatar: '', goods: findGoods(6)!.name }] }
+}
+
+/** What points are exchanged for: gifts, coupons, and what pupils wear around their avatars. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/user/point/goods/list': catalogue,
+    '/api/product/user/point/goods/detail': detail,
+    '/api/product/user/point/goods/recomend': ({ world }) => ({ goods_recommend_list: goods.slice(0, 3).map(item => withAddresses(item, world)) }),
+    '/api/product/user/point/exchange/goods': exchange,
+    '/api/product/user/point/exchange/record/ads': latestExchanges,
+    '/api/product/user/point/set/wish': setWish,
+    '/api/product/user/costume/set': wear,
+  },
+  folders: { [COVERS]: fileURLToPath(new URL('../assets/gifts', import.meta.url)) },
+})

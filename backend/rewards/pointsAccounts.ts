@@ -1,0 +1,49 @@
+import { defineSeededCollection } from '../store.ts'
+import type { World } from '../world.ts'
+import { emptyAccount, give, type Movement, type PointsAccount, usable } from './ledger.ts'
+
+const HOUR = 60 * 60 * 1000
+const DAY = 24 * HOUR
+const now = Date.now()
+
+/** What was claimed today counts against today's limit, so these times must not lie in the night before. */
+const earlierToday = Math.max(now - HOUR, new Date(now).setHours(0, 0, 0, 0))
+
+type Entry = [kind: Movement['kind'], title: string, points: number, held?: number]
+
+/** One a day up to yesterday. */
+const history = (entries: Entry[]): Movement[] => entries.map(([kind, title, points, held = 0], index) =>
+  ({ id: index + 1, kind, title, at: now - (entries.length - index) * DAY, points, held }))
+
+const studies: Entry[] = [
+  ['claim', '听完一篇课文', 50], ['claim', '朗读一篇课文', 100], ['claim', '朗读一首古诗', 100], ['claim', '完成一次晨读', 100],
+]
+
+const accounts = defineSeededCollection<PointsAccount>('points', [
+  // 班级学生 can afford some hints from the start.
+  [100001, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
+  // 五天新生 may claim 20 more today.
+  [100004, { completions: [], movements: [{ id: 1, kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
+  // 内部用户 has done everything that can be done with points.
+  [100005, {
+    completions: [{ id: 1, slug: 'yw_ai_recitation_test', at: now - DAY, reward: 150, claimed: 30, held: true }, { id: 2, slug: 'yw_poetry_recitation', at: now - DAY, reward: 150, claimed: 0, held: true }],
+    movements: history([
+      ['gift', '新学期礼物', 60_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,
+      ['exchange', '生字描红卡', 0], ...studies, ['exchange', '三色铅笔套装', -3000], ...studies, ['claim', '背诵一篇课文', 30, 120],
+    ]),
+    owned: [401],
+    received: [5],
+  }],
+])
+
+export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
+export const keepAccount = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
+
+export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid))
+
+/** For what is earned without a task. The title stands in the pupil's records. */
+export function givePoints(world: World, userid: number, points: number, title?: string): void {
+  const account = accountOf(world, userid)
+  give(account, points, Date.now(), title)
+  keepAccount(world, userid, account)
+}
