@@ -6,6 +6,7 @@
 //
 // Needs espeak-ng, ffmpeg and python3.
 import { existsSync } from 'node:fs'
+import { chaiziSyllables } from '../games/chaiziLevels.ts'
 import { phonemes, spellingWords } from './phonemes.ts'
 import { toneDigits } from './pinyin.ts'
 import { soundOf } from './sounds.ts'
@@ -37,6 +38,7 @@ const stepsOf = ({ title2_audio, title3_audio, audio }) => [title2_audio, title3
 
 speak(WORD, texts.flatMap(text => wordsOf(wordTables([text]))).flatMap(({ syllables }) => [word(syllables), ...syllables.map(one => word([one]))]))
 speak(WORD, phonemes.flatMap(({ id, audio, tones }) => [audio, ...tones.map(tone => tone.audio), ...spellingWords(id).flatMap(stepsOf)]).map(syllable))
+speak(WORD, chaiziSyllables.map(syllable => word([syllable])))
 speak(STROKE, strokeNames.map(name => [`/yw-static/mp3/strokes/${name}.mp3`, [[...name].map(part => STROKES[part]).join(' ')]]))
 speak(TALK, [
   // 小朋友，准备好了吗？我们要开始听写啦！

@@ -48,3 +48,11 @@ test('an arcade game is played with whole words and handed in as homework', asyn
   const { record_id } = (await ask('teach/homework/submit/yw', hand)).data
   expect((await ask('teach/homework/record/item', { record_id })).data).toMatchObject({ record_id: id, score: 88, duration: 50 })
 })
+
+test('classmates have played, too, and their reports can be opened from the rank', async () => {
+  const { ask } = await as('班级学生')
+  const { list } = (await ask('teach/homework/rank', { homework_id: MOLE_HOMEWORK, memberid: 7001 })).data
+  const { nickname, record_id, error_words_count } = list.at(-1)
+  const report = (await ask('product/yw/game/report/query', { id: record_id })).data
+  expect(report).toMatchObject({ game_type: 'whack_a_mole', user_name: nickname, error_item_count: error_words_count, result_detail: { list: expect.arrayContaining([expect.objectContaining({ chinese: 'tiān' })]) } })
+})

@@ -1,4 +1,5 @@
 import { wordLesson } from '../content/articles.ts'
+import type { GameReport, GameReportDetail, GameReportEntry, GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { wordsAsRead } from '../literacy/wordSets.ts'
@@ -6,33 +7,22 @@ import { publicCard } from '../reading/report.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId, notePractice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
+import { chaiziLevels } from './chaiziLevels.ts'
+import { classmatesGame, firstGames } from './firstArcadeGames.ts'
+import { polyphoneLevels, polyphoneStars } from './polyphoneLevels.ts'
 
-/** What happened to one word. */
-interface PlayedWord {
-  id: number
-  error_count: number
-  /** How often it was asked, so far as the game tells. */
-  total_count?: number
-  /** Seconds. */
-  duration?: number
-}
-
-export interface ArcadeReport {
+/** A game as it was played. */
+export interface ArcadeReport extends GameReport {
   id: number
   userid: number
-  game_type: GameType
   book_id: number
   article_id: number
-  /** The level of a game that has levels of its own. */
   entity_id: number
-  /** Seconds. */
-  duration: number
   stars: number
-  list: PlayedWord[]
   at: number
 }
 
-const titles = {
+const titles: Record<GameType, string> = {
   whack_a_mole: '打地鼠',
   ninja: '斩词忍者',
   balloon: '气球大作战',
@@ -40,15 +30,14 @@ const titles = {
   chaizi: '拆字挑战',
   polyphonic_match: '多音字分拣',
 }
-export type GameType = keyof typeof titles
 
 const MOST_WORDS = 1000
 
-const reports = defineSeededCollection<ArcadeReport>('arcade-games', [])
+const reports = defineSeededCollection<ArcadeReport>('arcade-games', firstGames.map(game => [game.id, game]))
 
 const amount = (value: unknown, most = Number.MAX_SAFE_INTEGER) => Math.min(most, Math.max(0, Math.round(Number(value)) || 0))
 
-const playedWord = ({ id, error_count, total_count, duration }: Params): PlayedWord => ({
+const playedWord = ({ id, error_count, total_count, duration }: Params): GameReportEntry => ({
   id: amount(id),
   error_count: amount(error_count),
   ...total_count !== undefined && { total_count: amount(total_count) },
@@ -57,9 +46,19 @@ const playedWord = ({ id, error_count, total_count, duration }: Params): PlayedW
 
 const missedWords = ({ list }: ArcadeReport) => list.filter(({ error_count }) => error_count)
 
+/** Games with levels of their own. A report finishes one of them. */
+const levelsOf: Partial<Record<GameType, { id: number }[]>> = { chaizi: chaiziLevels, polyphonic_match: polyphoneLevels }
+
+function starsFor(game_type: GameType, { entity_id, stars }: Params, duration: number): number {
+  const isPlayed = ({ id }: { id: number }) => id === Number(entity_id)
+  if (levelsOf[game_type]?.some(isPlayed) === false) throw new Refusal(404, '没有这一关')
+  return game_type === 'polyphonic_match' ? polyphoneStars(polyphoneLevels.find(isPlayed)!, duration) : amount(stars, 3)
+}
+
 function create({ params, user, world }: Call) {
   const { game_type, list } = params
   if (!Object.hasOwn(titles, game_type) || !Array.isArray(list) || list.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
+  const duration = amount(params.duration)
   const report: ArcadeReport = {
     id: newRecordId(world),
     userid: user.userid,
@@ -67,12 +66,12 @@ function create({ params, user, world }: Call) {
     book_id: amount(params.book_id),
     article_id: amount(params.article_id),
     entity_id: amount(params.entity_id),
-    duration: amount(params.duration),
-    stars: amount(params.stars, 3),
+    duration,
+    stars: starsFor(game_type, params, duration),
     list: list.map(playedWord),
     at: Date.now(),
   }
-  const { id, userid, book_id, article_id, duration, stars, at } = report
+  const { id, userid, book_id, article_id, stars, at } = report
   reports(world).put(id, report)
   notePractice(world, {
     id,
@@ -91,14 +90,14 @@ function create({ params, user, world }: Call) {
   return { id, duration, stars }
 }
 
-export function arcadeReport(world: World, id: unknown) {
-  const report = reports(world).get(String(id))
+function arcadeReport(world: World, id: unknown) {
+  const report = reports(world).get(String(id)) ?? classmatesGame(Number(id))
   if (!report) throw new Refusal(404, '记录不存在或已失效')
   return report
 }
 
 /** The words of a game, each with how it went. */
-function playedWords({ list, article_id }: ArcadeReport) {
+export function playedWords({ list, article_id }: Pick<ArcadeReport, 'list' | 'article_id'>) {
   const words = new Map(wordsAsRead(list.map(({ id }) => id), wordLesson(article_id)).map(word => [word.id, word]))
   return list.flatMap((played) => {
     const word = words.get(played.id)
@@ -106,12 +105,10 @@ function playedWords({ list, article_id }: ArcadeReport) {
   })
 }
 
-/** The words that went wrong. */
-export const missedIn = (world: World, id: number) =>
-  playedWords(arcadeReport(world, id)).filter(({ error_count }) => error_count).map(({ word }) => word)
+export const wordsPlayedIn = (world: World, id: number) => playedWords(arcadeReport(world, id))
 
 /** Shared cards open reports, so others may read them. */
-function detail({ params, world }: Call) {
+function detail({ params, world }: Call): GameReportDetail & { id: number } {
   const report = arcadeReport(world, params.id)
   const { id, userid, game_type, book_id, duration, stars } = report
   const { nickname, avatar } = publicCard(userid, world)
@@ -137,6 +134,10 @@ function finishedTexts({ params, user, world }: Call) {
     userid === user.userid && game_type === params.game_type && book_id === Number(params.book_id) && article_id && stars)
   return { list: [...new Set(own.map(({ article_id }) => article_id))] }
 }
+
+/** The levels of a game that the pupil has finished, once and for all. */
+export const finishedLevels = (world: World, pupil: number, game: GameType) =>
+  new Set(reports(world).list().filter(({ userid, game_type }) => userid === pupil && game_type === game).map(({ entity_id }) => entity_id))
 
 /** How the arcade games went. */
 export const family = defineFamily({

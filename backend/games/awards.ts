@@ -9,6 +9,8 @@ export const family = defineFamily({
   files: {
     '/assets/vxbl/json/game_copywriting_yw.json': () => read('words'),
     '/assets/vxbl/json/game_copywriting_defense_yw.json': () => read('defence'),
+    '/assets/vxbl/json/polyphone_game_awards.json': () => read('polyphones'),
+    '/assets/vxbl/json/chaizi_game_awards.json': () => read('chaizi'),
   },
   folders: { '/assets/vxbl/images/games/': fileURLToPath(new URL('../assets/games', import.meta.url)) },
 })

@@ -1,7 +1,9 @@
+import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
-import { missedIn } from '../games/arcadeReports.ts'
+import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
+import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
 import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { homeworkReading } from '../reading/classmates.ts'
@@ -125,12 +127,6 @@ const wordReading: Kind = {
   },
 }
 
-/** Classmates never played, so there is no report to open. */
-const madeUpGame = ({ words = [] }: Homework, place: number): Result => {
-  const missed = words.filter((_, i) => (i + place) % 5 === 4).map(({ value }) => value)
-  return { recordId: 0, score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }
-}
-
 const elimination: Kind = {
   label: '汉字消消乐',
   take({ params, user, world }, { words = [] }) {
@@ -139,19 +135,32 @@ const elimination: Kind = {
     const missed = cleared.filter(({ err_count }) => err_count).map(({ value }) => value)
     return { recordId: id, score: share(cleared.length - missed.length, cleared.length), duration, sections: cleared, total: cleared.length, errorCount: missed.length, missed }
   },
-  madeUp: (homework, _, place) => madeUpGame(homework, place),
+  /** Classmates never played, so there is no report to open. */
+  madeUp({ words = [] }, _, place) {
+    const missed = words.filter((_, i) => (i + place) % 5 === 4).map(({ value }) => value)
+    return { recordId: 0, score: share(words.length - missed.length, words.length), duration: 40 + 7 * place, sections: [], total: words.length, errorCount: missed.length, missed }
+  },
+}
+
+type PlayedWords = ReturnType<typeof playedWords>
+
+function ofArcadeGame({ id, duration = 0 }: { id: number, duration?: number }, words: PlayedWords): Result {
+  const missed = words.filter(({ error_count }) => error_count).map(({ word }) => word)
+  return { recordId: id, score: share(words.length - missed.length, words.length), duration, sections: [], total: words.length, errorCount: missed.length, missed }
 }
 
 /** The arcade games hand in nothing but the id of their report. */
-const arcade = (label: string): Kind => ({
+const arcade = (label: string, gameType: GameType): Kind => ({
   label,
   take({ params, user, world }) {
     const game = practiceLog(world).get(String(params.record_id))
     if (game?.action !== 'game' || game.userid !== user.userid) throw unfit()
-    const { id, total = 0, error_count = 0, duration = 0 } = game
-    return { recordId: id, score: share(total - error_count, total), duration, sections: [], total, errorCount: error_count, missed: missedIn(world, id) }
+    return ofArcadeGame(game, wordsPlayedIn(world, game.id))
   },
-  madeUp: (homework, _, place) => madeUpGame(homework, place),
+  madeUp({ article }, _, place) {
+    const game = classmatesGame(classmatesGameId(gameType, article!, place))!
+    return ofArcadeGame(game, playedWords(game))
+  },
 })
 
 /** Photos, recordings and files, which the teacher looks at. */
@@ -176,9 +185,9 @@ export const kinds = {
   'custom-recite': teachersText('背诵'),
   'new-word-read': wordReading,
   'new-word-xxl': elimination,
-  'yw-game-balloon': arcade('气球大战'),
-  'yw-game-mole': arcade('打地鼠'),
-  'yw-game-ninja': arcade('生字忍者'),
+  'yw-game-balloon': arcade('气球大战', 'balloon'),
+  'yw-game-mole': arcade('打地鼠', 'whack_a_mole'),
+  'yw-game-ninja': arcade('生字忍者', 'ninja'),
   'yw-word-paper': uploads('生字听写'),
   'yw-custom': uploads('自定义练习'),
 } satisfies Record<string, Kind>

@@ -3,6 +3,7 @@ import { texts } from '../content/texts.ts'
 import { type Word, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { wordId, wordTables } from '../content/words.ts'
 import { FIRST_ELIMINATION } from '../games/elimination.ts'
+import { GAME_WORDS } from '../games/firstArcadeGames.ts'
 import { TEACHERS_GROUP, TEACHERS_WORDS } from '../literacy/wordSets.ts'
 import type { TaskKind } from './kinds.ts'
 import { garden, proverbs, umbrella } from './texts.ts'
@@ -71,10 +72,12 @@ const practices: Practice[] = [
     { behavior: 'new-word-read', title: '跟读《静夜思》的字词', article: 500101, words: chosen('思', '前', '光', '明月', '故乡') },
     { behavior: 'new-word-xxl', title: '《咏鹅》生字消消乐', article: 500103, words: chosen(...'天白水鹅曲项歌毛浮掌波'), mark: 0 },
     { behavior: 'new-word-xxl', title: '认字消消乐', words: chosen(...TEACHERS_WORDS), wordGroup: TEACHERS_GROUP, mark: 0 },
-    words('yw-game-balloon', 500101, 8, { mark: 0 }),
-    words('yw-game-mole', 500103, 8, { mark: 0 }),
-    words('yw-game-ninja', 500104, 8, { mark: 0 }),
+    words('yw-game-balloon', 500101, GAME_WORDS, { mark: 0 }),
+    words('yw-game-mole', 500103, GAME_WORDS, { mark: 0 }),
+    words('yw-game-ninja', 500104, GAME_WORDS, { mark: 0 }),
     dictate(500101),
+    // Its 风 and 封 sound alike.
+    words('yw-game-mole', 500111, GAME_WORDS, { mark: 0 }),
   ] },
   { id: 813, classId: 6001, notice: '老师的小故事', published: -2, ends: 4, tasks: [own('custom-read', garden), own('custom-read', umbrella), own('custom-recite', proverbs)] },
   { id: 814, classId: 6001, notice: '生活里的语文', published: -2, ends: 6, tasks: [

@@ -1,0 +1,31 @@
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { finishedLevels } from './arcadeReports.ts'
+import { polyphoneLevels } from './polyphoneLevels.ts'
+
+/** One chapter for each number of readings. */
+function levelList({ user, world }: Call) {
+  const done = finishedLevels(world, user.userid, 'polyphonic_match')
+  const counts = new Set(polyphoneLevels.map(({ readings }) => readings.length))
+  return {
+    list: [...counts].map(pinyin_count => ({
+      pinyin_count,
+      levels: polyphoneLevels.filter(({ readings }) => readings.length === pinyin_count).map(({ id, number, wordId, character }) =>
+        ({ id, level_no: number, is_done: Number(done.has(id)), word: { id: wordId, word: character } })),
+    })),
+  }
+}
+
+function wordItem({ params }: Call) {
+  const level = polyphoneLevels.find(({ wordId }) => wordId === Number(params.word_id))
+  if (!level) throw new Refusal(404, '没有这一关')
+  const { wordId, character, readings, words } = level
+  return { id: wordId, word: character, pinyin_count: readings.length, pinyins: readings, words }
+}
+
+/** Characters with several readings, whose words are sorted by how they sound. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/yw/game/polyphonic/level/list': levelList,
+    '/api/product/yw/polyphonic/word/item': wordItem,
+  },
+})
