@@ -4,7 +4,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import type { UserRecord } from '@/core/session/user'
+import { useMembershipStore } from '@/core/session/stores'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
@@ -16,7 +16,6 @@ import { flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, ty
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'getHomeworkPage' | 'getLevelPlans'>
-  user(): UserRecord | null
   isPartner(): boolean
   storage: Pick<StorageService, 'getRaw' | 'remove' | 'getCache' | 'setCache'>
   groups: Pick<HomeworkGroupStore, 'save'>
@@ -25,7 +24,7 @@ interface Parts {
   /** The family is about to follow it: the next look asks again. */
   forgetFollowing(): void
   showFollowAccount(): void
-  openNoticeArticle(): Promise<{ status: string }>
+  openNoticeArticle(): void
   openFamilyApp(): Promise<void>
 }
 
@@ -34,15 +33,13 @@ const ROWS = 30
 const FULL_SCREEN = 6
 const MOST_AUTO_LOADS = 20
 const JUST_JOINED = 'is_show_invite_pop'
-const FAILED_MOVE = '页面打开失败，请重试'
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
 /** The homework of the account's children, class by class. */
 export function createClassHomework(parts: Parts) {
-  const session = new PageSession(parts.user)
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     classes: [] as StudentClassRow[],
     tab: 0,
     groups: new Map<string, HomeworkGroup>(),
@@ -66,7 +63,6 @@ export function createClassHomework(parts: Parts) {
   let autoLoads = 0
   /** Rises when the list begins anew: what is still on its way belongs to another tab. */
   let list = 0
-  let owner = parts.user()?.userid
   let hasOpenedJoin = false
   let hasOpenedAudit = false
   let isFollowKnown = false
@@ -79,11 +75,7 @@ export function createClassHomework(parts: Parts) {
   }
 
   async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
-    if (!session.visible) return false
-    const view = session.capture()
-    const { status } = await navigate(type, { url, params })
-    if (status === 'failed' && session.valid(view)) showToast({ title: FAILED_MOVE })
-    return status !== 'failed'
+    return session.visible && (await navigate(type, { url, params })).status !== 'failed'
   }
 
   async function openJoinOnce(): Promise<void> {
@@ -190,7 +182,7 @@ export function createClassHomework(parts: Parts) {
     if (!session.valid(view) || parts.isPartner()) return
     isFollowKnown = true
     state.subscribeBanner = !isFollowing
-    if (!isFollowing && isNoticeDue(parts.storage, parts.user()?.userid)) state.subscribeOpen = true
+    if (!isFollowing && isNoticeDue(parts.storage, useMembershipStore().effectiveUser?.userid)) state.subscribeOpen = true
   }
 
   function forgetFollowing(): void {
@@ -198,19 +190,8 @@ export function createClassHomework(parts: Parts) {
     isFollowKnown = false
   }
 
-  function begin(): void {
-    const userid = parts.user()?.userid
-    if (userid === owner) return
-    owner = userid
-    hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
-    resetList()
-    Object.assign(state, { classes: [], tab: 0, loadingStudents: false, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
-  }
-
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
-    begin()
     if (Number(parts.storage.getRaw(JUST_JOINED)) === 1) {
       parts.storage.remove(JUST_JOINED)
       state.familyOpen = true
@@ -231,12 +212,13 @@ export function createClassHomework(parts: Parts) {
     show,
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false, loadingStudents: false })
+      Object.assign(state, { loading: false, loadingStudents: false })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      begin()
-      if (session.visible) void show()
+    forget(): void {
+      hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
+      resetList()
+      Object.assign(state, { classes: [], tab: 0, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
     },
     channelChanged(): void {
       isFollowKnown = false
@@ -280,10 +262,9 @@ export function createClassHomework(parts: Parts) {
       else void open(page('summerPlanHomework'), { plan_id: card.id, student_id: selected.value.studentId })
     },
 
-    async official(): Promise<void> {
+    official(): void {
       forgetFollowing()
-      const { status } = await parts.openNoticeArticle().catch(() => ({ status: 'failed' }))
-      if (status === 'failed') showToast({ title: FAILED_MOVE })
+      parts.openNoticeArticle()
     },
 
     openSubscribe(): void {

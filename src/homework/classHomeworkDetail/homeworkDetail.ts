@@ -2,8 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
-import { goBack, navigate, type NavigationResult } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
+import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
@@ -13,7 +12,6 @@ import { homeworkPracticeRoute, homeworkScoreRoute, type PracticeTask } from '..
 interface Parts {
   teach: Pick<TeachApi, 'queryHomeworks'>
   groups: Pick<HomeworkGroupStore, 'load'>
-  user(): UserRecord | null
 }
 
 export interface HomeworkDetailItem extends PracticeTask {
@@ -47,10 +45,9 @@ const toDetailItem = (item: HomeworkItem): HomeworkDetailItem => ({
 export type GroupButton = 'none' | 'locked' | 'ready' | 'done'
 
 /** The tasks that a teacher published together, for one child. */
-export function createHomeworkDetail({ teach, groups, user }: Parts) {
-  const session = new PageSession(user)
+export function createHomeworkDetail({ teach, groups }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     group: null as HomeworkGroupHandoff | null,
     items: [] as HomeworkDetailItem[],
     loading: false,
@@ -58,7 +55,6 @@ export function createHomeworkDetail({ teach, groups, user }: Parts) {
     button: 'none' as GroupButton,
     submitting: false,
   })
-  let owner: UserRecord['userid'] | undefined
 
   async function fetch(): Promise<void> {
     const { group } = state
@@ -85,21 +81,6 @@ export function createHomeworkDetail({ teach, groups, user }: Parts) {
     }
   }
 
-  async function move(start: () => Promise<NavigationResult>): Promise<void> {
-    const view = session.capture()
-    const { status } = await start()
-    if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
-  }
-
-  function identityChanged(): void {
-    const now = user()?.userid
-    if (owner !== undefined && now !== owner) {
-      session.reset()
-      Object.assign(state, { group: null, items: [], button: 'none', loading: false, submitting: false, error: '身份已变化，请返回列表重新进入' })
-    }
-    owner = now
-  }
-
   const memberid = () => state.group!.studentMemberId
   const isOpenable = (item: HomeworkDetailItem) => session.visible && !state.loading && !!state.group && state.items.includes(item)
 
@@ -113,32 +94,32 @@ export function createHomeworkDetail({ teach, groups, user }: Parts) {
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
-      identityChanged()
       if (state.button === 'none' || state.button === 'locked') await fetch()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false, submitting: false })
+      Object.assign(state, { loading: false, submitting: false })
     },
     dispose: () => session.dispose(),
-    identityChanged,
+    forget(): void {
+      Object.assign(state, { group: null, items: [], button: 'none', error: '身份已变化，请返回列表重新进入' })
+    },
     fetch,
 
     async open(item: HomeworkDetailItem): Promise<void> {
       if (!isOpenable(item)) return
       const route = homeworkPracticeRoute(item, memberid())
       if (route === 'expired') await showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
-      else if (route) await move(() => navigate('navigateTo', route))
+      else if (route) void navigate('navigateTo', route)
     },
 
-    async openScore(item: HomeworkDetailItem): Promise<void> {
+    openScore(item: HomeworkDetailItem): void {
       const route = isOpenable(item) && homeworkScoreRoute(item.behavior, item.id, item.recordId, item.homeworkRecordId, memberid())
-      if (route) await move(() => navigate('navigateTo', route))
+      if (route) void navigate('navigateTo', route)
     },
 
-    async openRank(item: HomeworkDetailItem): Promise<void> {
-      if (isOpenable(item)) await move(() => navigate('navigateTo', { url: '/pkgHomework/pages/classRank/index', params: { homework_id: item.id, memberid: memberid() } }))
+    openRank(item: HomeworkDetailItem): void {
+      if (isOpenable(item)) void navigate('navigateTo', { url: '/pkgHomework/pages/classRank/index', params: { homework_id: item.id, memberid: memberid() } })
     },
 
     /** The practices have handed in their results themselves; this only says so. */
@@ -146,7 +127,7 @@ export function createHomeworkDetail({ teach, groups, user }: Parts) {
       if (!session.visible || state.loading || state.submitting || state.button !== 'ready') return
       state.submitting = true
       showToast({ title: '提交成功', icon: 'success' })
-      session.later(() => void move(goBack).then(() => { state.submitting = false }), 1000)
+      session.later(() => void goBack().then(() => { state.submitting = false }), 1000)
     },
   } satisfies PageModel & Record<string, unknown>
 }

@@ -13,7 +13,7 @@ beforeEach(() => {
 
 async function open(answer: object, query: Record<string, string> = { homework_id: '8', memberid: '5' }) {
   const rank = vi.fn(async () => answer as never)
-  const page = createClassRank({ teach: { getHomeworkRank: rank, getLevelRank: rank }, user: () => ({ userid: 7 }) })
+  const page = createClassRank({ teach: { getHomeworkRank: rank, getLevelRank: rank } })
   page.load(query)
   await page.show()
   return page

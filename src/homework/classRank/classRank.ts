@@ -5,7 +5,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -15,7 +14,6 @@ import { homeworkScorePages } from '../tasks/taskKinds'
 
 interface Parts {
   teach: Pick<TeachApi, 'getHomeworkRank' | 'getLevelRank'>
-  user(): UserRecord | null
 }
 
 export interface ClassRankRow extends Omit<ReadingRankRow, 'score'> {
@@ -29,10 +27,9 @@ export interface ClassRankRow extends Omit<ReadingRankRow, 'score'> {
 const PAGE = '/pkgHomework/pages/classRank/index'
 
 /** The rank of a class in one task, or in the levels of its summer plan. */
-export function createClassRank({ teach, user }: Parts) {
-  const session = new PageSession(user)
+export function createClassRank({ teach }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     loading: false,
     loaded: false,
     failure: '',
@@ -47,7 +44,6 @@ export function createClassRank({ teach, user }: Parts) {
     isSummer: false,
   })
   let query: Record<string, string> = {}
-  let owner = user()?.userid
 
   const toRow = (behavior: string) => (row: RankRow): ClassRankRow => ({
     ...row,
@@ -83,11 +79,8 @@ export function createClassRank({ teach, user }: Parts) {
     })
   }, '加载失败，请重试')
 
-  async function open(url: string, params?: QueryValues): Promise<void> {
-    if (!session.visible) return
-    const view = session.capture()
-    const { status } = await navigate('navigateTo', { url, params })
-    if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+  function open(url: string, params?: QueryValues): void {
+    if (session.visible) void navigate('navigateTo', { url, params })
   }
 
   /** How others see the work behind a row. */
@@ -112,20 +105,15 @@ export function createClassRank({ teach, user }: Parts) {
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       await refresh()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      session.reset()
-      Object.assign(state, { rows: [], self: null, loaded: false, loading: false, failure: '' })
-      if (session.visible) void refresh()
+    forget(): void {
+      Object.assign(state, { rows: [], self: null, loaded: false, failure: '' })
     },
 
     /** Only a pupil's own row opens work that is kept private. */
@@ -133,7 +121,7 @@ export function createClassRank({ teach, user }: Parts) {
       if (!row?.record_id || state.isSummer || !session.visible) return
       if (row.isPrivate && !isOwn) return showToast({ title: '该同学开启了练习隐私，朗读报告仅本人和老师可见哦' })
       const report = reportOf(row)
-      if (report) void open(...report)
+      if (report) open(...report)
     },
     avatar: () => open('/pkgStudy/pages/avatar/index'),
     mall: () => open('/pkgRewards/pages/mirelMall/index'),

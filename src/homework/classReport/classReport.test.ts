@@ -1,6 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createClassReportModel } from './classReport'
 import { type ClassReportData, toReportView } from './reportView'
+
+beforeEach(() => void setActivePinia(createPinia()))
 
 test('words come as texts or objects, and whatever is neither is left out', () => {
   const word_analyses = { '80%': ['碎', { word: '落' }, { word: '' }, 7] } as unknown as ClassReportData['word_analyses']
@@ -16,7 +19,7 @@ test.each([
   ['new-word-xxl', ['消消乐', '易选错生字', '平均选错生字', '易选错生字', '低频易选错生字', '选错人数≧20%'], '易读错读漏生字'],
 ])('the texts about a task of the kind %s', async (behavior, texts, shared) => {
   const analyse = { avg_score: 86.9, avg_error_words_count: 86.2 } as ClassReportData['analyse']
-  const page = createClassReportModel('analysis', { query: async () => ({ title: '《咏鹅》', behavior, analyse }), user: () => ({ userid: 7 }) })
+  const page = createClassReportModel('analysis', async () => ({ title: '《咏鹅》', behavior, analyse }))
   page.load({ homework_id: '8151' })
   await page.show()
   const { task, heading, metrics: [submitted, average, slips], groups } = page.view.value
@@ -26,9 +29,8 @@ test.each([
 })
 
 test('a report stays in place while it is read again, and when that fails; another family begins anew', async () => {
-  const user = { userid: 7 }
   const query = vi.fn(async (): Promise<ClassReportData | null> => ({ class_name: '二（3）班' }))
-  const page = createClassReportModel('weekly', { query, user: () => user })
+  const page = createClassReportModel('weekly', query)
   page.load({ id: '6001' })
   await page.show()
 
@@ -41,8 +43,9 @@ test('a report stays in place while it is read again, and when that fails; anoth
   query.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
   void page.refresh()
   query.mockRejectedValueOnce(new Error('没有权限'))
-  user.userid = 8
-  page.identityChanged()
+  page.hide()
+  page.forget()
+  void page.show()
   answer({ class_name: '二（3）班' })
   await vi.waitFor(() => expect(page.state).toMatchObject({ data: null, error: '没有权限', loading: false }))
 })

@@ -3,26 +3,19 @@ import { homeworkPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { type ClassReportData, isRecital, type ReportKind, toReportView } from './reportView'
-
-interface Parts {
-  query(body: Record<string, string>): Promise<ClassReportData | null>
-  user(): UserRecord | null
-}
 
 const FAILURE = '加载失败，请重试'
 
 const hasContent = (answer: unknown): boolean => !!answer && typeof answer === 'object' && !Array.isArray(answer) && Object.keys(answer).length > 0
 
 /** What a class finds hard, for families who were sent the link. */
-export function createClassReportModel(kind: ReportKind, { query, user }: Parts) {
-  const session = new PageSession(user)
+export function createClassReportModel(kind: ReportKind, query: (body: Record<string, string>) => Promise<ClassReportData | null>) {
+  const session = new PageSession()
   const idField = kind === 'weekly' ? 'id' : 'homework_id'
   const state = shallowReactive({
     id: '',
-    visible: false,
     loading: false,
     /** A load has ended, well or not. */
     loaded: false,
@@ -30,11 +23,6 @@ export function createClassReportModel(kind: ReportKind, { query, user }: Parts)
     error: '',
   })
   const view = computed(() => toReportView(kind, state.data))
-
-  function clear(): void {
-    session.reset()
-    Object.assign(state, { loading: false, loaded: false, data: null, error: '' })
-  }
 
   async function refresh(): Promise<void> {
     if (!session.visible || state.loading) return
@@ -61,23 +49,20 @@ export function createClassReportModel(kind: ReportKind, { query, user }: Parts)
     refresh,
 
     load(values: Record<string, string>): void {
-      clear()
       state.id = String(values[idField] ?? '')
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       await refresh()
     },
     fail: () => Object.assign(state, { error: FAILURE, loaded: true }),
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      clear()
-      if (session.visible) void refresh()
+    forget(): void {
+      Object.assign(state, { loaded: false, data: null, error: '' })
     },
 
     share(): PageShareSpec {

@@ -1,5 +1,4 @@
 import { usePage } from '@/core/page/usePage'
-import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { teachApi } from '@/study/classes'
 import { createClassReportModel } from './classReport'
@@ -7,9 +6,8 @@ import type { ReportKind } from './reportView'
 
 /** Ties a class's report to its page, which offers it for sharing, too. */
 export function useClassReportPage(kind: ReportKind) {
-  const membership = useMembershipStore()
   const query = kind === 'weekly' ? teachApi.getWeeklyReport : teachApi.getHomeworkAnalysis
-  const page = usePage(() => createClassReportModel(kind, { query, user: () => membership.effectiveUser }))
+  const page = usePage(() => createClassReportModel(kind, query))
   usePageShare(page.share)
   return page
 }

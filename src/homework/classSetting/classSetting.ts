@@ -4,14 +4,12 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import { flattenStudentClassrooms, type StudentClassRow } from '../classHomework/homeworkGroups'
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'renameStudent' | 'leaveClassroom'>
-  user(): UserRecord | null
 }
 
 const LONGEST_NAME = 10
@@ -19,10 +17,9 @@ const LONGEST_NAME = 10
 const mayLeave = (row: StudentClassRow): boolean => !!row.classId && [1, true].includes(row.canExit as number | boolean)
 
 /** The account's children and their classes. */
-export function createClassSetting({ teach, user }: Parts) {
-  const session = new PageSession(user)
+export function createClassSetting({ teach }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     rows: [] as StudentClassRow[],
     loading: false,
     loaded: false,
@@ -32,9 +29,8 @@ export function createClassSetting({ teach, user }: Parts) {
     input: '',
     busy: false,
   })
-  let owner = user()?.userid
   /** What was confirmed is finished before the list is read again. */
-  let confirming: Promise<void> = Promise.resolve()
+  let confirming: Promise<void> | null = null
 
   const load = () => loadPage(state, session, async (isWanted) => {
     const answer = await teach.getStudents({})
@@ -69,21 +65,19 @@ export function createClassSetting({ teach, user }: Parts) {
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
+      const view = session.capture()
       await confirming
-      await load()
+      if (session.valid(view)) await load()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
+    forget(): void {
       session.reset()
-      Object.assign(state, { rows: [], loaded: false, loading: false, failure: '', busy: false, dialog: '', selected: null })
-      if (session.visible) void load()
+      confirming = null
+      Object.assign(state, { rows: [], loaded: false, failure: '', busy: false, dialog: '', selected: null })
     },
 
     open(dialog: 'rename' | 'quit', row: StudentClassRow): void {
@@ -102,10 +96,8 @@ export function createClassSetting({ teach, user }: Parts) {
       confirming = change(selected, name)
     },
 
-    async join(): Promise<void> {
-      if (!session.visible || state.busy) return
-      const { status } = await navigate('redirectTo', { url: '/pkgHomework/pages/classJoin/index' })
-      if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+    join(): void {
+      if (session.visible && !state.busy) void navigate('redirectTo', { url: '/pkgHomework/pages/classJoin/index' })
     },
   } satisfies PageModel & Record<string, unknown>
 }

@@ -4,7 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
-import type { UserRecord } from '@/core/session/user'
+import { useMembershipStore } from '@/core/session/stores'
 import type { ReportLinkCopier } from '@/core/share/links'
 import { showToast } from '@/platform/dialogs'
 import { soundAddress } from '@/study/audio/soundAddress'
@@ -17,7 +17,6 @@ export type ReportMode = 'read' | 'recite' | 'share'
 
 interface Parts {
   mode: ReportMode
-  user(): UserRecord | null
   teach: Pick<TeachApi, 'getHomeworkRecord'>
   points: Pick<PointsService, 'completeTask'>
   links: Pick<ReportLinkCopier, 'copyStudentReportLink'>
@@ -48,11 +47,10 @@ function toView(record: HomeworkRecord) {
 }
 
 /** How a teacher's own text was read or recited. */
-export function createCustomReport({ mode, user, teach, points, links }: Parts) {
-  const session = new PageSession(user)
+export function createCustomReport({ mode, teach, points, links }: Parts) {
+  const session = new PageSession()
   const isShared = mode === 'share'
   const state = shallowReactive({
-    visible: false,
     recordId: '',
     from: '',
     loading: false,
@@ -63,7 +61,6 @@ export function createCustomReport({ mode, user, teach, points, links }: Parts) 
   })
   /** The practice has just ended: it may earn points, once. */
   let earnsPoints = false
-  let owner = user()?.userid
 
   const isValidId = () => !!state.recordId && state.recordId.length !== OLD_ID_LENGTH
 
@@ -97,22 +94,17 @@ export function createCustomReport({ mode, user, teach, points, links }: Parts) 
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
-      if (user() && !state.view) await fetch()
+      if (useMembershipStore().serverUser && !state.view) await fetch()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false, copying: false })
+      Object.assign(state, { loading: false, copying: false })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      // Only the first pupil has just practised.
-      if (owner !== undefined) earnsPoints = false
-      owner = user()?.userid
+    forget(): void {
       session.reset()
-      Object.assign(state, { view: null, reward: null, failure: '', loading: false, copying: false })
-      if (session.visible) void fetch()
+      earnsPoints = false
+      Object.assign(state, { view: null, reward: null, failure: '' })
     },
 
     async copy(): Promise<void> {

@@ -4,6 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { Outbox } from '@/study/outbox/outbox'
@@ -20,7 +21,7 @@ type Phase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | '
 
 interface Parts {
   mode: CustomMode
-  user(): UserRecord | null
+  user?: () => UserRecord | null
   texts: Pick<CustomHomeworkTextClient, 'article'>
   outbox: Pick<Outbox, 'send'>
   permission(): Promise<unknown>
@@ -38,11 +39,10 @@ const isWhole = (result?: AssessmentResult): result is AssessmentResult => !!res
 
 /** A teacher's own text, read or recited section by section and handed in as homework. */
 export function createCustomPractice(parts: Parts) {
-  const { mode, user } = parts
+  const { mode, user = () => useMembershipStore().effectiveUser } = parts
   const [verb, word] = mode === 'recite' ? ['背诵', '背'] as const : ['朗读', '读'] as const
   const session = new PageSession(user)
   const state = reactive({
-    visible: false,
     loading: false,
     failure: '',
     title: '',
@@ -181,8 +181,7 @@ export function createCustomPractice(parts: Parts) {
 
   async function openReport(): Promise<void> {
     const page = mode === 'recite' ? 'customReciteScore' : 'customHomeworkScore'
-    const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params: { assessment_done: 1, record_id: storedRecord } })
-    if (status === 'failed') say('页面打开失败，请重试')
+    await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params: { assessment_done: 1, record_id: storedRecord } })
   }
 
   async function submit(): Promise<void> {
@@ -217,7 +216,6 @@ export function createCustomPractice(parts: Parts) {
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
     if (state.lines.length || !user()) return
     await loadPage(state, session, async (isWanted) => {
       if (!homeworkId) throw new Error('练习参数缺失')
@@ -247,7 +245,7 @@ export function createCustomPractice(parts: Parts) {
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, modal: false, loading: false })
+      Object.assign(state, { modal: false, loading: false })
       if (isAsking) return
       // What has been read is still scored, also while the phone is locked.
       if (state.phase === 'recording' && state.time > 1) runner?.stop()

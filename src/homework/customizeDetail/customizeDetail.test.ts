@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
@@ -17,7 +18,6 @@ const files = { download: vi.fn(), open: vi.fn(async () => {}), share: vi.fn(asy
 async function open() {
   const page = createCustomizeDetailModel({
     get: async () => task,
-    user: () => ({ userid: 7 }),
     runtime: { ...files, audio: () => (player = createSilentPlayer()), images: vi.fn(), video: vi.fn() } as unknown as CustomizeDetailParts['runtime'],
   })
   page.load({ homework_id: '1' })
@@ -27,6 +27,7 @@ async function open() {
 }
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   vi.clearAllMocks()
   dialogs.toast = null
 })

@@ -3,7 +3,6 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
 import { withinTime } from '@/platform/timeLimit'
@@ -15,7 +14,6 @@ import { type CustomHomeworkContent, type MediaItem, readContent } from './conte
 export interface CustomizeDetailParts {
   /** What the task holds. */
   get(homeworkId: string): Promise<HomeworkSections | null>
-  user(): Pick<UserRecord, 'userid'> | null
   runtime: AttachmentFiles & {
     audio(): AudioPlayer
     images(urls: string[], index: number): unknown
@@ -27,10 +25,9 @@ export interface CustomizeDetailParts {
 const LONGEST_DOWNLOAD = 20_000
 
 /** A teacher's free task: what is to be done, and what the teacher added to look at, to hear and to read. */
-export function createCustomizeDetailModel({ get, user, runtime }: CustomizeDetailParts) {
-  const session = new PageSession(user as () => UserRecord | null)
+export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailParts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     loading: false,
     failure: '',
     /** How many files are on their way to a viewer. */
@@ -42,7 +39,6 @@ export function createCustomizeDetailModel({ get, user, runtime }: CustomizeDeta
     content: null as CustomHomeworkContent | null,
   })
   const sounds = createSounds({ isHeard: () => session.visible, failed: () => showToast({ title: '音频播放失败，请重试' }), createPlayer: runtime.audio })
-  let owner = user()?.userid
   /** Where the files lie that were downloaded. */
   const paths = new Map<string, string>()
   const downloads = new Map<string, AttachmentDownload>()
@@ -102,43 +98,29 @@ export function createCustomizeDetailModel({ get, user, runtime }: CustomizeDeta
     sounds.pause()
   }
 
-  function reset(): void {
-    session.reset()
-    stopWork()
-    sounds.destroy()
-    paths.forEach(path => runtime.release(path))
-    paths.clear()
-    owner = user()?.userid
-    Object.assign(state, { content: null, failure: '' })
-  }
-
   const model = {
     state,
     sounds,
 
     load({ homework_id = '', memberid = '', is_experience, from_teacher }: Record<string, string>): void {
-      reset()
       Object.assign(state, { homeworkId: homework_id, memberId: memberid, experience: is_experience === '1' || from_teacher === '1' })
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = session.visible
-      if (owner !== user()?.userid) reset()
       if (!state.content) await fetch()
     },
     hide(): void {
       session.hide()
-      state.visible = false
       stopWork()
     },
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      reset()
-      if (session.visible) void fetch()
+    forget(): void {
+      sounds.destroy()
+      paths.forEach(path => runtime.release(path))
+      paths.clear()
+      Object.assign(state, { content: null, failure: '' })
     },
     dispose(): void {
-      model.hide()
-      reset()
+      model.forget()
       session.dispose()
     },
 
@@ -162,14 +144,12 @@ export function createCustomizeDetailModel({ get, user, runtime }: CustomizeDeta
       if (session.visible && state.content?.images[index]) runtime.images(state.content.images, index)
     },
 
-    async upload(): Promise<void> {
+    upload(): void {
       const { experience, content, loading, homeworkId: homework_id, memberId: memberid } = state
       if (!session.visible) return
       if (experience) return showToast({ title: '体验模式无法提交' })
       if (!content || loading) return
-      const view = session.capture()
-      const { status } = await navigate('navigateTo', { url: '/pkgHomework/pages/customizeUpload/index', params: { homework_id, memberid, submit_format: content.format } })
-      if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+      void navigate('navigateTo', { url: '/pkgHomework/pages/customizeUpload/index', params: { homework_id, memberid, submit_format: content.format } })
     },
   } satisfies PageModel & Record<string, unknown>
   return model

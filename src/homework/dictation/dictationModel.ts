@@ -4,6 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { createSeconds } from '@/literacy/dictation/seconds'
 import type { AudioPlayer } from '@/platform/audio/player'
@@ -14,7 +15,7 @@ type Sound = Pick<AudioPlayer, 'src' | 'play' | 'stop' | 'destroy' | 'on' | 'onE
 
 interface Parts {
   words(homeworkId: string): Promise<DictatedWord[]>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** A new player. */
   audio(): Sound
 }
@@ -47,8 +48,8 @@ const emptyDictation = () => ({
 })
 
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
-export function createDictationModel({ words, user, audio }: Parts) {
-  const state = shallowReactive({ visible: false, loading: false, failure: '', homeworkId: '', memberId: '', ...emptyDictation() })
+export function createDictationModel({ words, audio, user = () => useMembershipStore().effectiveUser }: Parts) {
+  const state = shallowReactive({ loading: false, failure: '', homeworkId: '', memberId: '', ...emptyDictation() })
   let owner = user()?.userid
   // An ended session takes nobody's dictation away: who signs in next decides whose it was.
   const session = new PageSession(() => user() ?? { userid: owner! })
@@ -173,7 +174,6 @@ export function createDictationModel({ words, user, audio }: Parts) {
 
     show(): Promise<void> | void {
       session.show()
-      state.visible = session.visible
       if (!state.words.length) return fetch()
     },
 
@@ -183,7 +183,7 @@ export function createDictationModel({ words, user, audio }: Parts) {
       session.hide()
       stopPlayback()
       duration.stop()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose(): void {
@@ -252,12 +252,10 @@ export function createDictationModel({ words, user, audio }: Parts) {
       if (address) void play(address)
     },
 
-    async upload(): Promise<void> {
+    upload(): void {
       if (!session.visible || !state.ended) return
-      const view = session.capture()
       const { homeworkId: homework_id, memberId: memberid, duration } = state
-      const { status } = await navigate('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id, memberid, duration } })
-      if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+      void navigate('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id, memberid, duration } })
     },
   } satisfies PageModel & Record<string, unknown>
   return model

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
@@ -6,13 +7,14 @@ import { createJoinFamilyModel } from './joinFamily'
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(async () => ({ status: 'success', url: '' })) }))
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   vi.mocked(navigate).mockClear()
   dialogs.toast = null
 })
 
 async function open(status: string) {
   const teach = { getStudentShareInfo: vi.fn(async () => ({ status })), handleStudentShare: vi.fn(async (_: object): Promise<unknown> => ({})) }
-  const model = createJoinFamilyModel({ teach: teach as never, user: () => ({ userid: 7 }) as never })
+  const model = createJoinFamilyModel({ teach: teach as never })
   model.load({ apply_id: '9601' })
   await model.show()
   return { model, ...teach, pass: () => new Promise(resolve => setTimeout(resolve)) }

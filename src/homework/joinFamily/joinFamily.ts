@@ -6,27 +6,23 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { StudentShareInfo } from '@/study/classes/teachRecords'
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudentShareInfo' | 'handleStudentShare'>
-  user(): UserRecord | null
 }
 
 type Answer = 'approved' | 'rejected'
 
-const UNOPENED = '页面打开失败，请重试'
 /** Long enough to read why the answer wasn't taken. */
 const LONG = 5000
 
 /** A relative asks to look after a child, too; the child's family decides. */
-export function createJoinFamilyModel({ teach, user }: Parts) {
-  const session = new PageSession(user)
+export function createJoinFamilyModel({ teach }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     info: null as StudentShareInfo | null,
     loading: false,
     /** An answer is on its way. */
@@ -36,9 +32,8 @@ export function createJoinFamilyModel({ teach, user }: Parts) {
     failure: '',
   })
   let id = ''
-  let owner = user()?.userid
   /** The request is read again only when it is known how an answer ended. */
-  let answering: { owner: typeof owner, ended: Promise<void> } | null = null
+  let answering: Promise<void> | null = null
 
   const disabled = computed(() => !id || !state.info || state.loading || state.saving || state.handled || ['approved', 'rejected'].includes(state.info.status))
 
@@ -51,7 +46,7 @@ export function createJoinFamilyModel({ teach, user }: Parts) {
     if (info.status === 'rejected') showToast({ title: '已被拒绝加入' })
     if (info.status !== 'approved') return
     const { status } = await navigate('switchTab', { url: '/pages/user/index' })
-    if (status === 'failed') throw new Error(UNOPENED)
+    if (status === 'failed') throw new Error('页面打开失败，请重试')
   }, '加载失败，请重试')
 
   async function send(status: Answer): Promise<void> {
@@ -69,24 +64,7 @@ export function createJoinFamilyModel({ teach, user }: Parts) {
     }
     finally {
       if (isWanted()) state.saving = false
-      answering = null
     }
-  }
-
-  function begin(): void {
-    if (owner === user()?.userid) return
-    owner = user()?.userid
-    session.reset()
-    Object.assign(state, { info: null, loading: false, saving: false, handled: false, failure: '' })
-  }
-
-  async function show(): Promise<void> {
-    session.show()
-    state.visible = true
-    begin()
-    const view = session.capture()
-    if (answering && answering.owner === owner) await answering.ended
-    if (session.valid(view)) await read()
   }
 
   return {
@@ -95,23 +73,26 @@ export function createJoinFamilyModel({ teach, user }: Parts) {
     load(query: Record<string, string>): void {
       id = query.apply_id ?? ''
     },
-    show,
+    async show(): Promise<void> {
+      session.show()
+      const view = session.capture()
+      await answering
+      if (session.valid(view)) await read()
+    },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      begin()
-      if (session.visible) void show()
+    forget(): void {
+      session.reset()
+      answering = null
+      Object.assign(state, { info: null, saving: false, handled: false, failure: '' })
     },
 
     handle(status: Answer): void {
-      if (session.visible && !disabled.value) answering = { owner, ended: send(status) }
+      if (session.visible && !disabled.value) answering = send(status)
     },
-    async help(): Promise<void> {
-      const { status } = await ExternalOpener.openWebview(webPages.help)
-      if (status === 'failed') showToast({ title: UNOPENED })
-    },
+    help: () => void ExternalOpener.openWebview(webPages.help),
   } satisfies PageModel & Record<string, unknown>
 }

@@ -3,14 +3,12 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import { readClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 
 interface Parts {
   teach: Pick<TeachApi, 'queryClassroom' | 'getStudents'>
-  user(): UserRecord | null
   clipboard?: typeof readClipboard
 }
 
@@ -19,12 +17,11 @@ const CODE_IN_TEXT = /(?<!\d)\d{6}(?!\d)/
 const TIP_TIME = 10_000
 
 /** The six digits by which a family finds its teacher's class. */
-export function createClassJoin({ teach, user, clipboard = readClipboard }: Parts) {
-  const session = new PageSession(user)
-  const state = shallowReactive({ value: '', visible: false, busy: false, /** A code from the clipboard, offered for a while. */ offered: '' })
+export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
+  const session = new PageSession()
+  const state = shallowReactive({ value: '', busy: false, /** A code from the clipboard, offered for a while. */ offered: '' })
   /** The link's code: the account may have applied to that class already. */
   let linkCode = ''
-  let owner = user()?.userid
   let tip: ReturnType<typeof setTimeout> | undefined
 
   function offer(code: string): void {
@@ -48,9 +45,8 @@ export function createClassJoin({ teach, user, clipboard = readClipboard }: Part
     }
   }
 
-  async function lead(page: string, params: Record<string, string | number>, failure: string): Promise<boolean> {
+  async function lead(page: string, params: Record<string, string | number>): Promise<boolean> {
     const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
-    if (status === 'failed') showToast({ title: failure })
     return status !== 'failed'
   }
 
@@ -61,7 +57,7 @@ export function createClassJoin({ teach, user, clipboard = readClipboard }: Part
       const found = await teach.queryClassroom({ code })
       if (!isWanted() || state.value !== code) return
       if (!found?.class_id) throw new Error('没有找到这个班级，请核对口令')
-      await lead('createStudent', { code }, '学生页面打开失败，请重试')
+      await lead('createStudent', { code })
     })
   }
 
@@ -71,7 +67,7 @@ export function createClassJoin({ teach, user, clipboard = readClipboard }: Part
     const [latest] = (await teach.getStudents({ class_code: code }))?.apply_records ?? []
     if (!isWanted()) return
     linkCode = ''
-    if (latest && !await lead('joinClassAudit', { record_id: latest.id, code, from: 'class_join' }, '审核页面打开失败，请重试')) linkCode = code
+    if (latest && !await lead('joinClassAudit', { record_id: latest.id, code, from: 'class_join' })) linkCode = code
   })
 
   function type(digits: string): void {
@@ -94,20 +90,15 @@ export function createClassJoin({ teach, user, clipboard = readClipboard }: Part
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
-      owner = user()?.userid
       if (linkCode) await checkApplication()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, busy: false, offered: '' })
+      Object.assign(state, { busy: false, offered: '' })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      Object.assign(state, { value: '', busy: false, offered: '' })
-      if (session.visible && linkCode) void checkApplication()
+    forget(): void {
+      state.value = ''
     },
     fail: () => showToast({ title: '系统异常，请稍后重试' }),
 

@@ -4,29 +4,25 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import type { UserRecord } from '@/core/session/user'
-import { showModal, showToast } from '@/platform/dialogs'
+import { showModal } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 
 interface Parts {
   teach: Pick<TeachApi, 'getJoinAuditRecord'>
-  user(): UserRecord | null
   ask?: typeof showModal
 }
 
 /** How an application to a class stands. */
-export function createJoinAudit({ teach, user, ask = showModal }: Parts) {
-  const session = new PageSession(user)
-  const state = shallowReactive({ visible: false, createdAt: '', loading: false, failure: '' })
+export function createJoinAudit({ teach, ask = showModal }: Parts) {
+  const session = new PageSession()
+  const state = shallowReactive({ createdAt: '', loading: false, failure: '' })
   let recordId = ''
   let code = ''
   let isAsking = false
 
   async function lead(page: string, params: QueryValues): Promise<void> {
     const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
-    if (status !== 'failed') return
-    state.failure = '页面打开失败，请重试'
-    showToast({ title: state.failure })
+    if (status === 'failed') state.failure = '页面打开失败，请重试'
   }
 
   async function tellRefusal(): Promise<void> {
@@ -58,17 +54,15 @@ export function createJoinAudit({ teach, user, ask = showModal }: Parts) {
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!isAsking) await load()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
+    forget(): void {
       state.createdAt = ''
-      if (session.visible) void load()
     },
   } satisfies PageModel & Record<string, unknown>
 }

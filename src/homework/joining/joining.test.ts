@@ -6,7 +6,6 @@ import { createClassJoin } from './classJoin'
 import { createJoinAudit } from './joinAudit'
 import { createStudentJoin } from './studentJoin'
 
-const user = () => ({ userid: 7 })
 const moves = vi.fn()
 
 beforeEach(() => {
@@ -28,7 +27,7 @@ test.each([
   ['订单 1234567', ''],
   ['12345', ''],
 ])('"%s" on the clipboard offers "%s"', async (text, offered) => {
-  const page = createClassJoin({ teach: {} as never, user, clipboard: async () => text })
+  const page = createClassJoin({ teach: {} as never, clipboard: async () => text })
   await page.show()
   await page.longPress()
   expect(page.state.offered).toBe(offered)
@@ -39,7 +38,7 @@ test.each([
 test('the sixth digit asks for the class; an answer for other digits leads nowhere', async () => {
   const answers: ((found: object) => void)[] = []
   const teach = { queryClassroom: vi.fn(() => new Promise<never>(resolve => answers.push(resolve as never))), getStudents: vi.fn() }
-  const page = createClassJoin({ teach, user })
+  const page = createClassJoin({ teach })
   await page.show()
   expect(page.input('4819-30')).toBe('481930')
   page.input('70031')
@@ -57,7 +56,7 @@ function studentPage(join: () => Promise<unknown>) {
     getClassStudentInfo: async () => ({ nickname: '小语', user: { id: 9, nickname: '妈妈', avatar: '' } }),
   }
   const markJoined = vi.fn()
-  const page = createStudentJoin({ teach: teach as never, user, markJoined })
+  const page = createStudentJoin({ teach: teach as never, markJoined })
   page.load({ code: '481930' })
   return { page, markJoined }
 }
@@ -93,7 +92,7 @@ test.each([
   ['rejected', '481930', 'createStudent'],
   ['rejected', '', 'classJoin'],
 ])('an application that was %s, with the code "%s", leads on', async (status, code, target) => {
-  const page = createJoinAudit({ teach: { getJoinAuditRecord: async () => ({ detail: { id: 1, status } }) }, user, ask: async () => ({ confirm: true, cancel: false }) })
+  const page = createJoinAudit({ teach: { getJoinAuditRecord: async () => ({ detail: { id: 1, status } }) }, ask: async () => ({ confirm: true, cancel: false }) })
   page.load({ record_id: '1', code })
   await page.show()
   await vi.advanceTimersByTimeAsync(0)

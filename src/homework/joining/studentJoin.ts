@@ -4,7 +4,6 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { goBack, navigate, type NavigationResult } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -12,7 +11,6 @@ import type { Classroom, ClassStudentInfo, StudentRecord } from '@/study/classes
 
 interface Parts {
   teach: Pick<TeachApi, 'queryClassroom' | 'getStudents' | 'joinClassroomWithReview' | 'getClassStudentInfo'>
-  user(): UserRecord | null
   /** The homework list then asks the family to join in. */
   markJoined(): void
 }
@@ -29,10 +27,9 @@ const JOINED_BEFORE = 1002
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
 /** A child enters the class that its family has found. */
-export function createStudentJoin({ teach, user, markJoined }: Parts) {
-  const session = new PageSession(user)
+export function createStudentJoin({ teach, markJoined }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     info: null as Classroom | null,
     students: [] as StudentRecord[],
     name: '',
@@ -48,14 +45,6 @@ export function createStudentJoin({ teach, user, markJoined }: Parts) {
   let from = ''
   let next: Next | null = null
   let isLeaving = false
-  let owner = user()?.userid
-
-  function reset(): void {
-    session.reset()
-    next = null
-    isLeaving = false
-    Object.assign(state, { info: null, students: [], name: '', showList: true, loading: false, error: false, busy: false, duplicate: null })
-  }
 
   function follow(route: Next): Promise<NavigationResult> {
     if (route.kind === 'back') {
@@ -73,8 +62,7 @@ export function createStudentJoin({ teach, user, markJoined }: Parts) {
     const { status } = await follow(route)
     isLeaving = state.busy = false
     // Kept after a failure: the button, or the next showing, tries again.
-    if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
-    else next = null
+    if (status !== 'failed') next = null
   }
 
   /** Lets the pupil read what happened. A page that was left meanwhile goes on when it is shown again. */
@@ -160,7 +148,6 @@ export function createStudentJoin({ teach, user, markJoined }: Parts) {
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
     if (next) await goOn()
     else if (!state.info) await load()
   }
@@ -170,26 +157,24 @@ export function createStudentJoin({ teach, user, markJoined }: Parts) {
     disabled,
 
     load(query: Record<string, string>): void {
-      reset()
       code = query.code ?? ''
       from = query.from ?? ''
     },
     show,
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
       // Only an answer that is still on its way keeps the form closed; a pause before the next page doesn't.
       if (next) state.busy = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      reset()
-      if (session.visible) void load()
+    forget(): void {
+      session.reset()
+      next = null
+      isLeaving = false
+      Object.assign(state, { info: null, students: [], name: '', showList: true, error: false, busy: false, duplicate: null })
     },
 
-    retry: load,
     submit,
     select(nickname: string): void {
       if (!disabled.value) Object.assign(state, { name: nickname.trim(), showList: false })

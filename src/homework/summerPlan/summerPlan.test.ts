@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import type { LevelList } from '@/study/classes/teachRecords'
@@ -39,12 +40,15 @@ const camp = {
   complete: vi.fn(),
 }
 const open = () => {
-  const page = createSummerPlanModel({ api: {} as never, user: () => ({ userid: 7 }), storage: storage as never, camp })
+  const page = createSummerPlanModel({ api: {} as never, storage: storage as never, camp })
   page.load({})
   return page
 }
 
-beforeEach(() => { vi.clearAllMocks() })
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+})
 
 test('a pupil alone climbs with a book, and sees the progress that the server counts', async () => {
   const page = open()

@@ -7,7 +7,6 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
@@ -22,7 +21,6 @@ export interface MapMeasurement { top: number, height: number, scrollTop: number
 
 interface Parts {
   api: Pick<TeachApi, 'getLevelTasks' | 'submitLevelTask'>
-  user(): Pick<UserRecord, 'userid'> | null
   storage: Pick<StorageService, 'getCache' | 'setCache' | 'getRaw' | 'setRaw'>
   /** Given for the plan of a pupil alone; without it the plan is a class's. */
   camp?: SummerCampAdapter
@@ -39,10 +37,9 @@ const PLAN = '/pkgHomework/pages/summerPlan/index'
 export const summerShare = (path: string) => ({ title: '暑假学习闯关营，一起来闯关吧！', path, imageUrl: `${homeworkPictures}/share-summer.png` })
 
 /** A way of daily levels through the summer: first what was learnt, then what comes. */
-export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
-  const session = new PageSession(user as () => UserRecord | null)
+export function createSummerPlanModel({ api, storage, camp }: Parts) {
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     /** Finds out where the pupil belongs and which books there are. */
     checking: false,
     loading: false,
@@ -67,7 +64,6 @@ export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
     return { ...buildLevelMap(plan ?? {}), ...plan && 'percentage' in plan && { percentage: plan.percentage } }
   })
   let query = { planId: '', studentId: '', from: '' }
-  let owner = user()?.userid
   let isCampReady = false
   let isIntroWanted = false
   /** Scrolled above it, the map shows the preview zone. */
@@ -82,25 +78,13 @@ export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
     return { book_name, version_name, book_image: book_image || cover_url, tag }
   })
 
-  function reset(): void {
-    session.reset()
-    owner = user()?.userid
-    isCampReady = false
-    clearMap()
-    Object.assign(state, { checking: false, saving: false, success: false, limit: false, stages: [], selectedBook: null, bookOpen: false })
-  }
-
   function clearMap(): void {
     threshold = 0
     Object.assign(state, { plan: null, loading: false, failure: '', preview: false, active: 0, target: { top: 0 } })
   }
 
   async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
-    if (!session.visible) return false
-    const view = session.capture()
-    const { status } = await navigate(type, { url, params })
-    if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
-    return status !== 'failed'
+    return session.visible && (await navigate(type, { url, params })).status !== 'failed'
   }
 
   const ask = () => {
@@ -217,14 +201,11 @@ export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
     fetch,
 
     load({ plan_id = '', student_id = '', from = '' }: Record<string, string>): void {
-      reset()
       query = { planId: plan_id, studentId: student_id, from }
       isIntroWanted = !storage.getRaw(VISITED)
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = session.visible
-      if (owner !== user()?.userid) reset()
       const view = session.capture()
       state.failure = ''
       if (camp && !await prepareCamp(camp)) return
@@ -234,13 +215,14 @@ export function createSummerPlanModel({ api, user, storage, camp }: Parts) {
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false, checking: false, bookOpen: false })
+      Object.assign(state, { loading: false, checking: false, bookOpen: false })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      reset()
-      if (session.visible) void actions.show()
+    forget(): void {
+      session.reset()
+      isCampReady = false
+      clearMap()
+      Object.assign(state, { saving: false, success: false, limit: false, stages: [], selectedBook: null })
     },
 
     setLayout(given: typeof measure): void {

@@ -1,6 +1,5 @@
 import { usePage } from '@/core/page/usePage'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { teachApi } from '@/study/classes'
@@ -9,10 +8,9 @@ import { createSummerPlanModel } from './summerPlan'
 
 /** Ties a summer plan to its page; with a camp it is the pupil's own. */
 export function useSummerPlan(camp?: SummerCampAdapter) {
-  const membership = useMembershipStore()
-  const model = usePage(() => createSummerPlanModel({ api: teachApi, user: () => membership.effectiveUser, storage, camp }))
+  const model = usePage(() => createSummerPlanModel({ api: teachApi, storage, camp }))
   const { state } = model
   usePageShare(model.share)
-  useLoadingWatch(() => ({ active: state.visible, busy: state.saving || (!!state.plan && state.loading), title: state.saving ? '提交中...' : '加载中...' }))
+  useLoadingWatch(() => ({ active: model.visible, busy: state.saving || (!!state.plan && state.loading), title: state.saving ? '提交中...' : '加载中...' }))
   return model
 }

@@ -1,5 +1,7 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import { dialogs } from '@/platform/dialogs'
 import { createTeacherHomeworkModel } from './teacherHomework'
 import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } from './trials'
@@ -7,6 +9,8 @@ import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } f
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(async () => ({ status: 'success', url: '' })) }))
 
 beforeEach(() => {
+  setActivePinia(createPinia())
+  useMembershipStore().syncUser({ userid: 7 })
   vi.mocked(navigate).mockClear()
   dialogs.toast = null
 })
@@ -19,7 +23,6 @@ function open(pages: TeacherHomeworkRecord[][], following = true) {
   const fetch = vi.fn(async ({ page }: { page: number }) => ({ list: pages[page - 1] ?? [], ty_memberid: 90 }))
   const parts = {
     teach: { getBridgeHomeworkPage: fetch, getBridgeHomeworkList: fetch },
-    user: () => ({ userid: 7 }),
     isPartner: () => false,
     storage: { getCache: (key: string) => kept.get(key) ?? null, setCache: (key: string, value: unknown) => void kept.set(key, value) },
     isFollowing: async () => following,

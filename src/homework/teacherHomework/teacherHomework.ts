@@ -3,7 +3,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
+import { useMembershipStore } from '@/core/session/stores'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -12,7 +12,6 @@ import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } f
 
 interface Parts {
   teach: Pick<TeachApi, 'getBridgeHomeworkPage' | 'getBridgeHomeworkList'>
-  user(): UserRecord | null
   isPartner(): boolean
   storage: Pick<StorageService, 'getCache' | 'setCache'>
   /** Whether the teacher follows the account that tells of homework. */
@@ -24,9 +23,9 @@ const ROWS = 10
 
 /** What a teacher has published, to be tried out. */
 export function createTeacherHomeworkModel(parts: Parts) {
-  const session = new PageSession(parts.user)
+  const session = new PageSession()
+  const user = () => useMembershipStore().effectiveUser
   const state = shallowReactive({
-    visible: false,
     items: [] as TeacherHomeworkRecord[],
     /** The member id under which the teacher tries the tasks. */
     member: '',
@@ -42,7 +41,6 @@ export function createTeacherHomeworkModel(parts: Parts) {
   /** What failed began anew, so the retry does, too. */
   let isFromStart = true
   let isFollowKnown = false
-  let owner = parts.user()?.userid
 
   /** A task that comes again takes its earlier place; of those without an id none is another's copy. */
   function merge(known: TeacherHomeworkRecord[], fresh: TeacherHomeworkRecord[], page: number): TeacherHomeworkRecord[] {
@@ -53,7 +51,7 @@ export function createTeacherHomeworkModel(parts: Parts) {
   }
 
   async function load(fromStart: boolean): Promise<void> {
-    if (!session.visible || !parts.user() || (state.finished && !fromStart)) return
+    if (!session.visible || !user() || (state.finished && !fromStart)) return
     isFromStart = fromStart
     await loadPage(state, session, async (isWanted) => {
       const page = fromStart ? 1 : nextPage
@@ -68,28 +66,12 @@ export function createTeacherHomeworkModel(parts: Parts) {
   }
 
   async function checkFollowing(): Promise<void> {
-    if (isFollowKnown || !parts.user() || parts.isPartner()) return
+    if (isFollowKnown || !user() || parts.isPartner()) return
     const view = session.capture()
     const isFollowing = await parts.isFollowing().catch(() => undefined)
     if (isFollowing === undefined || !session.valid(view)) return
     isFollowKnown = true
-    if (!isFollowing && isNoticeDue(parts.storage, parts.user()?.userid)) state.subscribeOpen = true
-  }
-
-  function begin(): void {
-    if (owner === parts.user()?.userid) return
-    owner = parts.user()?.userid
-    session.reset()
-    nextPage = 1
-    isFollowKnown = false
-    Object.assign(state, { items: [], member: '', finished: false, loading: false, loaded: false, failure: '', subscribeOpen: false })
-  }
-
-  async function show(): Promise<void> {
-    session.show()
-    state.visible = true
-    begin()
-    await Promise.all([load(true), checkFollowing()])
+    if (!isFollowing && isNoticeDue(parts.storage, user()?.userid)) state.subscribeOpen = true
   }
 
   return {
@@ -101,30 +83,32 @@ export function createTeacherHomeworkModel(parts: Parts) {
       classId = query.class_id ?? ''
       time = query.time ?? 0
     },
-    show,
+    async show(): Promise<void> {
+      session.show()
+      await Promise.all([load(true), checkFollowing()])
+    },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false, subscribeOpen: false })
+      Object.assign(state, { loading: false, subscribeOpen: false })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      begin()
-      if (session.visible) void show()
+    forget(): void {
+      nextPage = 1
+      isFollowKnown = false
+      Object.assign(state, { items: [], member: '', finished: false, loaded: false, failure: '' })
     },
 
     more: () => load(false),
     loadAgain: () => load(isFromStart),
 
     /** Opens the task as a pupil would do it. */
-    async practice(record: TeacherHomeworkRecord): Promise<void> {
+    practice(record: TeacherHomeworkRecord): void {
       if (!session.visible || !state.items.includes(record)) return
       if (record.time_status === '已截止') return showToast({ title: '班级练习已截止' })
       const route = teacherTrialRoute(record, state.member)
       if (!route) return showToast({ title: '暂不支持此练习类型' })
       if (!route.params.homework_id) return showToast({ title: '练习参数缺失' })
-      const view = session.capture()
-      const { status } = await navigate('navigateTo', route)
-      if (status === 'failed' && session.valid(view)) showToast({ title: '页面打开失败，请重试' })
+      void navigate('navigateTo', route)
     },
 
     closeSubscribe(): void {

@@ -5,7 +5,6 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { MiniProgramLinks } from '@/core/share/links'
 import type { ShareEvent } from '@/core/share/usePageShare'
@@ -17,7 +16,6 @@ import { type HomeworkShareReporter, shareOrigin, teacherShareTiers } from './sh
 interface Parts {
   teach: Pick<TeachApi, 'getBridgeClassrooms'>
   links: Pick<MiniProgramLinks, 'buildMiniProgramLink'>
-  user(): UserRecord | null
   writeClipboard(text: Promise<string>): Promise<void>
   report?: HomeworkShareReporter
 }
@@ -40,9 +38,8 @@ const wholeNumber = (text = '') => text.trim() && Number.isInteger(Number(text))
 
 /** A teacher has published homework and brings it to the chats of the classes. `summer` tells the summer plan's page from the other. */
 export function createHomeworkShare(parts: Parts, summer: boolean) {
-  const session = new PageSession(parts.user)
+  const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     from: '',
     ids: [] as string[],
     classes: [] as TeacherClassroom[],
@@ -57,7 +54,6 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
     copiedMap: {} as Record<string, true>,
     cardClickedMap: {} as Record<string, true>,
   })
-  let owner = parts.user()?.userid
   let origin = {}
   let reported: Record<string, string> | null = null
   let isViewReported = false
@@ -83,23 +79,6 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
     reportView()
   }, '加载失败，请重试')
 
-  function begin(): void {
-    if (owner === parts.user()?.userid) return
-    owner = parts.user()?.userid
-    session.reset()
-    reported = null
-    isViewReported = false
-    Object.assign(state, { classes: [], loading: false, loaded: false, failure: '', copying: '', copiedMap: {}, cardClickedMap: {} })
-  }
-
-  async function show(): Promise<void> {
-    session.show()
-    state.visible = true
-    begin()
-    if (!state.loaded) await fetch()
-    else reportView()
-  }
-
   async function invitation({ class_id, code }: TeacherClassroom): Promise<string> {
     const link = await parts.links.buildMiniProgramLink(CLASS_HOMEWORK, { class_id })
     const text = `班级口令：${code},${link} 请同学们`
@@ -116,22 +95,27 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
   return {
     state,
     summer,
-    fetch,
 
     load(query: Record<string, string>): void {
       const ids = decoded(query.class_ids).split(',').filter(Boolean)
       Object.assign(state, { from: query.from ?? '', ids: [...new Set(ids)], vacation: wholeNumber(query.vacation), endAt: decoded(query.end_at) })
       origin = shareOrigin(query)
     },
-    show,
+    async show(): Promise<void> {
+      session.show()
+      if (!state.loaded) await fetch()
+      else reportView()
+    },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      begin()
-      if (session.visible) void show()
+    forget(): void {
+      session.reset()
+      reported = null
+      isViewReported = false
+      Object.assign(state, { classes: [], loaded: false, failure: '', copying: '', copiedMap: {}, cardClickedMap: {} })
     },
 
     share({ target }: Pick<ShareEvent, 'target'>): PageShareSpec {

@@ -3,22 +3,15 @@ import { homeworkPictures } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { TeacherClassroom } from '@/study/classes/teachRecords'
 
-interface Parts {
-  teach: Pick<TeachApi, 'getBridgeClassrooms'>
-  user(): UserRecord | null
-}
-
 /** A teacher invites pupils and parents to a class. */
-export function createTeacherInviteModel({ teach, user }: Parts) {
-  const session = new PageSession(user)
-  const state = shallowReactive({ visible: false, info: null as TeacherClassroom | null, loading: false, failure: '' })
+export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassrooms'>) {
+  const session = new PageSession()
+  const state = shallowReactive({ info: null as TeacherClassroom | null, loading: false, failure: '' })
   let id = ''
-  let owner = user()?.userid
 
   const load = () => loadPage(state, session, async (isWanted) => {
     if (!id) throw new Error('参数缺失')
@@ -36,19 +29,15 @@ export function createTeacherInviteModel({ teach, user }: Parts) {
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.info) await load()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      Object.assign(state, { info: null, loading: false, failure: '' })
-      if (session.visible) void load()
+    forget(): void {
+      Object.assign(state, { info: null, failure: '' })
     },
 
     share(): PageShareSpec {

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { createHomeworkShare } from './homeworkShare'
@@ -11,6 +12,7 @@ const classes = [
 ]
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   vi.useFakeTimers({ now: new Date(2026, 6, 1) })
   dialogs.toast = null
 })
@@ -22,7 +24,6 @@ async function open(query: Record<string, string>, summer = false) {
   const model = createHomeworkShare({
     teach: { getBridgeClassrooms: async () => ({ list: classes }) } as never,
     links: { buildMiniProgramLink: link },
-    user: () => ({ userid: 7 }) as never,
     writeClipboard: async text => void copied.push(await text),
     report,
   }, summer)
@@ -71,7 +72,7 @@ test('a reporter hears of the view once, and then of every share', async () => {
 })
 
 test('only an own class can be invited to', async () => {
-  const model = createTeacherInviteModel({ teach: { getBridgeClassrooms: async () => ({ list: classes }) } as never, user: () => ({ userid: 7 }) as never })
+  const model = createTeacherInviteModel({ getBridgeClassrooms: async () => ({ list: classes }) } as never)
   model.load({ class_id: '9' })
   await model.show()
   expect(model.state.failure).toBe('班级不存在或无权限')

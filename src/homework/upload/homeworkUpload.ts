@@ -3,6 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
 import { showToast } from '@/platform/dialogs'
@@ -15,7 +16,7 @@ type Id = number | string
 export interface UploadedPhoto { url: string }
 
 export interface HomeworkUploadParts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   runtime: {
     /** Paths of at most `count` photos. */
     choose(count: number): Promise<string[]>
@@ -47,7 +48,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 }
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
-export function createHomeworkUploadModel({ user, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+export function createHomeworkUploadModel({ user = () => useMembershipStore().effectiveUser, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
   const state = shallowReactive({
     visible: false,
     homeworkId: '',
