@@ -39,8 +39,10 @@ test('the end of a challenge is heard once by each pupil', async () => {
   await page.show()
   expect(players.map(({ src }) => src.split('/').pop())).toEqual(['win.mp3'])
   userid = 9
-  page.identityChanged()
-  await vi.waitFor(() => expect(players).toHaveLength(2))
+  page.hide()
+  page.forget()
+  await page.show()
+  expect(players).toHaveLength(2)
 })
 
 test.each([[7, 90], [8, 80], [9, 90]])('pupil %i shares the score %i', async (viewer, score) => {

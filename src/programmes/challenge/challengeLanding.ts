@@ -65,26 +65,12 @@ export function createPkLanding({
     })
   }
 
-  async function show(): Promise<void> {
-    session.show()
-    if (!state.target) await fetch()
-  }
-
-  function hide(): void {
-    session.hide()
-    player.destroy()
-    state.loading = false
-  }
-
   return {
     state,
     action,
     title,
     text,
     self,
-    fetch,
-    show,
-    hide,
 
     load(query: Record<string, string>): void {
       state.id = query.targetRecordId ?? ''
@@ -94,16 +80,21 @@ export function createPkLanding({
       showToast({ title: state.failure })
     },
 
-    dispose(): void {
-      hide()
-      session.dispose()
+    async show(): Promise<void> {
+      session.show()
+      if (!state.target) await fetch()
     },
 
-    identityChanged(): void {
-      const { visible } = session
-      hide()
+    hide(): void {
+      session.hide()
+      player.destroy()
+      state.loading = false
+    },
+
+    dispose: () => session.dispose(),
+
+    forget(): void {
       Object.assign(state, { target: null, failure: '' })
-      if (visible) void show()
     },
 
     /** Lets the viewer hear the reading, or stops it. */

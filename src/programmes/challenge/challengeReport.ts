@@ -37,8 +37,7 @@ export function createPkResult({
   })
   const session = new PageSession(user)
   const player = createClipPlayer(() => {}, createPlayer)
-  /** Whose result was heard already. */
-  let heardBy: unknown
+  let isHeard = false
 
   const isRecited = computed(() => !!state.result?.record_type.includes('recite'))
   const title = computed(() => state.result ? `${isRecited.value ? '背诵' : '朗读'}PK` : '在线PK')
@@ -46,9 +45,8 @@ export function createPkResult({
     ({ label, left: state.result?.challenger[field] ?? 0, right: state.result?.sharer[field] ?? 0 })))
 
   function playSound(status: number): void {
-    const { userid } = user()!
-    if (heardBy === userid) return
-    heardBy = userid
+    if (isHeard) return
+    isHeard = true
     player.play(`${urlBases.static}/assets/vxbl/pk/${sounds[status] ?? 'draw'}.mp3`)
   }
 
@@ -63,17 +61,6 @@ export function createPkResult({
     })
   }
 
-  async function show(): Promise<void> {
-    session.show()
-    if (!state.result) await fetch()
-  }
-
-  function hide(): void {
-    session.hide()
-    player.destroy()
-    state.loading = false
-  }
-
   /** The viewer's own score; those who only look on share the challenger's. */
   function sharedScore(): number {
     const { challenger, sharer } = state.result ?? {}
@@ -85,9 +72,6 @@ export function createPkResult({
     state,
     title,
     rows,
-    fetch,
-    show,
-    hide,
 
     load({ pkId = '', isParent }: Record<string, string>): void {
       Object.assign(state, { id: pkId, isParent: isParent === '1' })
@@ -96,17 +80,22 @@ export function createPkResult({
       showToast({ title: state.failure })
     },
 
-    dispose(): void {
-      hide()
-      session.dispose()
+    async show(): Promise<void> {
+      session.show()
+      if (!state.result) await fetch()
     },
 
-    identityChanged(): void {
-      const { visible } = session
-      hide()
-      heardBy = undefined
+    hide(): void {
+      session.hide()
+      player.destroy()
+      state.loading = false
+    },
+
+    dispose: () => session.dispose(),
+
+    forget(): void {
+      isHeard = false
       Object.assign(state, { result: null, failure: '' })
-      if (visible) void show()
     },
 
     /** Another round: back to the practice next to the parent, else to the challenge. */

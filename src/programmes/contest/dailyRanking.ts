@@ -157,12 +157,9 @@ export function createDailyRanking({
       updateWindow()
     },
 
-    identityChanged(): void {
-      const { visible } = session
-      hide()
+    forget(): void {
       shownKey = ''
       Object.assign(state, nothing, { failure: '', shareInfo: null })
-      if (visible) void show()
     },
 
     async chooseDate(date: string): Promise<void> {

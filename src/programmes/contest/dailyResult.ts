@@ -40,7 +40,6 @@ export function createDailyResult({
 } = {}) {
   const state = shallowReactive({
     id: '',
-    visible: false,
     loading: false,
     failure: '',
     record: null as ContestRecord | null,
@@ -60,7 +59,6 @@ export function createDailyResult({
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = session.visible
     const viewer = user()
     if (!viewer) return
     if (!state.shareInfo) void loadShareInfo()
@@ -77,7 +75,7 @@ export function createDailyResult({
 
   function hide(): void {
     session.hide()
-    Object.assign(state, { visible: false, loading: false, liking: false })
+    Object.assign(state, { loading: false, liking: false })
   }
 
   return {
@@ -91,16 +89,10 @@ export function createDailyResult({
       state.id = scoreid
     },
 
-    dispose(): void {
-      hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      const { visible } = session
-      hide()
+    forget(): void {
       Object.assign(state, { record: null, failure: '' })
-      if (visible) void show()
     },
 
     async like(): Promise<void> {

@@ -3,6 +3,7 @@ import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
@@ -10,7 +11,7 @@ import { showToast } from '@/platform/dialogs'
 export interface ExtraArticle { id: number, aid?: number, title: string, abstract?: string }
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   learning: Pick<LearningService, 'book' | 'learning'>
   go?: typeof navigate
 }
@@ -25,7 +26,7 @@ const NO_STARS: ArticleStars[string] = { listen: false, read: false, recite: fal
 const FAILURE = '加载失败，请重试'
 
 /** One book for reading outside school, and how far the pupil has come in it. */
-export function createExtraBook({ user, learning, go = navigate }: Parts) {
+export function createExtraBook({ user = () => useMembershipStore().effectiveUser, learning, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const state = shallowReactive({
     bookId: 0,
@@ -37,7 +38,6 @@ export function createExtraBook({ user, learning, go = navigate }: Parts) {
     /** 0 all, 1 not read yet, 2 not recited yet. */
     tab: 0,
     rule: false,
-    visible: false,
     loading: false,
     loaded: false,
     failure: '',
@@ -88,16 +88,10 @@ export function createExtraBook({ user, learning, go = navigate }: Parts) {
   const open = ({ id }: ExtraArticle) =>
     go('navigateTo', { url: '/pkgReading/pages/newDetail/index', params: { id, book_id: state.bookId, group: 'extra', vacation_plan: vacationPlan } })
 
-  function hide(): void {
-    session.hide()
-    Object.assign(state, { visible: false, loading: false })
-  }
-
   return {
     state,
     record,
     open,
-    hide,
     get articles() { return articles.value },
     /** The text studied last, or the first one. */
     get last() { return last.value },
@@ -108,17 +102,15 @@ export function createExtraBook({ user, learning, go = navigate }: Parts) {
     },
     show(): Promise<void> {
       session.show()
-      state.visible = true
       return refresh()
     },
-    identityChanged(): Promise<void> {
-      session.reset()
-      Object.assign(state, { loading: false, stars: {}, latestId: null })
-      return refresh()
+    hide(): void {
+      session.hide()
+      state.loading = false
     },
-    dispose(): void {
-      hide()
-      session.dispose()
+    dispose: () => session.dispose(),
+    forget(): void {
+      Object.assign(state, { stars: {}, latestId: null })
     },
     /** Follows the whole book, whatever the filter shows. */
     next(): void {

@@ -10,7 +10,6 @@ const FAILURE = '加载失败，请重试'
 export function createExtraShelf({ loader, go = navigate }: { loader: { load(): Promise<ExtraBookList> }, go?: typeof navigate }) {
   const session = new PageSession()
   const state = shallowReactive({
-    visible: false,
     must_read: [] as ExtraBook[],
     classical: [] as ExtraBook[],
     loaded: false,
@@ -25,7 +24,6 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (state.loaded) return
       state.failure = ''
       const view = session.capture()
@@ -39,10 +37,7 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
         showToast({ title: FAILURE })
       }
     },
-    hide(): void {
-      session.hide()
-      state.visible = false
-    },
+    hide: () => session.hide(),
     dispose: () => session.dispose(),
     open: ({ book_id }: ExtraBook) => go('navigateTo', { url: '/pkgStudy/pages/extraList/index', params: { book_id, vacation_plan: vacationPlan } }),
   }

@@ -3,6 +3,7 @@ import { readBookHistory } from '@/core/books/history'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -10,7 +11,7 @@ import { currentPlanDay, type MorningArticle, type MorningDayPlan, type MorningR
 
 interface Parts {
   api: Pick<MorningReadApi, 'morningPlan' | 'week' | 'statistic' | 'mark' | 'reset' | 'shareImage'>
-  user(): UserRecord | null
+  user?: () => UserRecord | null
   storage: Pick<StorageService, 'getRaw' | 'setRaw'>
   ask?: typeof showModal
 }
@@ -28,10 +29,9 @@ export function isGradeIndex(value: unknown): boolean {
 }
 
 /** Seven days for three texts each of three kinds: what a grade reads aloud in the morning. */
-export function createMorningPlan({ api, user, storage, ask = showModal }: Parts) {
+export function createMorningPlan({ api, storage, user = () => useMembershipStore().effectiveUser, ask = showModal }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
-    visible: false,
     grade: 0,
     tab: 'plan' as 'plan' | 'method',
     weeks: [] as MorningWeek[],
@@ -53,7 +53,6 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
   const currentWeek = computed(() => state.weeks[state.week])
   let planTask = ''
   let shareImage = ''
-  let owner = user()?.userid
   /** Rises with another grade: answers about the one before are dropped. */
   let turn = 0
   /** Rises with every week that is opened: only the last choice counts. */
@@ -176,21 +175,15 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       await begin()
     },
     hide(): void {
       session.hide()
       touched = undefined
-      Object.assign(state, { visible: false, loading: false, busy: '', markKey: '', popup: '' })
+      Object.assign(state, { loading: false, busy: '', markKey: '', popup: '' })
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      clear()
-      if (session.visible) void begin()
-    },
+    forget: clear,
     fail: () => showToast({ title: '获取失败' }),
 
     loadPlan,
@@ -237,8 +230,7 @@ export function createMorningPlan({ api, user, storage, ask = showModal }: Parts
         return
       }
       const params = { id: article.id, week, day, vacation_plan: planTask, grade_id: gradeId() }
-      const { status } = await navigate('navigateTo', { url: '/pkgLiteracy/pages/reading/index', params })
-      if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+      void navigate('navigateTo', { url: '/pkgLiteracy/pages/reading/index', params })
     },
 
     articleKey: ({ day }: MorningDayPlan, { id }: MorningArticle): string => `${currentWeek.value?.week}_${day}_${id}`,

@@ -2,13 +2,14 @@ import { computed, shallowReactive } from 'vue'
 import type { Report } from '@/core/log/reporter'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
 import type { ReferenceChapter } from './referenceBook'
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   service: { chapters(): Promise<ReferenceChapter[]> }
   audio: Pick<BackgroundAudioOwner, 'claim' | 'isOwner' | 'snapshot' | 'pause' | 'seek' | 'release'>
   report(problem: Report): unknown
@@ -20,7 +21,7 @@ const PAGE = '/pkgReferenceBook/pages/qvlrListen/index'
 const AUDIO_FAILURE = '音频播放失败'
 
 /** Plays the chapters of the audio book one after another, also while the pupil looks at other pages. */
-export function createReferenceListen({ user, service, audio, report, track, go = navigate }: Parts) {
+export function createReferenceListen({ user = () => useMembershipStore().effectiveUser, service, audio, report, track, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const me = Symbol('reference book')
   const state = shallowReactive({
@@ -30,7 +31,6 @@ export function createReferenceListen({ user, service, audio, report, track, go 
     /** Seconds, as is the duration. */
     time: 0,
     duration: 0,
-    visible: false,
     /** The catalog is open. */
     popup: false,
     loading: false,
@@ -50,7 +50,7 @@ export function createReferenceListen({ user, service, audio, report, track, go 
       else state.time = 0
     }
     if (type === 'error') {
-      if (state.visible) showToast({ title: AUDIO_FAILURE })
+      if (session.visible) showToast({ title: AUDIO_FAILURE })
       report({ page: PAGE, scene: 'audio', error, data: { audio: current.value?.audio } })
     }
   }
@@ -92,11 +92,6 @@ export function createReferenceListen({ user, service, audio, report, track, go 
     }
   }
 
-  function hide(): void {
-    session.hide()
-    Object.assign(state, { visible: false, popup: false, loading: false })
-  }
-
   function release(): void {
     audio.release(me)
     state.playing = false
@@ -105,7 +100,6 @@ export function createReferenceListen({ user, service, audio, report, track, go 
   return {
     state,
     select,
-    hide,
     get current() { return current.value },
     get progress() { return progress.value },
 
@@ -114,19 +108,19 @@ export function createReferenceListen({ user, service, audio, report, track, go 
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.chapters.length) return loadChapters()
       // Another page may have taken the player meanwhile, which then tells us nothing any more.
       Object.assign(state, audio.snapshot(me) ?? { playing: false })
     },
-    async identityChanged(): Promise<void> {
+    hide(): void {
+      session.hide()
+      Object.assign(state, { popup: false, loading: false })
+    },
+    forget(): void {
       release()
-      session.reset()
-      Object.assign(state, { chapters: [], time: 0, duration: 0, loading: false, popup: false })
-      if (session.visible) await loadChapters()
+      Object.assign(state, { chapters: [], time: 0, duration: 0 })
     },
     dispose(): void {
-      hide()
       session.dispose()
       release()
       isAlive = false

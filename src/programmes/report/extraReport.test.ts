@@ -55,7 +55,7 @@ test.each([
 test('another pupil gets no points for the reading', async () => {
   const report = openReport()
   userid = 8
-  report.identityChanged()
+  report.forget()
   await report.show()
   expect(completeTask).not.toHaveBeenCalled()
 })

@@ -4,6 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
 import { navigate, type NavigationResult } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
@@ -34,7 +35,7 @@ export interface ExtraReportOptions<Report extends ReadReport> {
 }
 
 interface Parts<Report extends ReadReport> {
-  user(): UserRecord | null
+  user?: () => UserRecord | null
   stopAudio(): void
   api: { readReport(params: { record_id: string, from_user_id: number | string }): Promise<Report | null>, like: ReadingApi['like'] }
   points: Pick<PointsService, 'completeTask'>
@@ -44,12 +45,11 @@ interface Parts<Report extends ReadReport> {
 
 /** The report on a reading of one of the programmes. */
 export function createExtraReport<Report extends ReadReport>(options: ExtraReportOptions<Report>, parts: Parts<Report>) {
-  const { user, api } = parts
+  const { user = () => useMembershipStore().effectiveUser, api } = parts
   const session = new PageSession(user)
   const state = shallowReactive({
     scoreId: '',
     from: '',
-    visible: false,
     loading: false,
     failure: '',
     record: null as Report | null,
@@ -70,7 +70,6 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
   let isGreeted = false
   /** The pupil left while a like was on its way: nobody knows whether it counted. */
   let isStale = false
-  let owner = user()?.userid
 
   /** A new score is greeted once, by a voice, points and a picture. Whoever left meanwhile is greeted on coming back. */
   async function greet(): Promise<void> {
@@ -103,13 +102,6 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     void greet()
   }, '加载失败')
 
-  function clear(): void {
-    parts.stopAudio()
-    followUp.drop()
-    isGreeted = isStale = false
-    Object.assign(state, { record: null, audioUrl: '', tipUrl: '', encouragement: '', reward: null, failure: '', loading: false, liking: false })
-  }
-
   return {
     state,
     shared: options.shared,
@@ -121,7 +113,6 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       followUp.wait()
       await (state.record && !isStale ? greet() : fetchReport())
     },
@@ -129,18 +120,15 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
       session.hide()
       parts.stopAudio()
       isStale ||= state.liking
-      Object.assign(state, { visible: false, loading: false, standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
+      Object.assign(state, { loading: false, standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
       // The gift card stays on the page.
       if (!state.reward?.show_goods) state.reward = null
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      if (owner !== undefined) isFresh = false
-      owner = user()?.userid
-      session.reset()
-      clear()
-      if (session.visible) void fetchReport()
+    forget(): void {
+      followUp.drop()
+      isFresh = isGreeted = isStale = false
+      Object.assign(state, { record: null, audioUrl: '', reward: null, failure: '' })
     },
 
     async like(): Promise<void> {

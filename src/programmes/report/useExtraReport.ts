@@ -18,7 +18,6 @@ export function useExtraReport<Report extends ReadReport>(
 ) {
   const membership = useMembershipStore()
   const model = usePage(() => createExtraReport<Report>(options, {
-    user: () => membership.effectiveUser,
     stopAudio: () => sounds?.stopAudio(),
     api: { readReport, like: params => readingApi.like(params) },
     points: pointsService,
@@ -27,7 +26,7 @@ export function useExtraReport<Report extends ReadReport>(
   }))
   const player = shallowRef<PlayBarHandle | null>(null)
   const tips = shallowRef<PlayBarHandle | null>(null)
-  const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model.state, player, tips)
+  const sounds: ReturnType<typeof useReportSounds> | undefined = useReportSounds(model, player, tips)
   usePageShare((event) => {
     if (event && !options.shared) model.beginSharing()
     return model.share()

@@ -50,7 +50,6 @@ export function createReviewPlan({
   current = readBookHistory,
 } = {}) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** The pupil begins the plan, or begins anew. */
     writing: false,
@@ -129,13 +128,11 @@ export function createReviewPlan({
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = session.visible
     await fetch()
   }
 
   function hide(): void {
     session.hide()
-    state.visible = false
     reset()
   }
 
@@ -182,15 +179,10 @@ export function createReviewPlan({
       query = value
     },
 
-    dispose(): void {
-      hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      reset()
+    forget(): void {
       Object.assign(state, noPlan)
-      if (session.visible) void fetch()
     },
 
     select(index: number): void {

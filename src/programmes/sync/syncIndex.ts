@@ -3,6 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
@@ -14,7 +15,7 @@ import type { FinishedMarks, SyncBookContent, SyncUnitBook, SyncUnitService, Syn
 interface SyncUnitSelection { book_id: number, index: number }
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   service: SyncUnitService
   store: Pick<StorageService, 'getCache' | 'setCache'>
   go?: typeof navigate
@@ -32,7 +33,7 @@ export function chooseSyncBook(stages: SyncUnitStage[], { book_id, grade_id, ter
 }
 
 /** Texts to read aloud beside each unit of the textbook. */
-export function createSyncIndex({ user, service, store, go = navigate }: Parts) {
+export function createSyncIndex({ user = () => useMembershipStore().effectiveUser, service, store, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const state = shallowReactive({
     stages: [] as SyncUnitStage[],
@@ -43,7 +44,6 @@ export function createSyncIndex({ user, service, store, go = navigate }: Parts) 
     unit: 0,
     picker: false,
     busy: false,
-    visible: false,
     error: '',
   })
   const current = computed(() => state.book?.chapter[state.unit])
@@ -114,14 +114,8 @@ export function createSyncIndex({ user, service, store, go = navigate }: Parts) 
     })
   }
 
-  function hide(): void {
-    session.hide()
-    Object.assign(state, { visible: false, busy: false, picker: false })
-  }
-
   return {
     state,
-    hide,
     get current() { return current.value },
     get count() { return Object.keys(state.records).length },
     isRead: (id: number) => !!state.records[id]?.includes('read'),
@@ -132,18 +126,16 @@ export function createSyncIndex({ user, service, store, go = navigate }: Parts) 
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       await begin()
     },
-    async identityChanged(): Promise<void> {
-      session.reset()
-      Object.assign(state, { records: {}, busy: false })
-      if (session.visible) await begin()
+    hide(): void {
+      session.hide()
+      Object.assign(state, { busy: false, picker: false })
     },
-    dispose(): void {
-      hide()
-      session.dispose()
+    forget(): void {
+      state.records = {}
     },
+    dispose: () => session.dispose(),
 
     async select(book: SyncUnitBook): Promise<void> {
       if (session.visible) await load(isWanted => open(book, isWanted))

@@ -6,7 +6,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
-import type { UserRecord } from '@/core/session/user'
+import { useMembershipStore } from '@/core/session/stores'
 import { showToast } from '@/platform/dialogs'
 
 export const TongueTwisterLevels = [{ id: 4, label: '新年专区' }, { id: 1, label: '普通' }, { id: 2, label: '进阶' }, { id: 3, label: '贯口' }] as const
@@ -27,32 +27,30 @@ export async function fetchTongueTwisters(userid: number | string, level: number
 }
 
 /** Tongue twisters, level by level. */
-export function createTongueTwisters(user: () => UserRecord | null, fetch = fetchTongueTwisters) {
-  const session = new PageSession(user)
-  const state = shallowReactive({ level: 4, visible: false, loading: false, failure: '', loaded: false, articles: [] as TongueTwisterItem[] })
+export function createTongueTwisters() {
+  const session = new PageSession()
+  const userid = () => useMembershipStore().serverUser?.userid
+  const state = shallowReactive({ level: 4, loading: false, failure: '', loaded: false, articles: [] as TongueTwisterItem[] })
   let planTask = ''
-  let owner = user()?.userid
 
   const load = () => loadPage(state, session, async (isWanted) => {
-    const userid = user()?.userid
-    if (!userid) return
+    const id = userid()
+    if (!id) return
     const { level } = state
-    const articles = await fetch(userid, level)
+    const articles = await fetchTongueTwisters(id, level)
     if (isWanted() && level === state.level) Object.assign(state, { articles, loaded: true })
   }, '获取失败')
 
   function restart(): void {
-    // What is still on its way belongs to another level or pupil.
+    // What is still on its way belongs to another level.
     session.hide()
     session.show()
     Object.assign(state, { articles: [], loading: false, loaded: false, failure: '' })
     void load()
   }
 
-  async function open(url: string, params: QueryValues): Promise<void> {
-    if (!session.visible || !user()) return
-    const { status } = await navigate('navigateTo', { url, params })
-    if (status === 'failed') showToast({ title: '页面打开失败，请重试' })
+  function open(url: string, params: QueryValues): void {
+    if (session.visible && userid()) void navigate('navigateTo', { url, params })
   }
 
   return {
@@ -62,19 +60,15 @@ export function createTongueTwisters(user: () => UserRecord | null, fetch = fetc
     },
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       await load()
     },
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
     dispose: () => session.dispose(),
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
-      if (session.visible) restart()
-      else Object.assign(state, { articles: [], loaded: false })
+    forget(): void {
+      Object.assign(state, { articles: [], loaded: false, failure: '' })
     },
     fail: () => showToast({ title: '获取失败' }),
 

@@ -38,9 +38,10 @@ test('another pupil begins with an empty list', async () => {
   likes.mockResolvedValueOnce(some(10)).mockResolvedValueOnce(some(2))
   const page = await openLikes()
   userid = 8
-  page.identityChanged()
+  page.hide()
+  page.forget()
   expect(page.state).toMatchObject({ records: [], loaded: false })
-  await new Promise(setImmediate)
+  await page.show()
   expect(likes).toHaveBeenLastCalledWith(8, 1)
   expect(page.state.records).toHaveLength(2)
 })

@@ -37,14 +37,12 @@ export function createLikeRecords(
     failed: false,
     busy: false,
   })
-  const userid = () => user()?.userid
   const session = new PageSession(user)
   const loading = useLoadingToast()
   let pages = 0
-  let owner = userid()
 
   async function more(): Promise<void> {
-    const id = userid()
+    const id = user()?.userid
     if (!session.visible || !id || state.busy || state.finished) return
     const view = session.capture()
     state.busy = true
@@ -67,22 +65,12 @@ export function createLikeRecords(
     }
   }
 
-  /** Another pupil's likes are none of the next one's business. */
-  function begin(): void {
-    if (userid() === owner) return
-    owner = userid()
-    pages = 0
-    loading.clear()
-    Object.assign(state, { records: [], loaded: false, finished: false, failed: false, busy: false })
-  }
-
   return {
     state,
     more,
 
     async show(): Promise<void> {
       session.show()
-      begin()
       if (!pages) await more()
     },
 
@@ -92,14 +80,11 @@ export function createLikeRecords(
       loading.clear()
     },
 
-    dispose(): void {
-      session.dispose()
-      loading.clear()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      begin()
-      if (!pages) void more()
+    forget(): void {
+      pages = 0
+      Object.assign(state, { records: [], loaded: false, finished: false, failed: false })
     },
   } satisfies PageModel & Record<string, unknown>
 }

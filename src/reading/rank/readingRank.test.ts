@@ -58,8 +58,9 @@ test('another pupil never sees the own row of the last one', async () => {
   await give({ ...board('小满'), oneself_record: { record_id: 2 } })
   const page = await opening
   expect(page.state.self).toBeNull()
-  page.identityChanged()
-  await new Promise(setImmediate)
+  page.hide()
+  page.forget()
+  await page.show()
   expect(rank).toHaveBeenLastCalledWith(expect.objectContaining({ userid: 8 }))
   expect(page.state.loaded).toBe(true)
 })

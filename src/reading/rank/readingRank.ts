@@ -55,12 +55,6 @@ export function createReadingRank(
   /** What is being loaded: whose view of which text at which level. */
   let running = ''
 
-  function clear(): void {
-    running = ''
-    loading.clear()
-    Object.assign(state, { loaded: false, changing: false, rows: [], self: null })
-  }
-
   async function refresh(): Promise<void> {
     const { articleId, level } = state
     const userid = user()?.userid
@@ -132,14 +126,10 @@ export function createReadingRank(
       loading.clear()
     },
 
-    dispose(): void {
-      session.dispose()
-      clear()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      clear()
-      void refresh()
+    forget(): void {
+      Object.assign(state, { loaded: false, changing: false, rows: [], self: null })
     },
 
     changeLevel(level: number): void {

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { defineComponent, h, nextTick } from 'vue'
+import { defineComponent, h, nextTick, reactive } from 'vue'
 import { createReportState } from './model/state'
 import { useReportSounds, useSharedRecording } from './sounds'
 
@@ -14,19 +14,19 @@ const createBar = (heard: string[], name: string) => defineComponent((_, { expos
 function openReport() {
   vi.useFakeTimers()
   const heard: string[] = []
-  const state = createReportState('read')
+  const page = reactive({ visible: true, state: createReportState('read') })
   let sounds!: ReturnType<typeof useReportSounds>
   const [Player, Tips] = [createBar(heard, 'recording'), createBar(heard, 'tip')]
   mount(defineComponent(() => {
-    sounds = useReportSounds(state)
+    sounds = useReportSounds(page)
     return () => [h(Player, { ref: 'player' }), h(Tips, { ref: 'tips' })]
   }))
-  return { state, sounds, heard: () => heard.splice(0) }
+  return { page, state: page.state, sounds, heard: () => heard.splice(0) }
 }
 
 test('the recording waits while the tip is spoken', async () => {
   const { state, sounds, heard } = openReport()
-  Object.assign(state, { visible: true, audioUrl: 'a.mp3', tipUrl: 'tip.mp3' })
+  Object.assign(state, { audioUrl: 'a.mp3', tipUrl: 'tip.mp3' })
   await nextTick()
   expect(heard()).toEqual(['recording a.mp3', 'tip tip.mp3'])
   expect(sounds.isTipDue.value).toBe(true)
@@ -40,9 +40,10 @@ test('the recording waits while the tip is spoken', async () => {
 })
 
 test('whoever comes back finds the recording where it was; another pupil\'s begins anew', async () => {
-  const { state, heard } = openReport()
-  for (const change of [{ visible: true, audioUrl: 'a.mp3' }, { visible: false }, { visible: true }]) {
-    Object.assign(state, change)
+  const { page, state, heard } = openReport()
+  state.audioUrl = 'a.mp3'
+  for (const visible of [true, false, true]) {
+    page.visible = visible
     await nextTick()
   }
   expect(heard()).toEqual(['recording a.mp3'])
@@ -55,14 +56,14 @@ test('whoever comes back finds the recording where it was; another pupil\'s begi
 
 test('a shared recording begins anew for whoever comes back', async () => {
   const heard: string[] = []
-  const state = createReportState('read')
+  const page = reactive({ visible: true, state: { audioUrl: 'a.mp3' } })
   const Player = createBar(heard, 'recording')
   mount(defineComponent(() => {
-    useSharedRecording(state)
+    useSharedRecording(page)
     return () => h(Player, { ref: 'player' })
   }))
-  for (const change of [{ visible: true, audioUrl: 'a.mp3' }, { visible: false }, { visible: true }]) {
-    Object.assign(state, change)
+  for (const visible of [true, false, true]) {
+    page.visible = visible
     await nextTick()
   }
   expect(heard).toEqual(['recording a.mp3', 'recording a.mp3'])

@@ -11,19 +11,24 @@ export interface PlayBarHandle {
 
 type PlayBarRef = Readonly<Ref<PlayBarHandle | null>>
 
-type SoundingReport = Pick<ReportState, 'audioUrl' | 'visible' | 'loading' | 'tipUrl'>
+/** The model of a report's page. */
+interface SoundingReport {
+  readonly visible: boolean
+  state: Pick<ReportState, 'audioUrl' | 'loading' | 'tipUrl'>
+}
 
 const TIP_DELAY = 500
 const TIP_PATIENCE = 3000
 
 /** The recording is loaded, once for each report; whoever comes back to the page finds it where it was. */
-function useRecording(state: SoundingReport, player: PlayBarRef): void {
+function useRecording(page: SoundingReport, player: PlayBarRef): void {
+  const { state } = page
   let known: { url: string, player: PlayBarHandle } | undefined
-  watch([() => state.audioUrl, () => state.visible, () => state.loading, player], () => {
+  watch([() => state.audioUrl, () => page.visible, () => state.loading, player], () => {
     const url = state.audioUrl
     // Without a report, somebody else's is coming: the same address is a new recording then.
     if (!url) known = undefined
-    if (!url || !state.visible || state.loading || !player.value) return
+    if (!url || !page.visible || state.loading || !player.value) return
     if (known?.url === url && known.player === player.value) return
     known = { url, player: player.value }
     player.value.getAudioUrl(url)
@@ -31,29 +36,31 @@ function useRecording(state: SoundingReport, player: PlayBarRef): void {
 }
 
 /** Somebody else's recording begins anew whenever the viewer comes back to it. */
-export function useSharedRecording(state: Pick<ReportState, 'audioUrl' | 'visible'>): PlayBarRef {
+export function useSharedRecording(page: { readonly visible: boolean, state: { audioUrl: string } }): PlayBarRef {
+  const { state } = page
   const player = useTemplateRef<PlayBarHandle>('player')
-  watch([() => state.audioUrl, () => state.visible, player], () => {
-    if (state.audioUrl && state.visible) player.value?.getAudioUrl(state.audioUrl)
+  watch([() => state.audioUrl, () => page.visible, player], () => {
+    if (state.audioUrl && page.visible) player.value?.getAudioUrl(state.audioUrl)
   }, { flush: 'post' })
   return player
 }
 
 /** The recording of a report and a spoken tip, which comes first. Without others they sound in the play bars `player` and `tips` of the view. */
 export function useReportSounds(
-  state: SoundingReport,
+  page: SoundingReport,
   player: PlayBarRef = useTemplateRef<PlayBarHandle>('player'),
   tips: PlayBarRef = useTemplateRef<PlayBarHandle>('tips'),
 ) {
+  const { state } = page
   /** Until the tip is over, the recording doesn't begin by itself. */
   const isTipDue = shallowRef(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  useRecording(state, player)
+  useRecording(page, player)
   watch(() => state.tipUrl, (url) => { isTipDue.value = !!url }, { flush: 'sync' })
-  watch([() => state.tipUrl, () => state.visible, tips], () => {
+  watch([() => state.tipUrl, () => page.visible, tips], () => {
     clearTimeout(timer)
-    if (!state.tipUrl || !state.visible || !tips.value) return
+    if (!state.tipUrl || !page.visible || !tips.value) return
     tips.value.getAudioUrl(state.tipUrl)
     timer = setTimeout(giveTip, TIP_DELAY)
   }, { flush: 'post' })
@@ -68,7 +75,7 @@ export function useReportSounds(
   function playRecording(): void {
     if (!isTipDue.value) return
     isTipDue.value = false
-    if (state.visible && state.audioUrl && !player.value?.isPlaying()) player.value?.togglePlay()
+    if (page.visible && state.audioUrl && !player.value?.isPlaying()) player.value?.togglePlay()
   }
 
   return {

@@ -31,7 +31,7 @@ export function useReportPage(kind: ReportKind) {
     isPmwq: () => isPmwq.value,
   }, reportTools))
   const { state } = model
-  const sounds = useReportSounds(state)
+  const sounds = useReportSounds(model)
 
   usePageShare((event) => {
     if (event) model.sharing()

@@ -12,7 +12,7 @@ export function useSharedReport(kind: ReportKind) {
   const membership = useMembershipStore()
   const stopAudio = () => player.value?.audioPause()
   const { model, view } = useReportView(() => createSharedReport(kind, { user: () => membership.effectiveUser, stopAudio }, reportTools))
-  const player = useSharedRecording(model.state)
+  const player = useSharedRecording(model)
   usePageShare(model.share)
 
   return { model, state: model.state, view, membership, isPmwq: useIsPartner(), stopAudio }

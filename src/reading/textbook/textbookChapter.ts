@@ -29,7 +29,6 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     busy: false,
     /** The advice on learning by heart is open. */
     memory: false,
-    visible: false,
     /** The app has started, so it is known who is looking. */
     isReady: false,
   })
@@ -80,13 +79,13 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
 
     show(): Promise<void> {
       session.show()
-      state.visible = state.isReady = true
+      state.isReady = true
       return prepare()
     },
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, busy: false, memory: false })
+      Object.assign(state, { busy: false, memory: false })
     },
 
     dispose: () => session.dispose(),

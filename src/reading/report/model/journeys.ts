@@ -45,15 +45,13 @@ export function createJourneys({ kind, state, session, page, tools }: ReportCont
       void navigate('navigateTo', { url: practicePage, params: { id: state.chapterId, group: practiceGroup(state.group) } })
     },
 
-    async inviteParent(): Promise<NavigationResult> {
+    inviteParent(): Promise<NavigationResult> {
       page.stopAudio()
       countFamily('邀请家长点击')
-      const result = await navigate('navigateTo', {
+      return navigate('navigateTo', {
         url: '/pkgLiteracy/pages/challengeLanding/index',
         params: { targetRecordId: state.recordId || state.scoreId, mode: challenge() },
       })
-      if (result.status === 'failed' && session.visible) showToast({ title: '页面打开失败，请重试' })
-      return result
     },
 
     /** A parent reads the same paragraphs to beat the child. */

@@ -110,9 +110,10 @@ test('another pupil sees nothing of the report and earns nothing for it', async 
   await settled()
   user = { userid: 8 }
   tools.api.readReport.mockResolvedValue({ ...reading, SuggestedScore: 70 })
-  const change = model.identityChanged()
+  model.hide()
+  model.forget()
   expect(model.state).toMatchObject({ score: null, owner: null, chapterName: '', weakWords: [], reward: null })
-  await change
+  await model.show()
   await settled()
   expect(model.state).toMatchObject({ score: 70, owner: { userid: 8 } })
   expect(tools.points.completeTask).toHaveBeenCalledOnce()

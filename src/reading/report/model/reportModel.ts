@@ -21,14 +21,12 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
 
   /** The page was opened right after the reading. */
   let isFresh = false
-  let firstViewer: number | string | undefined
   let isReady = false
-  const userid = () => page.user()?.userid
 
   const loader = createReportLoader(context, { isFresh: () => isFresh, loaded: () => rewards.give() })
   const rewards = createRewards(context, {
     isReady: () => isReady,
-    isFirstShowing: () => isFresh && firstViewer === userid(),
+    isFirstShowing: () => isFresh,
     isCurrent: loader.isCurrent,
   })
   const followUp = createShareFollowUp(context)
@@ -48,7 +46,6 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
     load(query: Record<string, string | undefined>): void {
       Object.assign(state, readReportQuery(query))
       isFresh = query.assessment_done === '1' && Number(query.scoreid) > 0
-      firstViewer = undefined
       isReady = false
     },
     ready(): void {
@@ -58,8 +55,6 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
     async show(): Promise<void> {
       session.show()
       if (!session.visible) return
-      state.visible = true
-      if (isFresh) firstViewer ??= userid()
       const showing = loader.isCurrent() ? rewards.isGiven() || rewards.give() : loader.fetch()
       followUp.wait()
       await showing
@@ -69,28 +64,22 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
       session.hide()
       page.stopAudio()
       Object.assign(state, {
-        visible: false, loading: false, weakLoading: false, liking: false,
+        loading: false, weakLoading: false, liking: false,
         sharing: false, shared: false, flowerModal: false, encouragement: '', tipUrl: '',
       })
       // The gift card stays on the page.
       if (!state.reward?.show_goods) state.reward = null
     },
     dispose(): void {
-      model.hide()
       session.dispose()
-      followUp.drop()
       rewards.forget()
-      Object.assign(state, noReport(kind))
     },
-    identityChanged(): Promise<void> | void {
+    forget(): void {
       // Another pupil gets no points for this reading, not even after the first one has come back.
-      if (firstViewer !== undefined && firstViewer !== userid()) isFresh = false
+      isFresh = false
       session.reset()
-      loader.abandon()
       followUp.drop()
-      page.stopAudio()
       Object.assign(state, noReport(kind))
-      if (session.visible) return loader.fetch()
     },
 
     fetchReport: loader.fetch,

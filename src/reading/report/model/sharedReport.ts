@@ -3,7 +3,6 @@ import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { PageSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { goBack } from '@/core/router/router'
-import type { UserRecord } from '@/core/session/user'
 import { pageStack } from '@/platform/pages'
 import type { ReadReport, ReciteReport, ReportKind, ReportOwnerCard } from '../records'
 import { identityOf, type ReportPage, type ReportTools } from './context'
@@ -63,19 +62,9 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
     ...noReport(),
     /** The scoring standards are shown. */
     standards: false,
-    visible: false,
   })
   /** Of the report on its way. */
   let pending = ''
-  let viewer: UserRecord['userid'] | undefined
-
-  function reset(): void {
-    session.reset()
-    pending = ''
-    viewer = undefined
-    page.stopAudio()
-    Object.assign(state, noReport())
-  }
 
   const model = {
     state,
@@ -92,23 +81,17 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
     async show(): Promise<void> {
       session.show()
       if (!session.visible) return
-      state.visible = true
-      if (!state.loaded || viewer !== page.user()?.userid) await model.fetchReport()
+      if (!state.loaded) await model.fetchReport()
     },
     hide(): void {
       session.hide()
       pending = ''
       page.stopAudio()
-      Object.assign(state, { visible: false, liking: false, standards: false })
+      Object.assign(state, { liking: false, standards: false })
     },
-    dispose(): void {
-      model.hide()
-      reset()
-      session.dispose()
-    },
-    identityChanged(): Promise<void> | void {
-      reset()
-      if (session.visible) return model.fetchReport()
+    dispose: () => session.dispose(),
+    forget(): void {
+      Object.assign(state, noReport())
     },
 
     async fetchReport(): Promise<void> {
@@ -128,7 +111,6 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
         const fields = kind === 'read' ? shownReading(await api.readReport(query)) : shownRecitation(await api.reciteReport(query))
         if (!session.valid(token)) return
         if (!fields) throw new Error('报告数据缺失')
-        viewer = user.userid
         Object.assign(state, fields, { loaded: true })
       }
       catch {
@@ -143,9 +125,8 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
 
     /** The viewer reads the same paragraphs at the same level. */
     async challenge(): Promise<void> {
-      const user = page.user()
-      if (!session.visible || !user) return
-      if (!state.loaded || viewer !== user.userid) return showToast({ title: '报告加载中，请稍候' })
+      if (!session.visible) return
+      if (!state.loaded) return showToast({ title: '报告加载中，请稍候' })
       if (!Number.isSafeInteger(state.chapterId) || state.chapterId <= 0) return showToast({ title: '课文信息已失效，请返回重试' })
       page.stopAudio()
       storage.setRaw(traits.handOverKey, { ...(kind === 'read' && { level: state.level || 1 }), read_sections: [...state.sections] })

@@ -81,6 +81,6 @@ export function readReportQuery(query: Record<string, string | undefined>) {
   }
 }
 
-export const createReportState = (kind: ReportKind) => reactive({ ...readReportQuery({}), ...noReport(kind), visible: false })
+export const createReportState = (kind: ReportKind) => reactive({ ...readReportQuery({}), ...noReport(kind) })
 
 export type ReportState = ReturnType<typeof createReportState>
