@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { readJson } from './json.ts'
-import { texts, type Text } from './texts.ts'
+import { textNamed } from './texts.ts'
 
 /** One row of a textbook's chapter list. What it opens follows from what it has. */
 export interface Row {
@@ -45,14 +45,6 @@ export const books = readdirSync(new URL('books/', import.meta.url))
   .map(file => readJson(`books/${file}`) as Book)
   .map((book): Book => ({ ...shelf.get(book.book_id), ...book }))
   .sort((one, other) => place(one) - place(other))
-
-const byName = new Map(texts.map(text => [text.name, text]))
-
-function textNamed(name: string): Text {
-  const text = byName.get(name)
-  if (!text) throw new Error(`no text is named ${name}`)
-  return text
-}
 
 export const allRows = (rows: Row[]): Row[] => rows.flatMap(row => [row, ...allRows(row.children ?? [])])
 

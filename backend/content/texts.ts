@@ -35,6 +35,14 @@ function read(file: string): Text {
 
 export const texts = readdirSync(new URL('texts/', import.meta.url)).filter(file => file.endsWith('.json')).map(read)
 
+const byName = new Map(texts.map(text => [text.name, text]))
+
+export function textNamed(name: string): Text {
+  const text = byName.get(name)
+  if (!text) throw new Error(`no text is named ${name}`)
+  return text
+}
+
 export const isHanzi = (char: string) => char >= '\u4e00' && char <= '\u9fa5'
 
 export function cells([text, pinyin]: Line): Cell[] {

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findText } from '../content/articles.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 const POEM = '/api/product/yw/poem/'
@@ -20,4 +21,32 @@ test('reciting a poem moves the pupil\'s own progress, once for each poem', asyn
   expect(own.summary).toEqual({ total_count: 1, over_count: 1, limit_score: 90 })
   expect(own.recommend.map((collection: { recite_count: number }) => collection.recite_count)).toEqual([1, 1])
   expect([others, guests].map(({ summary }) => summary.total_count)).toEqual([0, 0])
+})
+
+const list = async (by: string, params: object) => (await server.call(`${POEM}list/by/${by}`, params)).data
+
+test('poems are found by textbook, collection, poet and theme, and all of them can be opened', async () => {
+  const { data: { list: poets, recommend } } = await server.call(`${POEM}author/list`)
+  const { data: { themes } } = await server.call(`${POEM}classifys`)
+  const lists = await Promise.all([
+    ...[88, 93, 132948].map(book_id => list('book', { book_id })),
+    ...poets.map(({ id }: { id: number }) => list('author', { author_id: id })),
+    ...themes.map(({ id }: { id: number }) => list('theme', { theme_id: id, page: 1, per_page: 100 })),
+  ])
+  expect(lists[0].list).toHaveLength(300)
+  expect(lists.filter(({ list }) => !list.length)).toEqual([])
+  expect(lists.flatMap(({ list }) => list).filter(({ id }) => !findText(id))).toEqual([])
+  expect(Math.max(...themes.map(({ poem_total }: { poem_total: number }) => poem_total))).toBeGreaterThan(40)
+
+  const pictures = [...recommend, ...themes, ...lists[0].list.slice(0, 20)].map(({ image_url, cover }) => image_url ?? cover)
+  expect((await Promise.all(pictures.map(address => fetch(address)))).filter(({ ok }) => !ok)).toEqual([])
+})
+
+test('a theme comes in pages, the last of which is empty', async () => {
+  const page = async (page: number) => (await list('theme', { theme_id: 1, page, per_page: 50 })).list.length
+  expect(await Promise.all([1, 2, 3].map(page))).toEqual([50, 10, 0])
+})
+
+test('a poem that stands in a textbook only is opened by its lesson', async () => {
+  expect((await list('book', { book_id: 3000391 })).list).toMatchObject([{ title: '无衣', pv_chapter_id: 702101 }])
 })

@@ -1,24 +1,25 @@
+import { existsSync } from 'node:fs'
 import type { Account } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
-import { books } from '../content/books.ts'
-import { isPoem, poemsIn } from '../content/poems.ts'
-import { type Text, texts } from '../content/texts.ts'
-import { type Call, defineFamily } from '../family.ts'
+import { allRows, books, textsOf } from '../content/books.ts'
+import { isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
+import type { Text } from '../content/texts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
 import { totals } from '../reading/record.ts'
 import { allReadings } from '../reading/store.ts'
+import type { World } from '../world.ts'
 
 /** From this score on a recitation counts as a good one. */
 const GOOD = 90
-const PRIMARY = 1
+const PICTURES = '/assets/vxbl/images/poetry/'
+const PORTRAITS = '/assets/vxbl/article/author/'
+/** The poets whose faces everybody knows stand first. */
+const RECOMMENDED = 12
 
-/** What is recited beside the textbook. Like a textbook, each has an id and a name. */
-const collections = [
-  { book_id: 93, book_name: '小学必背古诗文', poems: poemsIn(({ stage_id }) => stage_id === PRIMARY) },
-  { book_id: 88, book_name: '古诗三百首', poems: texts.filter(isPoem) },
-]
+type Guest = Pick<Call<Account | null>, 'params' | 'user' | 'world'>
 
 /** The pupil's best score for each recited poem. */
-function recitedPoems({ user, world }: Pick<Call<Account | null>, 'user' | 'world'>) {
+function recitedPoems({ user, world }: Guest) {
   const scores = new Map<number, number>()
   for (const record of allReadings(world)) {
     if (record.kind !== 'recite' || !record.complete || record.userid !== user?.userid) continue
@@ -28,21 +29,85 @@ function recitedPoems({ user, world }: Pick<Call<Account | null>, 'user' | 'worl
   return scores
 }
 
-function summary(call: Call<Account | null>) {
-  const scores = recitedPoems(call)
-  const progress = ({ poems, ...book }: { book_id: number, book_name: string, poems: Text[] }) =>
-    ({ ...book, recite_count: poems.filter(({ id }) => scores.has(id)).length, total_count: poems.length })
+const nameOf = (id: number) => [...poemCollections, ...books].find(book => book.book_id === id)?.book_name ?? ''
 
-  const book_id = Number(call.params.book_id)
-  const book_name = books.find(book => book.book_id === book_id)?.book_name ?? ''
+const progress = (book_id: number, scores: Map<number, number>) => {
+  const poems = poemsOfBook(book_id)
+  return { book_id, book_name: nameOf(book_id), recite_count: poems.filter(({ id }) => scores.has(id)).length, total_count: poems.length }
+}
+
+function summary(call: Guest) {
+  const scores = recitedPoems(call)
   return {
-    book: progress({ book_id, book_name, poems: poemsIn(book => book.book_id === book_id) }),
-    recommend: collections.map(progress),
+    book: progress(Number(call.params.book_id), scores),
+    recommend: poemCollections.map(({ book_id }) => progress(book_id, scores)),
     summary: { total_count: scores.size, over_count: [...scores.values()].filter(score => score >= GOOD).length, limit_score: GOOD },
   }
 }
 
-/** The library of poems: what the pupil knows by heart. */
+const themePicture = ({ origin }: World, { picture }: { picture: string }) => `${origin}${PICTURES}theme-${picture}.png`
+
+/** A poem of the library is found by its own id, any other by its lesson. */
+function poemCard(text: Text, world: World, lesson?: number) {
+  const theme = poemThemes.find(({ poems }) => poems.includes(text)) ?? poemThemes[0]
+  return {
+    ...poemLibrary.includes(text) ? { id: text.id } : { pv_chapter_id: lesson },
+    title: text.title[0],
+    author: text.author?.[0] ?? '',
+    author_age: text.era?.[0] ?? '',
+    abstract: text.paragraphs[0][0],
+    cover: themePicture(world, theme),
+  }
+}
+
+function listOfBook(call: Guest) {
+  const id = Number(call.params.book_id)
+  const rows = allRows(books.find(({ book_id }) => book_id === id)?.chapters ?? [])
+  const lessonOf = (text: Text) => rows.find(row => textsOf(row).includes(text))?.id
+  return {
+    ...progress(id, recitedPoems(call)),
+    desc: poemCollections.find(({ book_id }) => book_id === id)?.desc ?? '',
+    list: poemsOfBook(id).map(text => poemCard(text, call.world, lessonOf(text))),
+  }
+}
+
+const poemsOf = ({ name }: Pick<Poet, 'name'>) => poemLibrary.filter(({ author }) => author?.[0] === name)
+const isDrawn = ({ id }: Poet) => existsSync(new URL(`../assets/poets/${id}.jpg`, import.meta.url))
+
+const poetCards = poets.map(poet => ({
+  id: poet.id,
+  name: poet.name,
+  first_letter: poet.first_letter,
+  age: poet.age,
+  portrait: isDrawn(poet) ? `${PORTRAITS}${poet.id}.jpg` : '',
+  poem_total: poemsOf(poet).length,
+}))
+const poetsFor = ({ origin }: World) => poetCards.map(({ portrait, ...poet }) => ({ ...poet, image_url: portrait && origin + portrait }))
+
+function listOfPoet({ params, world }: Guest) {
+  const poet = poets.find(({ id }) => id === Number(params.author_id))
+  if (!poet) throw new Refusal(404, '没有找到这位诗人')
+  return { list: poemsOf(poet).map(text => poemCard(text, world)), author: { name: poet.name, intro: poet.intro } }
+}
+
+/** Without a theme all poems are listed. */
+function listOfTheme({ params, world }: Guest) {
+  const [page, size] = [Math.max(1, Number(params.page) || 1), Math.max(1, Number(params.per_page) || 20)]
+  const poems = poemThemes.find(({ id }) => id === Number(params.theme_id))?.poems ?? poemLibrary
+  return { list: poems.slice((page - 1) * size, page * size).map(text => poemCard(text, world)) }
+}
+
+/** The library of poems: by textbook, collection, poet and theme, and what the pupil knows by heart. */
 export const family = defineFamily({
-  anyone: { '/api/product/yw/poem/summary': summary },
+  anyone: {
+    '/api/product/yw/poem/summary': summary,
+    '/api/product/yw/poem/classifys': ({ world }) => ({
+      authors: poetsFor(world).slice(0, RECOMMENDED),
+      themes: poemThemes.map(theme => ({ id: theme.id, title: theme.title, intro: theme.intro, image_url: themePicture(world, theme), poem_total: theme.poems.length })),
+    }),
+    '/api/product/yw/poem/list/by/book': listOfBook,
+    '/api/product/yw/poem/list/by/author': listOfPoet,
+    '/api/product/yw/poem/list/by/theme': listOfTheme,
+    '/api/product/yw/poem/author/list': ({ world }) => ({ list: poetsFor(world), recommend: poetsFor(world).slice(0, RECOMMENDED) }),
+  },
 })

@@ -21,7 +21,8 @@ const LONG_TEXT = { grade: 5, id: 500_112 }
 
 /** The poems of a grade take turns, one for each day. */
 export function poemOf(grade: number, date: string) {
-  const poems = poemsIn(({ grade_id, stage_id }) => grade_id === grade && stage_id !== SENIOR)
+  // The collections of poems belong to no term.
+  const poems = poemsIn(({ grade_id, stage_id, term }) => grade_id === grade && term > 0 && stage_id !== SENIOR)
   if (grade === LONG_TEXT.grade) poems.push(findText(LONG_TEXT.id)!.text)
   return poems[Math.floor(Date.parse(date) / DAY) % poems.length]
 }

@@ -1,3 +1,5 @@
+import { findText } from '../content/articles.ts'
+import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
@@ -30,8 +32,8 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 /** Up to this score a character counts as read wrongly or left out. */
 const WRONG = 60
 
-/** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell. */
-const starFrom = (articleId: number) => isExtraText(articleId) ? 90 : 80
+/** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell; but their poems stand in the library of poems, too, which promises a star from 80. */
+const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
 
 const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Number(value) || 0))
 

@@ -28,14 +28,20 @@ const cover = (colour, [first, second], drawing) => svg(300, 400, `
   <rect width="300" height="400" fill="${colour.soft}"/>${drawing}
   ${text(150, 66, 50, colour.deep, first)}${text(150, 122, 50, colour.deep, second)}<path d="M0 0h9v400H0Z" opacity=".08"/>`)
 
-const goose = inside(drawing('goose'))
-savePng(cover(green, ['小学必背', '古诗'], `
-  <path d="M0 216c70-36 130-32 180-14s90 4 120-10v208H0Z" fill="${green.mid}"/><path d="M0 250c80-16 220-16 300 0v150H0Z" fill="#8fd6f2"/>
-  <g transform="translate(62 134) scale(.8)">${goose}</g><path d="M0 262c80-18 220-18 300 0v138H0Z" fill="#aedff5"/>`), 450, images('xxbbgs'))
+/** The card on the home page, and the book in the library of poems. */
+function saveCollection(picture, card, book) {
+  savePng(picture, 450, images(card))
+  savePng(picture, 300, `content/files/yw-static/images/extra/${book}`)
+}
 
-savePng(cover(sky, ['古诗', '三百首'], `
+const goose = inside(drawing('goose'))
+saveCollection(cover(green, ['小学必背', '古诗'], `
+  <path d="M0 216c70-36 130-32 180-14s90 4 120-10v208H0Z" fill="${green.mid}"/><path d="M0 250c80-16 220-16 300 0v150H0Z" fill="#8fd6f2"/>
+  <g transform="translate(62 134) scale(.8)">${goose}</g><path d="M0 262c80-18 220-18 300 0v138H0Z" fill="#aedff5"/>`), 'xxbbgs', 93)
+
+saveCollection(cover(sky, ['古诗', '三百首'], `
   <circle cx="214" cy="180" r="44" fill="#ffe08a"/><path d="M0 262l74-92 52 58 46-44 128 96v120H0Z" fill="${sky.mid}"/><path d="M0 256c90-14 210-14 300 0v144H0Z" fill="#7cc3ec"/>
-  <path d="M104 240h96c-6 20-18 26-48 26s-42-6-48-26Z" fill="#a8683a"/><path d="M150 240v-66c26 10 36 32 38 56Z" fill="#fff"/><path d="M150 242v-72" stroke="#8a5200" stroke-width="5" stroke-linecap="round"/>`), 450, images('gssbs'))
+  <path d="M104 240h96c-6 20-18 26-48 26s-42-6-48-26Z" fill="#a8683a"/><path d="M150 240v-66c26 10 36 32 38 56Z" fill="#fff"/><path d="M150 242v-72" stroke="#8a5200" stroke-width="5" stroke-linecap="round"/>`), 'gssbs', 88)
 
 /** Bamboo slips, the first books. */
 const slips = Array.from({ length: 7 }, (_, index) => `<rect x="${52 + index * 28}" y="${166 + index % 2 * 4}" width="24" height="150" rx="6" fill="${index % 2 ? '#e9b96b' : '#f2c987'}"/>

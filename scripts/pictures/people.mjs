@@ -59,8 +59,36 @@ const baijuyi = `<rect width="160" height="160" fill="#dcf0fc"/><circle cx="30" 
   ${robe('#e9614d', '#ffe6e0')}${face}${hair('#eef1f3')}${bun('#eef1f3', '#e9614d')}${brows('#dfe5e9', 6)}${smilingEyes}${fullBeard('#fff', 66)}${lip}${moustache('#eef1f3')}
   <g fill="none" stroke="#00ba93" stroke-width="7" stroke-linecap="round"><path d="M12 164c0-18-2-28-8-36M24 164c0-22 4-34 12-44M40 164c0-14-2-22-6-28M116 164c0-14 2-22 8-30M132 164c0-24-2-34-8-42M144 164c0-18 4-28 10-34"/></g>`
 
+const yangwanli = `<rect width="160" height="160" fill="#dcf0fc"/><path d="M0 128c30-10 50 6 80-2s50-8 80 2v32H0Z" fill="#7fd6c0"/>
+  <path d="M134 128V74" stroke="#00a07e" stroke-width="5"/><path d="M134 40c14 10 18 26 0 40-18-14-14-30 0-40Z" fill="#ff9c86"/><path d="M134 52c6 8 8 18 0 28-8-10-6-20 0-28Z" fill="#ffc5b8"/>
+  ${robe('#00ba93', '#fff')}${face}${cap('#4c5a61')}${brows('#8b959c')}${smilingEyes}${lip}${moustache('#a9b3ba')}${goatee('#a9b3ba', 30)}`
+
+const dumu = `<rect width="160" height="160" fill="#ffe6e0"/><path d="M0 110c40-30 70-30 100-6 20 14 40 10 60 2v54H0Z" fill="#ffc5b8"/>
+  <g fill="#e9614d"><circle cx="22" cy="36" r="14"/><circle cx="40" cy="24" r="10"/><circle cx="134" cy="30" r="13"/><circle cx="148" cy="48" r="10"/></g>
+  ${robe('#5b3fb0', '#eae3fc')}${face}${hair(INK)}${bun(INK, '#ffc53d')}${brows(INK)}${openEyes}${smile}${moustache(INK)}`
+
+const luyou = `<rect width="160" height="160" fill="#eef2f5"/><g fill="#fff"><circle cx="24" cy="30" r="5"/><circle cx="136" cy="24" r="6"/><circle cx="146" cy="78" r="4"/><circle cx="14" cy="84" r="4"/></g>
+  <path d="M128 160V62" stroke="#8a5200" stroke-width="6"/><path d="m128 34 8 30h-16Z" fill="#a9b3ba"/><path d="M118 66h20" stroke="#e9614d" stroke-width="7"/>
+  ${robe('#1f6391', '#dcf0fc')}${face}${squareHat}${brows('#dfe5e9', 6)}${openEyes}${lip}${moustache('#cfd6db')}${goatee('#cfd6db', 44)}`
+
+const liuyuxi = `<rect width="160" height="160" fill="#aedcf7"/><path d="M18 40c10-10 22-10 30 0 8-10 20-10 30 0" fill="none" stroke="#fff" stroke-width="6" stroke-linecap="round"/>
+  <path d="M0 120c40-20 120-20 160 0v40H0Z" fill="#ffdf8f"/>${robe('#a8402f', '#ffe6e0')}${face}${cap(INK)}${brows(INK, 5.5)}${smilingEyes}${lip}${moustache(INK)}${goatee(INK, 22)}`
+
+const wanganshi = `<rect width="160" height="160" fill="#dcf5ee"/><path d="M0 100c50-24 110-24 160 0v60H0Z" fill="#a9e6d6"/>
+  <path d="M140 120c-4-40-2-66-16-92" fill="none" stroke="#8a5200" stroke-width="6" stroke-linecap="round"/><g fill="#fff"><circle cx="124" cy="28" r="9"/><circle cx="140" cy="52" r="8"/><circle cx="128" cy="72" r="7"/></g>
+  ${robe('#4c5a61', '#eef2f5')}${face}${fullBeard(HAIR, 48)}${cap('#333d42')}${brows(HAIR, 5.5)}${openEyes}${lip}${moustache(HAIR)}`
+
+const wangchangling = `<rect width="160" height="160" fill="#ffdf8f"/><circle cx="126" cy="42" r="24" fill="#fff0c7"/><path d="M0 116l20-16h14v10h14v-10h14v10h14v-10h14v10h14v-10h14l42 16v44H0Z" fill="#c98a4b"/>
+  ${robe('#007a60', '#ffdf8f')}${face}${hair(HAIR)}${bun(HAIR, '#e9614d')}${brows(HAIR, 5.5)}${openEyes}${lip}${moustache(HAIR)}${goatee(HAIR, 18)}`
+
+const zhuxi = `<rect width="160" height="160" fill="#eae3fc"/><g fill="#cbbcf5"><rect x="6" y="60" width="14" height="70" rx="3"/><rect x="22" y="50" width="12" height="80" rx="3"/><rect x="126" y="54" width="14" height="76" rx="3"/><rect x="142" y="64" width="12" height="66" rx="3"/></g>
+  ${robe('#fff', '#9b82e6')}${face}${squareHat}${brows('#6f7b83')}${smilingEyes}${lip}${moustache('#8b959c')}${goatee('#8b959c', 40)}`
+
 /** By the id under which the library of poems knows them. */
-export const poets = { 1225: libai, 1223: dufu, 1222: wangwei, 961: sushi, 1224: baijuyi }
+export const poets = {
+  1225: libai, 1223: dufu, 1222: wangwei, 961: sushi, 1224: baijuyi,
+  1301: yangwanli, 1302: dumu, 1303: luyou, 1304: liuyuxi, 1305: wanganshi, 1306: wangchangling, 1307: zhuxi,
+}
 
 const shirt = (colour, collar) => `<path d="M28 160c2-28 20-38 52-38s50 10 52 38Z" fill="${colour}"/><path d="M62 124l18 16 18-16 6 3-12 22-12-9-12 9-12-22Z" fill="${collar}"/>`
 const fringe = colour => `<path d="M43 82c-4-32 12-50 37-50s41 18 37 50c-5-5-8-12-10-20-18 4-36 2-50-6-4 10-8 20-14 26Z" fill="${colour}"/>`

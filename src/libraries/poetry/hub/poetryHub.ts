@@ -1,0 +1,97 @@
+import { shallowReactive } from 'vue'
+import { urlBases } from '@/core/config/settings'
+import { PageSession } from '@/core/page/pageSession'
+import type { UserRecord } from '@/core/session/user'
+import type { PageShareSpec } from '@/core/share/builder'
+import { showToast } from '@/platform/dialogs'
+import { poetryPath } from '../pages'
+import { type PoemApi, poemApi, type PoemProgress, type PoemSummary, type PoemTheme, type PoetItem } from '../poemApi'
+import { resolvePoetryBook } from './poetryBook'
+
+const FAILURE = '加载失败，请重试'
+
+/** The way into the library of poems: what the pupil knows by heart, and all the ways to find more. */
+export function createPoetryHubModel(
+  user: () => Pick<UserRecord, 'userid'> | null,
+  api: Pick<PoemApi, 'summary' | 'classify'> = poemApi,
+  resolveBook: () => Promise<number> = resolvePoetryBook,
+) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    bookId: 0,
+    book: { book_id: 0 } as PoemProgress,
+    recommend: [] as PoemProgress[],
+    /** Null until it is known. */
+    summary: null as PoemSummary['summary'] | null,
+    authors: [] as PoetItem[],
+    themes: [] as PoemTheme[],
+    loaded: false,
+    loading: false,
+    failed: false,
+  })
+  let isClassified = false
+
+  async function refresh(): Promise<void> {
+    if (!session.visible || state.loading) return
+    const view = session.capture()
+    Object.assign(state, { loading: true, failed: false })
+
+    async function loadProgress(): Promise<void> {
+      const { book = { book_id: state.bookId }, recommend = [], summary = {} } = await api.summary(state.bookId)
+      if (session.valid(view)) Object.assign(state, { book, recommend, summary, loaded: true })
+    }
+    async function loadClasses(): Promise<void> {
+      if (isClassified) return
+      const { authors = [], themes = [] } = await api.classify()
+      if (!session.valid(view)) return
+      Object.assign(state, { authors, themes })
+      isClassified = true
+    }
+
+    try {
+      const bookId = state.bookId || await resolveBook()
+      if (!session.valid(view)) return
+      state.bookId = bookId
+      // Each part stands as soon as it arrives, even if the other one doesn't.
+      await Promise.all([loadProgress(), loadClasses()])
+      if (session.valid(view)) state.loading = false
+    }
+    catch {
+      if (!session.valid(view)) return
+      Object.assign(state, { loaded: true, failed: true, loading: false })
+      showToast({ title: FAILURE })
+    }
+  }
+
+  function hide(): void {
+    session.hide()
+    state.loading = false
+  }
+
+  return {
+    state,
+    refresh,
+    hide,
+    load({ book_id }: Record<string, string>): void {
+      state.bookId = Number(book_id) || 0
+    },
+    show(): Promise<void> {
+      session.show()
+      return refresh()
+    },
+    forget(): void {
+      session.reset()
+      Object.assign(state, { loading: false, book: { book_id: state.bookId }, recommend: [], summary: null })
+    },
+    dispose(): void {
+      hide()
+      session.dispose()
+    },
+    share: (): PageShareSpec => ({
+      title: '古诗学习神器，帮孩子吃透课本古诗!',
+      path: poetryPath('poetry'),
+      params: { book_id: state.bookId },
+      imageUrl: `${urlBases.static}/assets/vxbl/images/poetry/share.png`,
+    }),
+  }
+}

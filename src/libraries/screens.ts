@@ -1,0 +1,11 @@
+const poetryCatalog = () => import('./poetry/catalog/PoetryCatalogPage.vue')
+
+export const screens = {
+  'pkgStudy/pages/poetry/index': () => import('./poetry/hub/PoetryHubPage.vue'),
+  'pkgStudy/pages/poetryAuthorList/index': () => import('./poetry/poets/PoetListPage.vue'),
+  'pkgStudy/pages/poetryTextbookRecit/index': poetryCatalog,
+  'pkgStudy/pages/poetryPrimaryRecite/index': poetryCatalog,
+  'pkgStudy/pages/poetryThreeHundred/index': poetryCatalog,
+  'pkgStudy/pages/poetryAuthor/index': poetryCatalog,
+  'pkgStudy/pages/poetryTheme/index': poetryCatalog,
+}
