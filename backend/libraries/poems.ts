@@ -55,7 +55,7 @@ function poemCard(text: Text, world: World, lesson?: number) {
     title: text.title[0],
     author: text.author?.[0] ?? '',
     author_age: text.era?.[0] ?? '',
-    abstract: text.paragraphs[0][0],
+    abstract: text.paragraphs[0][0].replace(/[，。！？]$/, ''),
     cover: themePicture(world, theme),
   }
 }
