@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { type Call, defineFamily } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { formerDownloadCount } from '../libraries/documents/downloads.ts'
 import { countersOn, today } from '../records/practices.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { likesReceived } from '../reading/likes.ts'
@@ -40,7 +41,7 @@ function summary({ params, world }: Call) {
     read_count: total('read_count'),
     recite_count: total('recite_count'),
     morning_read_days: Object.values(days).filter(day => day.morning_read_count).length,
-    download_count: total('download_count'),
+    download_count: total('download_count') + formerDownloadCount(userid),
     online_duration: total('online_duration'),
     today_online_duration: now?.online_duration ?? 0,
     today_record_count: studiesOf(now),

@@ -1,0 +1,60 @@
+// @vitest-environment node
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { reviewDocuments } from '../../content/reviewDocuments.ts'
+import { startTestServer, type TestServer } from '../../testing.ts'
+
+let server: TestServer
+let token: string
+beforeAll(async () => {
+  server = await startTestServer()
+  token = (await server.signIn()).token
+})
+afterEach(() => void vi.useRealTimers())
+afterAll(() => server.close())
+
+const ask = async (call: string, params = {}) => (await server.call(`/api/rdx/${call}`, params, token)).data
+
+test('the papers that the review plans name can be looked at', async () => {
+  const [one] = reviewDocuments
+  const unknown = await Promise.all(reviewDocuments.map(async ({ id, title }) => (await ask('document/detail', { document_id: id }))?.title === title ? [] : [id]))
+  expect(unknown.flat()).toEqual([])
+  const { previews } = await ask('document/detail', { document_id: one!.id })
+  const page = await fetch(`${previews[0].preview_files[0].url}?x-oss-process=image/resize,w_200`)
+  const picture = Buffer.from(await page.arrayBuffer())
+  expect([page.headers.get('content-type'), picture.readUInt32BE(16)]).toEqual(['image/png', 200])
+})
+
+test('the chapters lead to documents, page by page and tag by tag', async () => {
+  const { book, chapter } = await ask('chapters', { book_id: 132948 })
+  const lesson = { book_id: book.book_id, chapter_id: chapter[0].children[0].id, page: 1, count: 3 }
+  expect((await ask('chapter/catalogs', { ...lesson, action: 'chapter' })).book.chapter_name).toBe('静夜思')
+  const [first, last] = [await ask('chapter/documents', lesson), await ask('chapter/documents', { ...lesson, page: 3 })]
+  expect([first.total, first.documents.length, last.documents.length]).toEqual([7, 3, 1])
+  expect((await ask('chapter/documents', { ...lesson, tag_id: 4 })).documents.map(({ file_type }: { file_type: string }) => file_type)).toEqual(['pptx'])
+  const test = { ...lesson, chapter_id: chapter[0].children.at(-1).id }
+  expect((await ask('chapter/documents', test)).documents[0].title).toBe('第一单元检测卷')
+})
+
+test('files are ready a few seconds after they were asked for, and complete', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const wanted = { document_id: 5001016 }
+  await ask('document/unzip', wanted)
+  expect(await ask('document/file/list', wanted)).toEqual([])
+  vi.advanceTimersByTime(3000)
+  const files: { filename: string, size: number }[] = await ask('document/file/list', wanted)
+  const beginnings = await Promise.all(files.map(async (file) => {
+    const answer = await fetch((await ask('document/download', { ...wanted, ...file })).download_url)
+    const bytes = Buffer.from(await answer.arrayBuffer())
+    expect(bytes).toHaveLength(file.size)
+    if (file.filename.endsWith('.pdf')) expect(bytes.subarray(Number(/startxref\n(\d+)/.exec(bytes.toString('latin1'))![1])).toString('latin1', 0, 4)).toBe('xref')
+    return bytes.toString('latin1', 0, 2)
+  }))
+  expect(beginnings.slice(0, 4)).toEqual(['PK', '%P', '%P', '%P'])
+})
+
+test('a download is kept for the pupil and counted', async () => {
+  const { userid } = await server.signIn()
+  await ask('download/create', { document_id: 400210, document_title: 'whatever the app says' })
+  expect((await ask('download/records', { page: 1, rows: 10 })).map(({ document_title }: { document_title: string }) => document_title)).toEqual(['基础知识清单'])
+  expect((await server.call('/api/product/user/statistic/summary', { userid }, token)).data.download_count).toBe(1)
+})

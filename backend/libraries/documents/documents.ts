@@ -1,0 +1,145 @@
+import { Readable } from 'node:stream'
+import type { FastifyInstance, FastifyReply } from 'fastify'
+import type { Book } from '../../content/books.ts'
+import { count } from '../../core/statistics.ts'
+import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
+import { sendObject, typeOf } from '../../storage/objects.ts'
+import type { World } from '../../world.ts'
+import { downloadsOf, noteDownload } from './downloads.ts'
+import { isPrepared, keptFile, keptPicture, prepare } from './prepared.ts'
+import { chapter, chaptersOf, findDocument, findTextbook, hasTag, type StudyDocument, tagsOf, zone, zoneNames } from './shelf.ts'
+
+const ADDRESS = '/cos/yw-static/papers'
+
+const previewsOf = ({ origin }: World, document: StudyDocument) => document.previews().map(({ title, file_type, pages }, place) => ({
+  title, file_type, preview_files: pages.map((_, page) => ({ url: `${origin}${ADDRESS}/${document.id}/preview-${place}-${page}.png` })),
+}))
+
+async function filesOf(world: World, document: StudyDocument) {
+  return await Promise.all(document.files().map(async file => ({
+    filename: file.filename,
+    filepath: file.filename,
+    size: 'size' in file ? file.size : (await keptFile(world, document, file)).size,
+  })))
+}
+
+const bookRecord = ({ book_id, book_name, stage_id, grade_id, term }: Book) => ({
+  book_id, book_name, stage_id, subject_id: 1, subject_name: '语文', book_version_id: 1, version_name: '通用版', pv_grade_id: grade_id, pv_term: term,
+})
+
+function textbook({ book_id }: Params): Book {
+  const book = findTextbook(Number(book_id))
+  if (!book) throw new Refusal(404, '没有找到这本教材的资料')
+  return book
+}
+
+function wantedDocument({ document_id }: Params): StudyDocument {
+  const document = findDocument(Number(document_id))
+  if (!document) throw new Refusal(404, '没有找到这份资料')
+  return document
+}
+
+function catalogs({ params }: Call<unknown>) {
+  // Without a chapter and a zone there is nothing to list.
+  if (!params.chapter_id && !params.tag_id) return { book: {}, tagList: [] }
+  const book = textbook(params)
+  if (params.action === 'chapter') {
+    const { name, documents } = chapter(Number(params.chapter_id)) ?? { name: '', documents: [] }
+    return { book: { ...bookRecord(book), chapter_name: name }, tagList: tagsOf(documents) }
+  }
+  const documents = zone(Number(params.tag_id), book.grade_id, book.term)
+  return { book: { ...bookRecord(book), tag_name: zoneNames[params.tag_id] ?? '' }, tagList: tagsOf(documents) }
+}
+
+function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
+  const documents = all.filter(document => hasTag(document, Number(params.tag_id)))
+  const [page, rows] = [Math.max(1, Number(params.page) || 1), Number(params.count) || 10]
+  return {
+    total: documents.length,
+    documents: documents.slice((page - 1) * rows, page * rows).map((document) => {
+      const pages = previewsOf(world, document).flatMap(({ preview_files }) => preview_files)
+      const { id, title, file_type, rank } = document
+      return { id, title, file_type, rank, previews: pages.slice(0, 1).map(({ url }) => url), preview_count: pages.length }
+    }),
+  }
+}
+
+async function detail({ params, world }: Call<unknown>) {
+  const document = wantedDocument(params)
+  return {
+    id: document.id,
+    title: document.title,
+    previews: previewsOf(world, document),
+    fifles: isPrepared(world, document) ? await filesOf(world, document) : [],
+  }
+}
+
+function fileAddress({ params, world }: Call) {
+  const document = wantedDocument(params)
+  const file = document.files().find(({ filename }) => filename === params.filepath)
+  if (!file) throw new Refusal(404, '没有找到这个文件')
+  return { download_url: `${world.origin}${ADDRESS}/${document.id}/files/${encodeURIComponent(file.filename)}` }
+}
+
+function noteForUser({ params, user, world }: Call): void {
+  noteDownload(world, user.userid, wantedDocument(params))
+  count(world, user.userid, { download_count: 1 })
+}
+
+function records({ params, user, world }: Call) {
+  const [page, rows] = [Math.max(1, Number(params.page) || 1), Number(params.rows) || 10]
+  return downloadsOf(world, user.userid).slice((page - 1) * rows, page * rows)
+}
+
+const WIDEST = 1600
+
+/** The object storage makes pictures smaller on request; the width is all that matters here. */
+const widthAsked = (process = '') => Math.min(WIDEST, Number(/\bw_(\d{2,4})\b/.exec(process)?.[1]) || 794)
+
+function serveFiles(app: FastifyInstance, world: World): void {
+  interface Asked { Params: { id: string, name: string }, Querystring: { 'x-oss-process'?: string } }
+  const missing = (reply: FastifyReply) => reply.callNotFound()
+
+  app.get<Asked>(`${ADDRESS}/:id/:name`, async (request, reply) => {
+    const document = findDocument(Number(request.params.id))
+    const [, place, page] = /^preview-(\d+)-(\d+)\.png$/.exec(request.params.name) ?? []
+    const drawing = document?.previews()[Number(place)]?.pages[Number(page)]
+    if (!document || !drawing) return missing(reply)
+    return sendObject(request, reply, await keptPicture(world, document, `${place}-${page}`, drawing, widthAsked(request.query['x-oss-process'])))
+  })
+
+  app.get<Asked>(`${ADDRESS}/:id/files/:name`, async (request, reply) => {
+    const { id, name } = request.params
+    const document = findDocument(Number(id))
+    const file = document?.files().find(({ filename }) => filename === name)
+    if (!document || !file) return missing(reply)
+    reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(name)}`)
+    if (!('size' in file)) return sendObject(request, reply, await keptFile(world, document, file))
+    return reply.type(typeOf(name)).headers({ 'content-length': file.size, 'access-control-allow-origin': '*' }).send(Readable.from(file.stream()))
+  })
+}
+
+/** Worksheets and other documents to print, which parents and teachers find by textbook. */
+export const family = defineFamily({
+  anyone: {
+    '/api/rdx/chapters': ({ params }) => {
+      const book = textbook(params)
+      return { book: bookRecord(book), chapter: chaptersOf(book) }
+    },
+    '/api/rdx/chapter/catalogs': catalogs,
+    '/api/rdx/chapter/documents': call => listed(call, chapter(Number(call.params.chapter_id))?.documents ?? []),
+    '/api/rdx/zone/documents': call => listed(call, zone(Number(call.params.column_id), Number(call.params.grade_id), Number(call.params.term))),
+    '/api/rdx/document/detail': detail,
+  },
+  signedIn: {
+    '/api/rdx/download/create': noteForUser,
+    '/api/rdx/document/unzip': ({ params, world }) => prepare(world, wantedDocument(params)),
+    '/api/rdx/document/file/list': async ({ params, world }) => {
+      const document = wantedDocument(params)
+      return isPrepared(world, document) ? await filesOf(world, document) : []
+    },
+    '/api/rdx/document/download': fileAddress,
+    '/api/rdx/download/records': records,
+  },
+  http: serveFiles,
+})

@@ -1,0 +1,28 @@
+import { asDateTime } from '../../accounts.ts'
+import { defineCollection } from '../../store.ts'
+import type { World } from '../../world.ts'
+import { FINAL, type StudyDocument, zone } from './shelf.ts'
+
+interface Download { document_id: number, document_title: string, created_at: string }
+
+const downloads = defineCollection<Download[]>('documentDownloads')
+
+const record = ({ id, title }: StudyDocument, time: number): Download => ({ document_id: id, document_title: title, created_at: asDateTime(time) })
+
+const TEACHER = 100007
+const FORMER = 25
+const HALF_A_DAY = 12 * 60 * 60 * 1000
+
+/** The teacher prepares lessons with the library, and did so before this server began to count. */
+const formerDownloads = (userid: number): Download[] => userid === TEACHER
+  ? zone(FINAL, 2, 1).slice(0, FORMER).map((document, index) => record(document, Date.now() - (2 * index + 1) * HALF_A_DAY))
+  : []
+
+export const formerDownloadCount = (userid: number): number => formerDownloads(userid).length
+
+/** The newest first. */
+export const downloadsOf = (world: World, userid: number): Download[] => [...downloads(world).get(userid) ?? [], ...formerDownloads(userid)]
+
+export function noteDownload(world: World, userid: number, document: StudyDocument): void {
+  downloads(world).put(userid, [record(document, Date.now()), ...downloads(world).get(userid) ?? []])
+}

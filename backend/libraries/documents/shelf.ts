@@ -1,0 +1,204 @@
+import { allRows, type Book, books, type Row, stages, textsOf } from '../../content/books.ts'
+import { readingsOf } from '../../content/readings.ts'
+import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
+import type { Text } from '../../content/texts.ts'
+import { lessonSlides, readText, recallText, spellWords, testPaper, traceWords, wordList } from './exercises.ts'
+import { loop, reading } from './sounds.ts'
+import { pdf } from './pdf.ts'
+import { presentation } from './slides.ts'
+import { zip } from './zip.ts'
+
+export interface Preview {
+  title: string
+  file_type: string
+  /** The drawings of its pages. */
+  pages: string[]
+}
+
+export interface DocumentFile {
+  filename: string
+  make(): Buffer | Promise<Buffer>
+}
+
+/** Too large to be kept: it is made while it is sent. */
+export interface EndlessFile {
+  filename: string
+  size: number
+  stream(): AsyncIterable<Buffer>
+}
+
+export interface StudyDocument {
+  id: number
+  title: string
+  file_type: 'pdf' | 'pptx' | 'mp3' | 'zip'
+  tag: Tag
+  /** Above 1 it is recommended. */
+  rank: number
+  previews(): Preview[]
+  files(): (DocumentFile | EndlessFile)[]
+}
+
+const tags = ['试卷清单', '生字词', '课文', '课件', '音频', '打包下载'] as const
+type Tag = typeof tags[number]
+
+const tagId = (tag: Tag) => tags.indexOf(tag) + 1
+
+export const tagsOf = (documents: StudyDocument[]) =>
+  tags.filter(tag => documents.some(document => document.tag === tag)).map(tag => ({ tag_id: tagId(tag), name: tag }))
+
+/** 0 stands for all. */
+export const hasTag = ({ tag }: StudyDocument, id: number) => !id || tagId(tag) === id
+
+/** Its pages are only drawn when somebody looks at them, and then once. */
+function once<T>(make: () => T): () => T {
+  let made: { value: T } | undefined
+  return () => (made ??= { value: make() }).value
+}
+
+const sheet = (id: number, tag: Tag, title: string, pages: () => string[], rank = 1): StudyDocument => {
+  const drawings = once(pages)
+  return {
+    id, title, file_type: 'pdf', tag, rank,
+    previews: () => [{ title, file_type: 'pdf', pages: drawings() }],
+    files: () => [{ filename: `${title}.pdf`, make: () => pdf(drawings()) }],
+  }
+}
+
+/** What teachers and parents find for one text. */
+function documentsOf(text: Text): StudyDocument[] {
+  const first = text.id * 10
+  const name = `《${text.title[0]}》`
+  const about = text.author ? `${text.era ? `${text.era[0]}\u3000` : ''}${text.author[0]}` : '语文课文练习'
+  const sheets = ([
+    ['生字描红', '生字词', traceWords], ['看拼音写词语', '生字词', spellWords], ['课文填空', '课文', recallText], ['课文朗读卡', '课文', readText],
+  ] as const).map(([kind, tag, draw], index) => sheet(first + index, tag, name + kind, () => draw(text, name + kind, about)))
+
+  const slides = once(() => lessonSlides(text, 'Voxbell 语文'))
+  const lesson: StudyDocument = {
+    id: first + 4, title: `${name}教学课件`, file_type: 'pptx', tag: '课件', rank: 2,
+    previews: () => [{ title: '课件', file_type: 'pptx', pages: slides() }],
+    files: () => [{ filename: `${name}教学课件.pptx`, make: () => presentation(slides()) }],
+  }
+  const sounds = readingsOf(text).map(({ name: reader, audio }): DocumentFile => ({ filename: `${name}范读（${reader}）.mp3`, make: () => reading(audio) }))
+  const audio: StudyDocument[] = sounds.length
+    ? [{ id: first + 5, title: `${name}范读音频`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files: () => sounds }]
+    : []
+
+  const packed = sheets.slice(0, 3)
+  const inside = () => [...packed.flatMap(document => document.files()), ...sounds] as DocumentFile[]
+  const pack: StudyDocument = {
+    id: first + 6, title: `${name}全套练习`, file_type: 'zip', tag: '打包下载', rank: 2,
+    previews: () => packed.flatMap(document => document.previews().map(preview => ({ ...preview, title: preview.title.replace(name, '') }))),
+    files: () => [
+      { filename: `${name}全套练习.zip`, make: async () => zip(await Promise.all(inside().map(async ({ filename, make }) => ({ name: filename, bytes: await make() })))) },
+      ...inside(),
+    ],
+  }
+  return [...sheets, lesson, ...audio, pack]
+}
+
+const hasExercises = ({ words, kind }: Text) => !!words && kind !== 'pinyin'
+const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].filter(hasExercises)
+
+const textbooks = books.filter(book => stages.some(stage => stage.books.some(({ book_id }) => book_id === book.book_id)))
+
+const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
+
+const unitName = ({ name = '' }: Row) => name.split(' ')[0]!
+
+function unitTests(unit: Row, book: Book): StudyDocument[] {
+  const texts = learned([unit])
+  if (!texts.length) return []
+  const about = `${book.book_name}\u3000${unit.name}`
+  const [paper, list] = [`${unitName(unit)}检测卷`, `${unitName(unit)}知识清单`]
+  return [
+    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, about), 2),
+    sheet(unit.id! * 10 + 1, '试卷清单', list, () => wordList(texts, list, about)),
+  ]
+}
+
+const byUnit = new Map(textbooks.flatMap(book => book.chapters.filter(row => row.children).map(unit => [unit.id!, unitTests(unit, book)] as const)))
+
+/** One lesson's documents, or the tests of one unit. */
+export function chapter(id: number): { name: string, documents: StudyDocument[] } | undefined {
+  const row = allRows(textbooks.flatMap(({ chapters }) => chapters)).find(row => (row.id ?? (row.text ? textsOf(row)[0]!.id : 0)) === id)
+  if (!row) return
+  const texts = row.children ? [] : learned([row])
+  return {
+    name: row.children ? `${unitName(row)}检测` : row.name ?? textsOf(row)[0]?.title[0] ?? '',
+    documents: byUnit.get(id) ?? texts.flatMap(text => byText.get(text.id)!),
+  }
+}
+
+/** The chapters of a book, as the library lists them: last in each unit stands its test. */
+export function chaptersOf(book: Book) {
+  const entry = (row: Row) => {
+    const id = row.id ?? textsOf(row)[0]!.id
+    const found = chapter(id)!
+    return { id, name: found.name, state: found.documents.length ? 'enable' : 'disable' }
+  }
+  const loose = book.chapters.filter(row => !row.children)
+  return [
+    ...book.chapters.filter(row => row.children).map(row => ({
+      id: row.id, name: row.name,
+      children: [...row.children!.map(entry), ...byUnit.get(row.id!)!.length ? [{ ...entry(row), catalog: 'unit' }] : []],
+    })),
+    ...loose.length ? [{ id: book.book_id, name: '更多课文', children: loose.map(entry) }] : [],
+  ]
+}
+
+type Term = Pick<Book, 'grade_id' | 'term'>
+const isSameTerm = (one: Term, other: Term) => one.grade_id === other.grade_id && one.term === other.term
+
+export const MIDTERM = 8
+export const FINAL = 9
+export const zoneNames: Record<number, string> = { [MIDTERM]: '期中复习', [FINAL]: '期末复习' }
+
+function papers(zone: number, term: Term): StudyDocument[] {
+  const all = learned(textbooks.filter(book => isSameTerm(book, term)).flatMap(({ chapters }) => chapters))
+  const texts = zone === MIDTERM ? all.slice(0, Math.ceil(all.length / 2)) : all
+  const about = textbooks.find(book => isSameTerm(book, term))!.book_name
+  const draw: Record<ReviewKind, typeof wordList> = {
+    'basic': wordList,
+    'strengthen': (texts, title, about) => testPaper(texts.slice(0, 3), title, about),
+    'mock-exam': (texts, title, about) => testPaper(texts.slice(-4), title, about),
+  }
+  if (zone === FINAL) {
+    const reviews = (Object.keys(draw) as ReviewKind[]).map((kind) => {
+      const { id, title } = reviewDocument(kind, term)
+      return sheet(id, '试卷清单', title, () => draw[kind](texts, title, about), 2)
+    })
+    return [...reviews, bedtime(texts, term, about), ...texts.flatMap(text => byText.get(text.id)!)]
+  }
+  const first = 400_000 + term.grade_id * 100 + term.term * 10
+  return [
+    sheet(first + 5, '试卷清单', '期中知识清单', () => wordList(texts, '期中知识清单', about)),
+    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts.slice(0, 4), '期中模拟卷', about), 2),
+    ...texts.flatMap(text => byText.get(text.id)!),
+  ]
+}
+
+/** All texts of a term again and again, for evenings and long drives. */
+function bedtime(texts: Text[], { grade_id, term }: Term, about: string): StudyDocument {
+  const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ audio }) => ({ text, audio })))
+  return {
+    id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about.replace('【新】', '')}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1,
+    previews: () => [],
+    files: () => [
+      ...sounds.map(({ text, audio }) => ({ filename: `${text.title[0]}.mp3`, make: () => reading(audio) })),
+      loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio)),
+    ],
+  }
+}
+
+const byZone = new Map(textbooks.flatMap(book => [MIDTERM, FINAL].map(zone => [`${zone} ${book.grade_id} ${book.term}`, book] as const))
+  .map(([key, book]) => [key, papers(Number(key.split(' ')[0]), book)]))
+
+export const zone = (id: number, gradeId: number, term: number): StudyDocument[] => byZone.get(`${id} ${gradeId} ${term}`) ?? []
+
+const all = new Map([...byText.values(), ...byUnit.values(), ...byZone.values()].flat().map(document => [document.id, document]))
+
+export const findDocument = (id: number) => all.get(id)
+
+/** The library calls the books by the ids that the textbooks have, too. */
+export const findTextbook = (id: number) => textbooks.find(book => book.book_id === id)
