@@ -69,6 +69,46 @@ export class CanvasSurface {
   }
 }
 
+/** A canvas that fills an element of the page and is drawn on in CSS pixels, whatever size the element takes. */
+export class FieldCanvas {
+  readonly context: CanvasRenderingContext2D
+  private canvas = document.createElement('canvas')
+
+  constructor(host: Element) {
+    const context = this.canvas.getContext('2d')
+    if (!context) throw new Error('Canvas context unavailable')
+    this.context = context
+    this.canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;pointer-events:none'
+    host.append(this.canvas)
+  }
+
+  /** Gives the canvas the pixels that the device has for this size. Changing them blanks it. */
+  fit(width: number, height: number): void {
+    const ratio = pixelRatio() || 1
+    const pixels = { width: Math.round(width * ratio), height: Math.round(height * ratio) }
+    if (pixels.width === this.canvas.width && pixels.height === this.canvas.height) return
+    Object.assign(this.canvas, pixels)
+    this.context.setTransform(pixels.width / width, 0, 0, pixels.height / height, 0, 0)
+  }
+
+  remove(): void {
+    Object.assign(this.canvas, { width: 0, height: 0 })
+    this.canvas.remove()
+  }
+}
+
+/** A picture in CSS pixels that is painted once and copied in every frame, because letters and shadows are slow to draw. */
+export function paintSprite(width: number, height: number, paint: (context: CanvasRenderingContext2D) => void): HTMLCanvasElement {
+  const canvas = document.createElement('canvas')
+  const ratio = pixelRatio() || 1
+  Object.assign(canvas, { width: Math.ceil(width * ratio), height: Math.ceil(height * ratio) })
+  const context = canvas.getContext('2d')
+  if (!context) return canvas
+  context.scale(ratio, ratio)
+  paint(context)
+  return canvas
+}
+
 /** Tells the first size of an element and every later one. Returns what ends it. */
 export function watchSize(element: Element, changed: () => void): () => void {
   const observer = new ResizeObserver(changed)

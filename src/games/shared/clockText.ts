@@ -1,4 +1,4 @@
-const twoDigits = (number: number) => String(number).padStart(2, '0')
+const padded = (number: number, digits: number) => String(number).padStart(digits, '0')
 
 /** Minutes and seconds, such as 01:15. */
-export const clockText = (seconds: number): string => `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
+export const clockText = (seconds: number, minuteDigits = 2): string => `${padded(Math.floor(seconds / 60), minuteDigits)}:${padded(seconds % 60, 2)}`

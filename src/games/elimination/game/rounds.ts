@@ -1,4 +1,5 @@
 import type { WordItem } from '@/literacy/words/wordItem'
+import { shuffleList } from '../../shared/shuffleList'
 
 /** One card of the board. A word has two: its character, which has a text, and its pinyin. */
 export interface XxlCard {
@@ -17,16 +18,6 @@ export interface XxlCard {
 }
 
 const WORDS_IN_ROUND = 9
-
-/** A shuffled copy. `random` gives numbers from 0 to below 1. */
-export function shuffleList<Item>(items: readonly Item[], random: () => number): Item[] {
-  const list = [...items]
-  for (let i = list.length - 1; i > 0; i--) {
-    const j = Math.floor(random() * (i + 1));
-    [list[i], list[j]] = [list[j]!, list[i]!]
-  }
-  return list
-}
 
 function cardsOf({ id, value, py, audio }: WordItem): XxlCard[] {
   const card = { id, sub: py, visible: 'display', complete_at: 0, err_count: 0 } as const

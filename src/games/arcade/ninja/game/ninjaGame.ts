@@ -1,0 +1,467 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import type { ModelFlow, ModelRuntime } from '../../view/gameView'
+import type { PlayField } from '../../view/playField'
+import { comboTier } from '../../view/viewProxy'
+import { createNinjaPainter, type SliceParticle } from './painter'
+import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
+import { createWordQueue, distractorsFor, type NinjaQuestion, plaqueText, type WordQueue } from './questions'
+import { shuffleList } from '../../../shared/shuffleList'
+
+/** What the page draws where a plaque was cut. */
+export interface ComboBurst { id: number, x: number, y: number, tier: number, sparks: number[] }
+
+/** The way of one finger or of the mouse. */
+export interface BladeTrail { points: { x: number, y: number, time: number }[], lastX: number, lastY: number, ended: boolean }
+
+export interface NinjaTouches { changedTouches: readonly { identifier?: number, x: number, y: number }[] }
+
+const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
+const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
+const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
+
+const FRAME = 1000 / 60
+const SECOND = 1000
+/** Between two questions, and before the end. */
+const BREATH = 500
+const POINTS = 50
+const HINT_PRICE = 30
+const HINT_PAUSE = 30
+const MOST_IN_THE_AIR = 2
+const MOST_PARTICLES = 42
+const MOST_BURSTS = 3
+const MOST_TRAIL_POINTS = 64
+const SHORTEST_STROKE = 1.5
+
+export const freshNinjaState = () => ({
+  phase: 'ready' as 'ready' | 'playing' | 'ended',
+  /** Of play; each hint adds some. */
+  seconds: 0,
+  score: 0,
+  /** Number of the question. */
+  level: 1,
+  /** Right plaques in a row. */
+  combo: 0,
+  /** Seconds until the next hint. */
+  cooldown: 0,
+  /** The price of a hint is being asked about. */
+  confirm: false,
+  /** A hint cuts by itself, and everything else stands still. */
+  auto: false,
+  shaking: false,
+  shakeTier: 0,
+  /** The edges glow. */
+  edge: false,
+  float: '',
+  floatError: false,
+  /** Rises with every text, so that each moves anew. */
+  floatKey: 0,
+  damaged: false,
+  lowEffects: false,
+  /** Number of the guide that is shown; 0 for none. */
+  guide: 0,
+  guideSliced: false,
+})
+
+const freshTally = () => ({ correct: 0, slashes: 0, missed: 0, wrong: false, hinted: false })
+
+/** The game in which flying plaques are cut that match a word or its pinyin. It runs on the runtime's clock, so a pause stops all of it. */
+export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, field: Pick<PlayField, 'size' | 'context'>, random: () => number = Math.random) {
+  const { clock } = runtime
+  const state = reactive(freshNinjaState())
+  const question = shallowRef<NinjaQuestion | null>(null)
+  const bursts = shallowRef<ComboBurst[]>([])
+
+  let queue: WordQueue = createWordQueue([], random)
+  let errors: Record<string, number> = {}
+  let tally = freshTally()
+  let plaques: WordPlaque[] = []
+  let particles: SliceParticle[] = []
+  const blades = new Map<number | 'mouse', BladeTrail>()
+  /** Throws of this question that are still to come. */
+  let throws = 0
+  let isResolving = false
+  let demonstration: WordPlaque | null = null
+  let nextGuide = 0
+  let tabletScale = 0
+  let frameTimer = 0
+  let lastFrame = 0
+  let fieldWidth = 0
+  let lastBurst = 0
+  let lastVibration = -Infinity
+  /** Timers of which a new one takes the place of the old. */
+  const effectTimers: Record<string, number> = {}
+
+  const size = () => field.size.width ? field.size : { width: 375, height: 600 }
+  const metrics = () => ninjaMetrics(size().width, tabletScale)
+  const painter = createNinjaPainter()
+  const tier = computed(() => comboTier(state.combo))
+  const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
+  const isFancy = () => runtime.settings.effects && !state.lowEffects
+
+  function after(name: string, delay: number, done: () => void): void {
+    clock.clear(effectTimers[name] ?? 0)
+    effectTimers[name] = clock.add(done, delay)
+  }
+
+  function float(text: string, isError = false): void {
+    Object.assign(state, { float: text, floatError: isError, floatKey: state.floatKey + 1 })
+    after('float', SECOND, () => { state.float = '' })
+  }
+
+  function endEffects(): void {
+    particles = []
+    bursts.value = []
+    plaques.forEach(plaque => plaque.trail.splice(0))
+    Object.assign(state, { damaged: false, shaking: false, edge: false })
+  }
+
+  function burst({ x, y }: { x: number, y: number }, burstTier: number): void {
+    if (!runtime.settings.effects) return
+    const sparks = state.lowEffects ? Math.min(3, 1 + burstTier) : Math.min(10, 4 + 2 * burstTier)
+    const id = ++lastBurst
+    bursts.value = [...bursts.value, { id, x, y, tier: burstTier, sparks: Array.from({ length: sparks }, (_, index) => index) }].slice(-MOST_BURSTS)
+    clock.add(() => { bursts.value = bursts.value.filter(other => other.id !== id) }, 520 + 90 * burstTier)
+  }
+
+  function throwParticles({ x, y }: { x: number, y: number }, count: number): void {
+    if (!runtime.settings.effects) return
+    const strength = comboTier(count)
+    const number = state.lowEffects ? Math.min(6, 3 + strength) : Math.min(18, 8 + 3 * strength)
+    for (let index = 0; index < number; index++) {
+      const direction = random() * 2 * Math.PI
+      const distance = (26 + random() * 42) * (1 + 0.16 * strength)
+      particles.push({
+        x, y, tx: Math.cos(direction) * distance, ty: Math.sin(direction) * distance,
+        size: (3 + random() * 5) * (1 + 0.1 * strength), born: clock.now(), duration: 420 + 55 * strength,
+      })
+    }
+    particles = particles.slice(-MOST_PARTICLES)
+  }
+
+  function celebrateCombo(): void {
+    if (tier.value < 2) return
+    const strength = tier.value - 1
+    if (isFancy()) {
+      Object.assign(state, { shaking: true, shakeTier: strength })
+      after('shake', 260 + 90 * strength, () => { state.shaking = false })
+    }
+    if (clock.now() - lastVibration >= 300) {
+      lastVibration = clock.now()
+      runtime.vibrate(tier.value >= 4 ? 'heavy' : 'medium')
+    }
+    if (isFancy() && tier.value >= 3) {
+      state.edge = true
+      after('edge', 200 + 45 * tier.value, () => { state.edge = false })
+    }
+  }
+
+  function breakCombo(): void {
+    bursts.value = []
+    Object.assign(state, { combo: 0, shaking: false, edge: false })
+  }
+
+  function cutRight(at: { x: number, y: number }, isHint: boolean): void {
+    tally.correct++
+    if (!isHint) {
+      state.score += POINTS
+      state.combo++
+    }
+    const count = isHint ? 2 : state.combo
+    throwParticles(at, count)
+    if (count >= 2) burst(at, isHint ? 2 : tier.value)
+    if (!isHint) {
+      celebrateCombo()
+      float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
+    }
+    runtime.play(RIGHT)
+  }
+
+  function cutWrong(at: { x: number, y: number }): void {
+    tally.wrong = true
+    breakCombo()
+    throwParticles(at, 0)
+    if (runtime.settings.effects) {
+      state.damaged = true
+      after('damage', 500, () => { state.damaged = false })
+    }
+    float('斩错啦！', true)
+    runtime.play(WRONG)
+  }
+
+  function cut(plaque: WordPlaque, at: { x: number, y: number }, isHint = false): void {
+    Object.assign(plaque, { active: false, sliced: true, slicedAt: clock.now() })
+    if (!isHint) tally.slashes++
+    if (plaque.correct) cutRight(at, isHint)
+    else cutWrong(at)
+  }
+
+  function cutDemonstration(at: { x: number, y: number }): void {
+    if (!demonstration || demonstration.sliced) return
+    Object.assign(demonstration, { sliced: true, slicedAt: clock.now() })
+    state.guideSliced = true
+    float('斩切成功！正式开局')
+    burst(at, 1)
+    runtime.play(RIGHT)
+    clock.add(dismissGuide, 600)
+  }
+
+  /** A throw that comes too early waits for its place in the air, and moves no other. */
+  function throwWhenFree(text: string, correct: boolean): void {
+    if (state.phase !== 'playing') return
+    const flying = plaques.filter(({ active }) => active).length
+    if (flying >= MOST_IN_THE_AIR) return void clock.add(() => throwWhenFree(text, correct), 220 + random() * 180)
+    throws--
+    plaques.push(throwPlaque(text, correct, state.level, size(), metrics(), random))
+  }
+
+  function ask(): void {
+    plaques = []
+    particles = []
+    isResolving = false
+    tally = freshTally()
+    const word = queue.next()
+    if (!word) return void clock.add(end, BREATH)
+
+    // Without pinyin only the word itself can be asked.
+    const prompt = word.chinese && random() > 0.5 ? 'pinyin' : 'word'
+    question.value = { ...word, prompt }
+    const others = distractorsFor(word, queue.open(), state.level > 15 ? 3 : 2, random)
+    const texts = shuffleList([word, word, ...others].map(({ ...thrown }) => ({ text: plaqueText(thrown, prompt), correct: thrown.word === word.word })), random)
+    throws = texts.length
+    let delay = 0
+    for (const { text, correct } of texts) {
+      clock.add(() => throwWhenFree(text, correct), delay)
+      delay += 1050 + random() * 400
+    }
+  }
+
+  function resolveQuestion(): void {
+    if (isResolving || throws || plaques.length || !question.value) return
+    isResolving = true
+    const isPerfect = tally.correct >= 2 && !tally.missed && !tally.wrong && !tally.hinted
+    const isUntouched = !tally.slashes && !tally.hinted
+    const { word } = question.value
+    if (!isPerfect && !isUntouched) errors[word] = (errors[word] ?? 0) + 1
+    queue.record(question.value, isPerfect ? 'perfect' : isUntouched ? 'untouched' : 'failed')
+    clock.add(() => {
+      if (queue.isDone()) return end()
+      state.level++
+      ask()
+    }, BREATH)
+  }
+
+  function report(): void {
+    void flow.report(state.seconds, state.score > 0 ? 3 : 0, errors)
+  }
+
+  function end(): void {
+    if (state.phase !== 'playing') return
+    state.phase = 'ended'
+    clock.clearAll()
+    frameTimer = 0
+    plaques = []
+    blades.clear()
+    endEffects()
+    state.float = ''
+    painter.clear(field.context.value, size())
+    runtime.music('', false)
+    report()
+  }
+
+  function begin(): void {
+    flow.begin()
+    errors = {}
+    queue = createWordQueue(flow.words, random)
+    clock.add(() => {
+      if (state.auto) return
+      state.seconds++
+      if (state.cooldown) state.cooldown--
+    }, SECOND, true)
+  }
+
+  function dismissGuide(): void {
+    if (!demonstration || !maySlice()) return
+    demonstration = null
+    blades.clear()
+    Object.assign(state, { guide: 0, guideSliced: false })
+    begin()
+    ask()
+  }
+
+  function lose(plaque: WordPlaque): void {
+    if (!plaque.correct) return
+    tally.missed++
+    breakCombo()
+    if (!tally.slashes) return float('漏题啦')
+    float('漏斩啦！', true)
+    runtime.play(WRONG)
+  }
+
+  function move(frames: number): void {
+    if (isResolving) return
+    const [bounds, measures, now] = [size(), metrics(), clock.now()]
+    if (fieldWidth !== bounds.width) {
+      fieldWidth = bounds.width
+      plaques.forEach(plaque => Object.assign(plaque, fitPlaque(plaque.text, measures, fieldWidth)))
+    }
+    for (let index = plaques.length - 1; index >= 0; index--) {
+      const plaque = plaques[index]!
+      if (plaque.sliced) {
+        if (now - plaque.slicedAt >= CUT_ANIMATION) plaques.splice(index, 1)
+        continue
+      }
+      movePlaque(plaque, frames, bounds, measures)
+      if (runtime.settings.effects) leaveTrail(plaque, now)
+      if (!plaque.peaked || plaque.y <= bounds.height + 2 * measures.halfH) continue
+      plaques.splice(index, 1)
+      lose(plaque)
+    }
+    resolveQuestion()
+  }
+
+  function frame(): void {
+    frameTimer = 0
+    const context = field.context.value
+    if (state.phase !== 'playing' || !context) return
+    const now = clock.now()
+    const frames = lastFrame ? Math.min(2, Math.max(0.5, (now - lastFrame) / FRAME)) : 1
+    lastFrame = now
+    if (demonstration) Object.assign(demonstration, { x: size().width / 2, y: size().height / 2 })
+    else if (!state.auto) move(frames)
+    // The last question of a game may have ended with this very step.
+    if (state.phase !== 'playing') return
+    particles = particles.filter(({ born, duration }) => now - born < duration)
+    painter.draw(context, {
+      field: size(), metrics: metrics(), now, plaques, particles, blades, demonstration,
+      tier: runtime.settings.effects ? tier.value : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
+    })
+    frameTimer = clock.add(frame, FRAME)
+  }
+
+  /** Begins to draw, or goes on with it. */
+  function kick(): void {
+    if (state.phase !== 'playing' || !field.context.value || frameTimer) return
+    lastFrame = 0
+    if (nextGuide) {
+      demonstration = demonstrationPlaque(size(), metrics())
+      state.guide = nextGuide
+      nextGuide = 0
+    }
+    if (!demonstration && !question.value) ask()
+    frame()
+  }
+
+  function reset(): void {
+    clock.clearAll()
+    frameTimer = lastFrame = throws = nextGuide = 0
+    lastVibration = -Infinity
+    isResolving = false
+    demonstration = null
+    plaques = []
+    particles = []
+    errors = {}
+    blades.clear()
+    question.value = null
+    bursts.value = []
+    Object.assign(state, freshNinjaState())
+  }
+
+  watch(() => runtime.paused, paused => paused && blades.clear(), { flush: 'sync' })
+  watch(() => runtime.settings.effects, effects => effects || endEffects(), { flush: 'sync' })
+  watch(field.context, () => {
+    blades.clear()
+    kick()
+  }, { flush: 'sync' })
+
+  const isAnswering = () => runtime.state.visible && !runtime.state.settingsOpen
+
+  return {
+    state,
+    question,
+    bursts,
+
+    start(guide = 0, lowEffects = false, padScale = 0): void {
+      if (!runtime.state.visible || runtime.paused || flow.state.loading || flow.state.saving) return
+      if (!flow.words.length) return flow.selectBook()
+      runtime.reset()
+      reset()
+      tabletScale = padScale
+      nextGuide = [1, 2, 3].includes(guide) ? guide : 0
+      Object.assign(state, { phase: 'playing', lowEffects })
+      runtime.music(MUSIC)
+      if (!nextGuide) begin()
+      kick()
+    },
+
+    dismissGuide,
+
+    /** Asks whether the pupil wants the answer at its price. */
+    hint(): void {
+      if (!maySlice() || !question.value || state.cooldown) return
+      state.confirm = runtime.state.dialog = true
+    },
+    cancelHint(): void {
+      if (!state.confirm || !isAnswering()) return
+      state.confirm = runtime.state.dialog = false
+      lastFrame = 0
+    },
+    confirmHint(): void {
+      if (!state.confirm || !isAnswering()) return
+      state.confirm = false
+      runtime.state.hint = true
+      runtime.state.dialog = false
+    },
+    /** The answer was read: the game cuts it by itself. */
+    closeHint(): void {
+      if (!runtime.state.hint || !isAnswering()) return
+      const right = plaques.filter(({ active, correct }) => active && correct)
+      tally.hinted = true
+      tally.slashes += Math.max(1, right.length)
+      Object.assign(state, { seconds: state.seconds + HINT_PRICE, cooldown: HINT_PAUSE, auto: true })
+      runtime.state.hint = false
+      right.forEach((plaque, index) => clock.add(() => cut(plaque, plaque, true), 110 * index))
+      clock.add(() => {
+        state.auto = false
+        lastFrame = 0
+        kick()
+      }, right.length && 110 * (right.length - 1) + 480)
+    },
+
+    save: report,
+
+    touch({ changedTouches }: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
+      if (!maySlice()) return
+      for (const { identifier = 'mouse', x, y } of changedTouches) {
+        const blade = blades.get(identifier)
+        const point = { x, y, time: clock.now() }
+        if (kind === 'start') blades.set(identifier, { points: [point], lastX: x, lastY: y, ended: false })
+        else if (blade && kind === 'end') blade.ended = true
+        else if (blade) slash(blade, point)
+      }
+    },
+
+    reset,
+    dispose: reset,
+  }
+
+  function slash(blade: BladeTrail, point: BladeTrail['points'][number]): void {
+    const from = { x: blade.lastX, y: blade.lastY }
+    if (!blade.points.length) blade.points.push({ ...from, time: point.time })
+    blade.points.push(point)
+    if (blade.points.length > MOST_TRAIL_POINTS) blade.points.shift()
+    Object.assign(blade, { lastX: point.x, lastY: point.y })
+    if (Math.hypot(point.x - from.x, point.y - from.y) < SHORTEST_STROKE) return
+
+    if (demonstration) {
+      const at = cutPoint(demonstration, metrics(), from, point)
+      if (at) cutDemonstration(at)
+      return
+    }
+    for (const plaque of plaques.filter(({ active }) => active)) {
+      const at = cutPoint(plaque, metrics(), from, point)
+      if (at) cut(plaque, at)
+    }
+  }
+}
+
+export type NinjaGameModel = ReturnType<typeof createNinjaGameModel>

@@ -1,0 +1,146 @@
+/** A word that flies over the field. Sizes are in CSS pixels, speeds in pixels for each sixtieth of a second. */
+export interface WordPlaque {
+  text: string
+  /** It carries the answer. */
+  correct: boolean
+  /** Its centre. */
+  x: number
+  y: number
+  vx: number
+  vy: number
+  active: boolean
+  /** It has begun to fall. */
+  peaked: boolean
+  sliced: boolean
+  slicedAt: number
+  width: number
+  /** Radians. */
+  angle: number
+  fontSize: number
+  trail: TrailPoint[]
+}
+
+export interface TrailPoint { x: number, y: number, time: number }
+interface Point { x: number, y: number }
+interface Size { width: number, height: number }
+
+export interface NinjaMetrics {
+  scale: number
+  /** Half a plaque's height. */
+  halfH: number
+  /** What stays free at the sides and at the top. */
+  wall: number
+}
+
+const GRAVITY = 0.12
+const FASTEST_FALL = 7
+export const CUT_ANIMATION = 400
+export const TRAIL_LENGTH = 780
+const TRAIL_STEP = 30
+/** What the corners of a plaque lack. */
+export const CORNER = 13
+
+/** A tablet brings its own scale along, which counts where the field is wide. */
+export function ninjaMetrics(width: number, tabletScale = 0): NinjaMetrics {
+  const scale = width >= 600 && tabletScale ? tabletScale : 0.8 * Math.min(1, Math.max(0.7, width / 375))
+  return { scale, halfH: 34.5 * scale, wall: 14 * scale }
+}
+
+const isWide = (character: string) => character >= '\u2E80' && character <= '\uFFEF'
+
+/** How wide a plaque is, and how large its text, on a field of this width. */
+export function fitPlaque(text: string, { scale }: NinjaMetrics, fieldWidth: number): Pick<WordPlaque, 'width' | 'fontSize'> {
+  const units = [...text].reduce((sum, character) => sum + (isWide(character) ? 1 : 0.58), 0)
+  const textWidth = units * 36 * scale
+  const width = Math.min(0.8 * fieldWidth, Math.max(220 * scale, textWidth + 56 * scale))
+  return { width, fontSize: 36 * scale * Math.min(1, Math.max(1, width - 56 * scale) / Math.max(1, textWidth)) }
+}
+
+const sideMargin = ({ width, angle }: Pick<WordPlaque, 'width' | 'angle'>, { halfH, wall }: NinjaMetrics, field: Size) =>
+  Math.min(field.width / 2, wall + width / 2 * Math.cos(angle) + halfH * Math.abs(Math.sin(angle)))
+
+const degrees = (angle: number) => angle * Math.PI / 180
+
+/** Throws a plaque up from below the field, a little faster with every question. */
+export function throwPlaque(text: string, correct: boolean, level: number, field: Size, metrics: NinjaMetrics, random: () => number): WordPlaque {
+  const { halfH, wall } = metrics
+  const size = fitPlaque(text, metrics, field.width)
+  const angle = degrees(random() * 18 - 9)
+  const margin = sideMargin({ ...size, angle }, metrics, field)
+  const x = margin + random() * (field.width - 2 * margin)
+  const y = field.height + halfH
+  const highest = Math.max(48, y - (halfH + wall))
+  const aimed = highest * (0.82 + random() * 0.14)
+  const speed = Math.sqrt(2 * GRAVITY * aimed) + Math.min(1.2, level * 0.06)
+  const isTooFast = speed ** 2 / (2 * GRAVITY) > highest
+  return {
+    text,
+    correct,
+    x,
+    y,
+    vx: (field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4,
+    vy: -(isTooFast ? Math.sqrt(2 * GRAVITY * highest * 0.97) : speed),
+    active: true,
+    peaked: false,
+    sliced: false,
+    slicedAt: 0,
+    angle,
+    trail: [],
+    ...size,
+  }
+}
+
+/** The plaque that shows how to cut: it hangs in the middle. */
+export function demonstrationPlaque(field: Size, { scale }: NinjaMetrics): WordPlaque {
+  return {
+    text: '苹果', correct: true, x: field.width / 2, y: field.height / 2, vx: 0, vy: 0, active: true, peaked: false, sliced: false, slicedAt: 0,
+    width: Math.min(220 * scale, 0.8 * field.width), angle: degrees(-8), fontSize: 36 * scale, trail: [],
+  }
+}
+
+/** Lets a plaque fly on for so many sixtieths of a second. */
+export function movePlaque(plaque: WordPlaque, frames: number, field: Size, metrics: NinjaMetrics): void {
+  plaque.vy = Math.min(FASTEST_FALL, plaque.vy + GRAVITY * frames)
+  plaque.x += plaque.vx * frames
+  plaque.y += plaque.vy * frames
+  const margin = sideMargin(plaque, metrics, field)
+  const inside = Math.min(field.width - margin, Math.max(margin, plaque.x))
+  if (inside !== plaque.x) {
+    plaque.x = inside
+    plaque.vx *= -0.8
+  }
+  const top = metrics.halfH + metrics.wall
+  if (plaque.y < top) {
+    plaque.y = top
+    if (plaque.vy < 0) plaque.vy *= -0.5
+  }
+  if (plaque.vy > 0) plaque.peaked = true
+}
+
+export function leaveTrail({ trail, x, y }: WordPlaque, time: number): void {
+  while (trail.length && time - trail[0]!.time > TRAIL_LENGTH) trail.shift()
+  if (!trail.length || time - trail.at(-1)!.time >= TRAIL_STEP) trail.push({ x, y, time })
+}
+
+/** Where a stroke enters a plaque, whose box lacks its corners; nothing when it passes by. */
+export function cutPoint({ x, y, width, angle }: WordPlaque, { halfH, scale }: NinjaMetrics, from: Point, to: Point): Point | null {
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  const turned = (point: Point) => ({ u: (point.x - x) * cos + (point.y - y) * sin, v: (point.y - y) * cos - (point.x - x) * sin })
+  const [start, end] = [turned(from), turned(to)]
+  const corner = width / 2 + halfH - CORNER * scale
+  const slabs = [[start.u, end.u, width / 2], [start.v, end.v, halfH], [start.u + start.v, end.u + end.v, corner], [start.u - start.v, end.u - end.v, corner]] as const
+
+  let [enters, leaves] = [0, 1]
+  for (const [first, last, half] of slabs) {
+    const way = last - first
+    if (!way) {
+      if (Math.abs(first) > half) return null
+      continue
+    }
+    const [one, other] = [(-half - first) / way, (half - first) / way]
+    enters = Math.max(enters, Math.min(one, other))
+    leaves = Math.min(leaves, Math.max(one, other))
+  }
+  if (enters > leaves) return null
+  return { x: from.x + (to.x - from.x) * enters, y: from.y + (to.y - from.y) * enters }
+}

@@ -1,0 +1,57 @@
+import { createGameView } from '../view/gameView'
+import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
+import type { CreateView } from '../view/useViewModule'
+import { type ComboBurst, createNinjaGameModel, freshNinjaState, type NinjaGameModel } from './game/ninjaGame'
+import type { NinjaQuestion } from './game/questions'
+
+/** What the page shows of the game. */
+export interface NinjaMirror {
+  state: ReturnType<typeof freshNinjaState>
+  question: NinjaQuestion | null
+  bursts: ComboBurst[]
+}
+
+export type NinjaMessage = GameMessage<NinjaMirror>
+
+function run(model: NinjaGameModel, { action, guide, lowEffects, padScale }: RenderCommand): void {
+  if (action === 'start') return model.start(Number(guide) || 0, !!lowEffects, Number(padScale) || 0)
+  const steps = ['dismissGuide', 'hint', 'cancelHint', 'confirmHint', 'closeHint', 'save'] as const
+  const step = steps.find(name => name === action)
+  if (step) model[step]()
+}
+
+const KINDS = { pointerdown: 'start', pointermove: 'move', pointerup: 'end', pointercancel: 'end' } as const
+
+/** Each finger is a blade, and so is a pressed mouse. Returns what ends it. */
+function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => void {
+  function hear(event: PointerEvent): void {
+    const { left, top } = host.getBoundingClientRect()
+    if (event.type === 'pointerdown') host.setPointerCapture(event.pointerId)
+    // A quick stroke has more points than frames.
+    const points = event.type === 'pointermove' && event.getCoalescedEvents?.() || []
+    const changedTouches = (points.length ? points : [event]).map(({ clientX, clientY }) => ({ identifier: event.pointerId, x: clientX - left, y: clientY - top }))
+    touch({ changedTouches }, KINDS[event.type as keyof typeof KINDS])
+  }
+  const names = Object.keys(KINDS) as (keyof typeof KINDS)[]
+  names.forEach(name => host.addEventListener(name, hear))
+  return () => names.forEach(name => host.removeEventListener(name, hear))
+}
+
+/** Draws the word ninja beside its page, and plays it. */
+export const ninjaView: CreateView<RenderPacket, NinjaMessage> = (host, packet, send) => {
+  const view = createGameView<NinjaGameModel, NinjaMirror>(host, packet, send, {
+    createModel: createNinjaGameModel,
+    run,
+    mirror: ({ state, question, bursts }) => ({ state: { ...state }, question: question.value, bursts: bursts.value }),
+    takesDialogs: true,
+  })
+  const stopListening = listenForBlades(host, view.model)
+  return {
+    get alive() { return view.alive },
+    update: view.update,
+    dispose(): void {
+      stopListening()
+      view.dispose()
+    },
+  }
+}

@@ -1,0 +1,150 @@
+import { computed, effectScope, reactive, watch } from 'vue'
+import type { TapStrength } from '@/platform/vibration'
+import { GameClock } from '../../shared/clock/gameClock'
+import type { GameChannel } from '../runtime/gameSettings'
+import type { GameWord } from '../words/gameWords'
+import { createPlayField, type PlayField } from './playField'
+import type { GameMessage, RenderCommand, RenderPacket, Sent } from './protocol'
+import type { ViewController } from './useViewModule'
+
+/** The game's runtime as its model knows it. What sounds is passed on to the page, which decides. */
+export interface ModelRuntime {
+  state: { visible: boolean, settingsOpen: boolean, dialog: boolean, hint: boolean, exit: boolean }
+  settings: { effects: boolean }
+  /** Also true while there is nothing to draw on. */
+  readonly paused: boolean
+  clock: GameClock
+  /** Ends all timers and closes what lies over the game. */
+  reset(): void
+  music(src?: string, wanted?: boolean): void
+  play(src: string, key?: GameChannel): void
+  vibrate(strength?: TapStrength): void
+}
+
+/** The page's way from the words to the report as the model knows it. */
+export interface ModelFlow {
+  state: { loading: boolean, saving: boolean }
+  words: readonly GameWord[]
+  begin(): void
+  selectBook(): void
+  /** Resolves when the page has dealt with the result. */
+  report(seconds: number, stars: number, errors: Record<string, number>): Promise<void>
+}
+
+interface GameViewParts<Model extends { dispose(): void }, Mirror extends object> {
+  createModel(flow: ModelFlow, runtime: ModelRuntime, field: PlayField): Model
+  run(model: Model, command: RenderCommand): void
+  /** Copies of what the page shows. Is asked again after every change of what it reads. */
+  mirror(model: Model): Mirror
+  /** The page opens and closes dialogs, too. */
+  takesDialogs: boolean
+}
+
+/** Runs a game's model on the canvas of its page, carries out the page's commands, and tells it how the game stands. */
+export function createGameView<Model extends { dispose(): void }, Mirror extends object>(
+  host: HTMLElement,
+  first: RenderPacket,
+  send: (event: Sent<GameMessage<Mirror>>) => void,
+  { createModel, run, mirror, takesDialogs }: GameViewParts<Model, Mirror>,
+): ViewController<RenderPacket> & { model: Model } {
+  let packet = first
+  let alive = true
+  let lastEvent = 0
+  let lastCommand = 0
+  const reports = new Map<number, () => void>()
+  const clock = new GameClock()
+  const state = reactive({ visible: false, settingsOpen: false, dialog: false, hint: false, exit: false })
+  const settings = reactive({ effects: true })
+  const flowState = reactive({ loading: false, saving: false })
+  const scope = effectScope(true)
+
+  /** The event's id; 0 when nobody is there to hear it. */
+  function emit(message: GameMessage<Mirror>): number {
+    if (!alive || !packet.active || !host.isConnected) return 0
+    send({ ...message, revision: packet.revision, id: ++lastEvent })
+    return lastEvent
+  }
+
+  function fail(): void {
+    emit({ type: 'failure' })
+    dispose()
+  }
+
+  const field = createPlayField(host, { isShown: () => state.visible && !state.settingsOpen, ready: runCommands, failed: fail })
+  const paused = computed(() => field.isEmpty.value || !state.visible || state.settingsOpen || state.dialog || state.hint || state.exit)
+
+  function runCommands(): void {
+    if (field.isEmpty.value || !state.visible) return
+    for (const command of packet.commands) {
+      if (command.id <= lastCommand) continue
+      lastCommand = command.id
+      run(model, command)
+    }
+  }
+
+  const snapshot = () => emit({ type: 'snapshot', ...mirror(model), dialog: state.dialog, hint: state.hint, ack: lastCommand })
+
+  function settleReports(upTo: number): void {
+    for (const [id, settle] of reports) {
+      if (id > upTo) continue
+      reports.delete(id)
+      settle()
+    }
+  }
+
+  function update(next: RenderPacket): void {
+    if (!alive) return
+    packet = next
+    const { visible, settingsOpen, exit, dialog, hint } = next
+    Object.assign(state, { visible, settingsOpen, exit }, takesDialogs && { dialog, hint })
+    settings.effects = next.effects
+    Object.assign(flowState, { loading: next.loading, saving: next.saving })
+    settleReports(next.reportSettled)
+    field.prepare()
+    snapshot()
+  }
+
+  function dispose(): void {
+    if (!alive) return
+    alive = false
+    scope.stop()
+    model.dispose()
+    clock.dispose()
+    field.dispose()
+    settleReports(Infinity)
+  }
+
+  const runtime: ModelRuntime = {
+    state,
+    settings,
+    get paused() { return paused.value },
+    clock,
+    reset(): void {
+      clock.clearAll()
+      Object.assign(state, { dialog: false, hint: false, exit: false })
+    },
+    music: (src, wanted = true) => void emit({ type: 'music', src, wanted }),
+    play: (src, key) => void emit({ type: 'play', src, key }),
+    vibrate: strength => void emit({ type: 'vibrate', strength }),
+  }
+  const flow: ModelFlow = {
+    state: flowState,
+    words: first.words,
+    begin: () => void emit({ type: 'begin' }),
+    selectBook: () => void emit({ type: 'selectBook' }),
+    report(seconds, stars, errors) {
+      const id = emit({ type: 'report', seconds, stars, errors: { ...errors } })
+      return id ? new Promise(resolve => reports.set(id, resolve)) : Promise.resolve()
+    },
+  }
+
+  const model = scope.run(() => {
+    // Before anything else hears of a pause.
+    watch(paused, held => clock.hold(held), { flush: 'sync', immediate: true })
+    return createModel(flow, runtime, field)
+  })!
+  scope.run(() => watch(() => [mirror(model), state.dialog, state.hint], snapshot))
+  update(first)
+
+  return { get alive() { return alive }, model, update, dispose }
+}

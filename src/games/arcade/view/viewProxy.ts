@@ -1,0 +1,142 @@
+import { computed, reactive, shallowReactive, watch } from 'vue'
+import { showToast } from '@/platform/dialogs'
+import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
+import type { GameRuntime } from '../runtime/gameRuntime'
+import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent } from './protocol'
+
+/** How well a run of right answers is celebrated. */
+export function comboTier(combo: number): number {
+  return [2, 3, 5, 8, 12].filter(step => combo >= step).length
+}
+
+interface ProxyParts<Mirror extends object, More extends object> {
+  /** What the page shows before a game. Its `state` has the game's phase, which is "ready" until one starts. */
+  fresh(): Mirror
+  /** Further fields of the packet. */
+  more?(): More
+  /** Events of this game alone. */
+  receive?(event: { type: string, id: number }): void
+  /** A game is about to start. */
+  starting?(): void
+  forget?(): void
+}
+
+/**
+ * The page's side of a game that a view draws: mirrors the game for the page, queues the pupil's actions, and takes the result
+ * to the report.
+ */
+export function createViewProxy<Mirror extends { state: { phase: string, combo: number } }, More extends object = object>(
+  flow: Pick<ArcadeGameFlow, 'state' | 'words' | 'report' | 'begin' | 'selectBook'>,
+  runtime: GameRuntime,
+  { fresh, more, receive, starting, forget }: ProxyParts<Mirror, More>,
+) {
+  const mirror = reactive(fresh()) as Mirror
+  const link = shallowReactive({ revision: 0, commands: [] as readonly RenderCommand[], reportSettled: 0 })
+  let alive = true
+  let lastCommand = 0
+  let lastEvent = 0
+  let unsent: Sent<FinishedGame> | null = null
+
+  const packet = computed<RenderPacket & More>(() => ({
+    revision: link.revision,
+    active: mirror.state.phase !== 'ready',
+    ...runtime.state,
+    effects: runtime.settings.effects,
+    loading: flow.state.loading,
+    saving: flow.state.saving,
+    words: flow.words.value,
+    commands: link.commands,
+    reportSettled: link.reportSettled,
+    ...more?.() as More,
+  }))
+
+  function reset(): void {
+    lastCommand = lastEvent = 0
+    unsent = null
+    Object.assign(link, { revision: link.revision + 1, commands: [], reportSettled: 0 })
+    Object.assign(mirror, fresh())
+    forget?.()
+  }
+
+  /** Nothing of a game is stored or opened behind a dialog or a hidden page. */
+  async function passReportOn(): Promise<void> {
+    if (!unsent || runtime.paused.value) return
+    const { id, seconds, stars, errors } = unsent
+    const { revision } = link
+    unsent = null
+    await flow.report(seconds, stars, errors).catch(() => {})
+    if (alive && revision === link.revision) link.reportSettled = Math.max(link.reportSettled, id)
+  }
+
+  function takeSnapshot({ ack, dialog, hint, ...shown }: Extract<Sent<GameMessage<Mirror>>, { type: 'snapshot' }>): void {
+    for (const key of Object.keys(mirror) as (keyof Mirror)[]) {
+      const value = (shown as unknown as Mirror)[key]
+      if (key === 'state') Object.assign(mirror.state, value)
+      else mirror[key] = value
+    }
+    Object.assign(runtime.state, { dialog, hint })
+    if (link.commands.some(({ id }) => id <= ack)) link.commands = link.commands.filter(({ id }) => id > ack)
+  }
+
+  function act(event: Sent<GameMessage<Mirror>>): void {
+    switch (event.type) {
+      case 'snapshot': return takeSnapshot(event)
+      case 'begin': return flow.begin()
+      case 'selectBook': return void flow.selectBook()
+      case 'music': return runtime.music(event.src, event.wanted)
+      case 'play': return runtime.play(event.src, event.key)
+      case 'vibrate': return runtime.vibrate(event.strength)
+      case 'failure':
+        reset()
+        runtime.reset()
+        return showToast({ title: '画布加载失败，请重试' })
+    }
+    receive?.(event)
+  }
+
+  const stop = [
+    watch(flow.words, reset, { flush: 'sync' }),
+    watch(runtime.paused, () => void passReportOn(), { flush: 'sync' }),
+  ]
+
+  return {
+    mirror,
+    packet,
+    tier: computed(() => comboTier(mirror.state.combo)),
+
+    receive(event: Sent<GameMessage<Mirror>>): void {
+      if (!alive || event.revision !== link.revision || !Number.isInteger(event.id) || event.id <= lastEvent) return
+      lastEvent = event.id
+      if (event.type === 'report') {
+        unsent = event
+        void passReportOn()
+      }
+      else if (runtime.state.visible) act(event)
+    },
+
+    /** For whatever the pupil does with the game. "start" begins a new one, or leads to the lessons when there are no words. */
+    send(action: string, values: Record<string, unknown> = {}): void {
+      const isBusy = !runtime.state.visible || runtime.state.settingsOpen || flow.state.loading || flow.state.saving
+      if (!alive || isBusy) return
+      if (action === 'start') {
+        if (runtime.paused.value) return
+        if (!flow.words.value.length) return void flow.selectBook()
+        runtime.reset()
+        reset()
+        starting?.()
+        mirror.state.phase = 'playing'
+      }
+      else if (mirror.state.phase === 'ready') return
+      if (link.commands.length < MOST_COMMANDS) link.commands = [...link.commands, { ...values, id: ++lastCommand, action }]
+    },
+
+    isPlaying: () => mirror.state.phase === 'playing',
+    reset,
+    dispose(): void {
+      if (!alive) return
+      reset()
+      alive = false
+      stop.forEach(end => end())
+    },
+  }
+}
