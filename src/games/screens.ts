@@ -9,4 +9,5 @@ export const screens = {
   'pkgLiteracy/pages/wordIdiomPk/index': () => import('./idiom/match/IdiomPkPage.vue'),
   'pkgLiteracy/pages/wordIdiomPkScore/index': () => import('./idiom/report/IdiomReport.vue'),
   'pkgLiteracy/pages/wordIdiomPkScoreShare/index': () => import('./idiom/report/IdiomReportSharePage.vue'),
+  'pkgGame/pages/wordNinja/index': () => import('./arcade/ninja/WordNinjaPage.vue'),
 }

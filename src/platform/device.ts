@@ -36,6 +36,9 @@ export function getWindowInfo(): WindowInfo {
   }
 }
 
+/** In megabytes; 0 where the browser doesn't tell. */
+export const deviceMemory = (): number => ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) * 1024
+
 /** The person asked the system for less motion. Stylesheets ask by themselves. */
 export const wantsStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches
 

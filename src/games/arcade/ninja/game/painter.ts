@@ -102,6 +102,8 @@ function drawSparkle(context: Context, { x, y }: TrailPoint, radius: number): vo
 
 function drawPlaqueTrail(context: Context, { trail }: WordPlaque, now: number, scale: number): void {
   const step = Math.max(1, Math.ceil(trail.length / TRAIL_PIECES))
+  // Round ends would show where the pieces meet.
+  context.lineCap = 'butt'
   for (let from = 0; from < trail.length - 1; from += step) {
     const piece = trail.slice(from, from + step + 1)
     const strength = Math.sqrt(between(1 - (now - piece.at(-1)!.time) / TRAIL_LENGTH))
@@ -109,6 +111,7 @@ function drawPlaqueTrail(context: Context, { trail }: WordPlaque, now: number, s
     line(context, piece, `rgb(255 255 255 / ${0.35 * strength})`, 5 * scale)
     line(context, piece.map(({ x, y }) => ({ x: x + 19 * scale, y })), `rgb(255 205 90 / ${0.4 * strength})`, 4 * scale)
   }
+  context.lineCap = 'round'
   const old = trail.filter(({ time }) => now - time >= SPARKLE_AGE).at(-1)
   if (old) drawSparkle(context, old, 9 * scale)
 }

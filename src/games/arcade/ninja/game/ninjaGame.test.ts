@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { reactive, shallowReactive, shallowRef } from 'vue'
+import { GameClock } from '../../../shared/clock/gameClock'
+import type { ModelFlow, ModelRuntime } from '../../view/gameView'
+import { createNinjaGameModel, type NinjaGameModel } from './ninjaGame'
+import { cutPoint, ninjaMetrics, type WordPlaque } from './plaques'
+import { createWordQueue, distractorsFor } from './questions'
+
+const word = (id: number, text: string, chinese: string) => ({ id, word: text, chinese, phonetic: '' })
+const MOON = word(1, '月亮', 'yuè liang')
+
+const canvas = new Proxy({}, { get: () => () => ({ addColorStop() {} }), set: () => true }) as CanvasRenderingContext2D
+let runtime: ModelRuntime
+let flow: ModelFlow & { report: ReturnType<typeof vi.fn> }
+let game: NinjaGameModel
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  const state = reactive({ visible: true, settingsOpen: false, dialog: false, hint: false, exit: false })
+  const clock = new GameClock()
+  runtime = {
+    state, settings: reactive({ effects: true }), clock,
+    get paused() { return state.dialog || state.hint },
+    reset: () => clock.clearAll(), music() {}, play() {}, vibrate() {},
+  }
+  flow = { state: { loading: false, saving: false }, words: [MOON], begin() {}, selectBook() {}, report: vi.fn(async () => {}) }
+  game = createNinjaGameModel(flow, runtime, { size: shallowReactive({ width: 375, height: 600, left: 0, top: 0 }), context: shallowRef(canvas) })
+})
+afterEach(() => {
+  game.dispose()
+  vi.useRealTimers()
+})
+
+const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+
+it('ends when its word has failed twice, and charges each hint', () => {
+  game.start()
+  for (let attempt = 1; attempt <= 2; attempt++) {
+    wait(2)
+    game.hint()
+    game.confirmHint()
+    expect(runtime.state).toMatchObject({ dialog: false, hint: true })
+    game.closeHint()
+    game.hint()
+    expect(game.state.confirm).toBe(false)
+    wait(45)
+  }
+  expect(game.state).toMatchObject({ phase: 'ended', score: 0, float: '', damaged: false })
+  const [seconds, stars, errors] = flow.report.mock.lastCall!
+  expect(seconds).toBeGreaterThan(60)
+  expect([stars, errors]).toEqual([0, { 月亮: 2 }])
+})
+
+it('brings a question back that nobody touched, and blames nobody', () => {
+  game.start()
+  wait(60)
+  expect(game.state).toMatchObject({ phase: 'playing', combo: 0 })
+  expect(game.state.level).toBeGreaterThan(3)
+  expect(flow.report).not.toHaveBeenCalled()
+})
+
+it('begins with a guide, during which no second counts', () => {
+  game.start(2)
+  wait(10)
+  expect(game.state).toMatchObject({ guide: 2, seconds: 0 })
+  game.touch({ changedTouches: [{ x: 20, y: 300 }] }, 'start')
+  game.touch({ changedTouches: [{ x: 350, y: 300 }] }, 'move')
+  expect(game.state.guideSliced).toBe(true)
+  wait(3)
+  expect(game.state).toMatchObject({ guide: 0, level: 1 })
+  expect(game.state.seconds).toBeGreaterThan(0)
+})
+
+it('offers no wrong answer that sounds like the right one', () => {
+  const goose = word(2, '雁', 'yàn')
+  const others = distractorsFor(goose, [goose, word(3, '燕', 'yàn'), word(4, '山', 'shān')], 3, () => 0.5).map(({ word: text }) => text)
+  expect(others[0]).toBe('山')
+  expect(others).not.toContain('燕')
+})
+
+it('lets a word go after a perfect answer or two failures', () => {
+  const queue = createWordQueue([MOON, word(5, '苹果', 'píng guǒ')], () => 0)
+  const [first, second] = [queue.next()!, queue.next()!]
+  queue.record(first, 'perfect')
+  queue.record(second, 'failed')
+  queue.record(second, 'untouched')
+  expect([queue.isDone(), queue.next()]).toEqual([false, second])
+  queue.record(second, 'failed')
+  expect([queue.isDone(), queue.next()]).toEqual([true, undefined])
+})
+
+it.each([
+  ['across it', [0, 100], [200, 100], true],
+  ['inside it', [95, 100], [105, 102], true],
+  ['past its end', [0, 160], [200, 160], false],
+  ['past a corner that was cut off', [50, 79], [57, 72], false],
+  ['away from it', [0, 100], [20, 100], false],
+])('a stroke %s', (_, from, to, hits) => {
+  const plaque = { x: 100, y: 100, width: 100, angle: 0 } as WordPlaque
+  const point = ([x, y]: number[]) => ({ x: x!, y: y! })
+  expect(!!cutPoint(plaque, ninjaMetrics(375), point(from), point(to))).toBe(hits)
+})
