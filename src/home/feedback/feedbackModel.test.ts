@@ -12,7 +12,7 @@ let model: FeedbackModel
 const toast = () => dialogs.toast?.title
 const signInAs = (userid: number | null) => {
   user = userid === null ? null : { userid }
-  model.identityChanged()
+  model.forget()
 }
 /** Something that ends when the test says so. */
 function later<T>() {

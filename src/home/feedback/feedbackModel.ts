@@ -60,7 +60,7 @@ export class FeedbackModel implements PageModel {
     Object.assign(this.state, { visible: false, selecting: false, uploading: false, submitting: false, successVisible: false })
   }
 
-  identityChanged(): void {
+  forget(): void {
     this.session.reset()
     Object.assign(this.state, emptyForm())
   }

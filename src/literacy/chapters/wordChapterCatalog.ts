@@ -8,6 +8,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
@@ -20,7 +21,7 @@ const DAY = 86_400_000
 const MOST_SHOWN = 7
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   api?: Pick<typeof wordChapterApi, 'chapters' | 'stars'>
   source?: typeof wordBookSource
 }
@@ -43,7 +44,7 @@ const preview = ({ children = [], ...unit }: WordUnit) => ({
 })
 
 /** The lessons of a textbook with their new words and the pupil's stars. */
-export function createWordChapterCatalog({ user, api = wordChapterApi, source = wordBookSource }: Parts) {
+export function createWordChapterCatalog({ user = () => useMembershipStore().effectiveUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
   const state = shallowReactive({
     /** 0 until one is known. */
     bookId: 0,
@@ -51,7 +52,6 @@ export function createWordChapterCatalog({ user, api = wordChapterApi, source = 
     type: '',
     /** The open unit; -1 when all are closed. */
     index: -1,
-    visible: false,
     loading: false,
     /** Why the lessons aren't there. */
     failure: '',
@@ -125,7 +125,6 @@ export function createWordChapterCatalog({ user, api = wordChapterApi, source = 
 
     show(): Promise<void> {
       session.show()
-      state.visible = true
       return refresh()
     },
 
@@ -135,16 +134,13 @@ export function createWordChapterCatalog({ user, api = wordChapterApi, source = 
 
     hide(): void {
       session.hide()
-      state.visible = false
       invalidate()
     },
 
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      invalidate()
+    forget(): void {
       state.stars = {}
-      void refresh()
     },
 
     select(id: number | string): void {

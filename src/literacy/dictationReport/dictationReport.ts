@@ -6,6 +6,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
@@ -23,7 +24,7 @@ interface Parts {
   /** Somebody else looks at it. */
   shared: boolean
   api?: typeof dictationRecordApi
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** The report's own sound. */
   play(address: string): void
   stop(): void
@@ -37,9 +38,8 @@ const UNSET = 'undefined'
 const WHOLE_NUMBER = /^(?:0|[1-9]\d*)$/
 
 /** One stored dictation: how long it took, and every word; online also what went wrong. */
-export function createDictationReport({ kind, shared, api = dictationRecordApi, user, play, stop, event, pageBelow }: Parts) {
+export function createDictationReport({ kind, shared, api = dictationRecordApi, user = () => useMembershipStore().effectiveUser, play, stop, event, pageBelow }: Parts) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** There can't be such a record. */
     invalid: '',
@@ -50,7 +50,6 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
     record: null as StoredDictation | null,
   })
   const session = new PageSession(user)
-  let owner = user()?.userid
   const isOnline = kind === 'Online'
 
   const isAboveDictation = () => state.from === `dictation${kind}` && pageBelow() === `pkgLiteracy/pages/dictation${kind}/index`
@@ -92,28 +91,19 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.record) await loadRecord()
     },
 
     hide(): void {
       session.hide()
       stop()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
-    dispose(): void {
-      page.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
+    forget(): void {
       state.record = null
-      if (wasVisible) void page.show()
     },
 
     again(): void {

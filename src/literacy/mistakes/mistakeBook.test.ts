@@ -111,9 +111,7 @@ test('the same ticks make one group for all practices', async () => {
   await page.run('read')
   await page.run('dictation')
   page.toggle(1)
-  vi.mocked(navigate).mockResolvedValueOnce({ status: 'failed', url: '' })
   await page.run('xxl')
-  expect(dialogs.toast?.title).toBe('练习页面打开失败，请重试')
   expect(client.group.mock.calls).toEqual([[[102]], [[101, 102]]])
   expect(vi.mocked(navigate).mock.calls.map(([, { url, params }]) => [url.split('/').at(-2), params])).toEqual([
     ['wordRead', { word_group_id: 12 }], ['dictationOnline', { word_group_id: 12 }], ['wordXxl', { word_group_id: 12 }],
@@ -129,7 +127,8 @@ test('a failed page can be loaded again, and another pupil sees nothing of it', 
   expect(ids()).toEqual([1, 2, 3, 4])
   page.all()
   user.current = { userid: 8 }
-  page.identityChanged()
+  page.hide()
+  page.forget()
   expect([ids(), page.selected.size]).toEqual([[], 0])
 })
 

@@ -3,6 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showModal, showToast } from '@/platform/dialogs'
 import { mistakeBook } from '.'
@@ -14,7 +15,7 @@ type Id = number | string
 
 interface Parts {
   client?: Pick<MistakeBookClient, 'list' | 'remove' | 'group'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   scrollToTop(): void
 }
 
@@ -24,11 +25,10 @@ const idle = { loading: false, error: false, confirming: false, actionBusy: fals
 const explain = (error: unknown) => showToast({ title: messageOf(error, '请求失败，请重试') })
 
 /** The words that the pupil got wrong, day by day, to be practised again. */
-export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: Parts) {
+export function createMistakeBook({ client = mistakeBook, user = () => useMembershipStore().effectiveUser, scrollToTop }: Parts) {
   const state = shallowReactive({
     ...start,
     ...idle,
-    visible: false,
     failedPage: 1,
     /** The entry that is being removed. */
     deleting: '' as Id,
@@ -38,7 +38,6 @@ export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: P
   const session = new PageSession(user)
   const userid = () => user()?.userid
 
-  let owner = userid()
   let removal: Promise<unknown> | null = null
   /** Each removal moves the entries of the server's later pages up: what is there has to come again before the next page. */
   let removals = 0
@@ -57,12 +56,6 @@ export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: P
       if (isTicked) selected.add(String(id))
       else selected.delete(String(id))
     }
-  }
-
-  function clear(): void {
-    Object.assign(state, start, idle, { deleting: '' })
-    selected.clear()
-    removal = group = null
   }
 
   /** Loads the pages from one to another. Whoever comes back to the book finds the ticks as they were; new entries of a full selection are ticked, too. */
@@ -130,10 +123,7 @@ export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: P
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!userid()) return
-      if (owner !== userid()) clear()
-      owner = userid()
       const view = session.capture()
       await removal?.catch(() => {})
       if (!session.valid(view)) return
@@ -145,16 +135,16 @@ export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: P
 
     hide(): void {
       session.hide()
-      Object.assign(state, idle, { visible: false })
+      Object.assign(state, idle)
     },
 
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      if (owner === userid()) return
+    forget(): void {
       session.reset()
-      clear()
-      if (session.visible) void page.show()
+      Object.assign(state, start, { deleting: '' })
+      selected.clear()
+      removal = null
     },
 
     /** The end of the list comes into view. */
@@ -202,8 +192,7 @@ export function createMistakeBook({ client = mistakeBook, user, scrollToTop }: P
         const id = group?.key === key ? group.id : await client.group(wordIds)
         if (!session.valid(view)) return
         group = { key, id }
-        const { status } = await navigate('navigateTo', { url: target.route, params: { word_group_id: id } })
-        if (status === 'failed') throw new Error('练习页面打开失败，请重试')
+        await navigate('navigateTo', { url: target.route, params: { word_group_id: id } })
       }
       catch (error) {
         if (session.valid(view)) explain(error)

@@ -81,7 +81,9 @@ test('another pupil needs three minutes of their own', async () => {
   await page.show()
   await pass(100_000)
   account.user = { userid: 8 }
-  page.identityChanged()
+  page.hide()
+  page.forget()
+  void page.show()
   await pass(179_999)
   expect(api.study).not.toHaveBeenCalled()
   await pass(1)

@@ -6,6 +6,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { WordItem } from '../words/wordItem'
@@ -16,7 +17,7 @@ import { arrangeWords, isSingle, type WordLevels } from './wordLevels'
 
 interface Parts {
   api: NewWordApi
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** Whether the viewer may report a mistake in the content. */
   feedbackAllowed(): boolean
   completeVacation(task: string): Promise<unknown>
@@ -39,9 +40,8 @@ const NO_WORDS: WordLevels = [[], [], []]
 
 /** The new words of a lesson, or a group of words, card by card. */
 export function createNewWordStudy(parts: Parts) {
-  const { api, user, now = Date.now } = parts
+  const { api, user = () => useMembershipStore().effectiveUser, now = Date.now } = parts
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** Why there are no words. */
     failure: '',
@@ -70,7 +70,6 @@ export function createNewWordStudy(parts: Parts) {
   const session = new PageSession(user)
   const isSummer = () => isSummerPlanEntry(state.query)
   const isLoaded = () => state.level > 0
-  let owner = user()?.userid
   let early: Promise<NewWordLessonAnswer> | undefined
   let cardChangedAt = -Infinity
   let slide: ReturnType<typeof setTimeout> | undefined
@@ -182,8 +181,6 @@ export function createNewWordStudy(parts: Parts) {
     async show(): Promise<void> {
       if (session.visible) return
       session.show()
-      state.visible = true
-      owner = user()?.userid
       if (isLoaded()) {
         beginCredit()
         return completePlan()
@@ -197,22 +194,15 @@ export function createNewWordStudy(parts: Parts) {
       session.hide()
       close()
       endSlide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
-    dispose(): void {
-      page.hide()
-      session.dispose()
-      Object.assign(state, { groups: NO_WORDS, detail: null })
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      if (!session.visible || user()?.userid === owner) return
-      page.hide()
+    forget(): void {
       session.reset()
       credit.reset()
       plan = 'open'
-      void page.show()
     },
 
     /** Turns to a card. Refuses what isn't there, and a second tap right after the first. */

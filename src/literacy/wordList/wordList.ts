@@ -22,7 +22,6 @@ interface Parts {
 export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
   const state = shallowReactive({
     id: 0,
-    visible: false,
     busy: false,
     content: null as Catalog | null,
     error: '',
@@ -55,7 +54,6 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       // Cards of dictations from the mistake book name words that stand in no lesson.
       if (!state.id && wordGroup) return void await navigate('redirectTo', { url: '/pkgLiteracy/pages/dictationOnline/index', params: { word_group_id: wordGroup } })
       if (state.id) await loadContent(state, session, lesson, FAILED)
@@ -69,7 +67,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, busy: false })
+      state.busy = false
     },
 
     dispose: () => session.dispose(),

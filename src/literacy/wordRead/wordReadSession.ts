@@ -54,7 +54,6 @@ const ignore = () => {}
 /** The pupil reads a list of words aloud, one by one; then comes the report. */
 export function createWordReadSession({ api, homework, event, user, engine, persist, play, stopAudio, now = Date.now }: Parts) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** Why there are no words; they may be asked for again. */
     failure: '',
@@ -317,7 +316,6 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
     async show(): Promise<void> {
       if (session.visible) return
       session.show()
-      state.visible = true
       // Whoever couldn't hand the homework in should know before the first word.
       state.invalid = assignment.active && !(assignment.id && assignment.member) ? '班级练习参数缺失，请从作业重新进入' : ''
       if (state.invalid) return showToast({ title: state.invalid })

@@ -7,6 +7,7 @@ import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { reportLinkCopier } from '@/core/share/instances'
 import { showToast } from '@/platform/dialogs'
@@ -19,7 +20,7 @@ interface Parts {
   shared: boolean
   client: Pick<WordReadReportClient, 'detail' | 'homework' | 'user'>
   links: Pick<typeof reportLinkCopier, 'copyStudentReportLink'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** The viewer came through the partner channel, which knows no flowers. */
   isPartner(): boolean
   /** Path of the page below this one. */
@@ -35,9 +36,8 @@ const HOMEWORK_REPORT = '/pkgHomework/pages/wordWinterReadScore/index'
 const FLOWER_FROM = 90
 
 /** How a list of words was read aloud: one's own reading, a friend's, or homework. */
-export function createWordReadReport({ shared, client, links, user, isPartner, pageBelow, play, stop }: Parts) {
+export function createWordReadReport({ shared, client, links, user = () => useMembershipStore().effectiveUser, isPartner, pageBelow, play, stop }: Parts) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** There can't be such a report. */
     invalid: '',
@@ -62,7 +62,6 @@ export function createWordReadReport({ shared, client, links, user, isPartner, p
     received: false,
   })
   const session = new PageSession(user)
-  let owner = user()?.userid
   let playback = 0
   let isAvatarLoaded = false
 
@@ -120,7 +119,6 @@ export function createWordReadReport({ shared, client, links, user, isPartner, p
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (state.record) {
         if (!isAvatarLoaded) void loadAvatar(state.record)
         return
@@ -135,22 +133,14 @@ export function createWordReadReport({ shared, client, links, user, isPartner, p
     hide(): void {
       session.hide()
       stopPlayback()
-      Object.assign(state, { visible: false, loading: false, flowerModal: false, copying: false })
+      Object.assign(state, { loading: false, flowerModal: false, copying: false })
     },
 
-    dispose(): void {
-      page.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
+    forget(): void {
       isAvatarLoaded = false
       Object.assign(state, { record: null, avatar: defaultAvatar, received: false })
-      if (wasVisible) void page.show()
     },
 
     /** The sound of a word as it should be, or the pupil's own. */

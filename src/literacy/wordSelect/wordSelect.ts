@@ -30,7 +30,6 @@ const keysOf = (group: WordSelectGroup) => group.items.map((_, index) => keyOf(g
 export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) {
   const state = shallowReactive({
     id: 0,
-    visible: false,
     loading: false,
     /** Why the lesson isn't there. */
     failure: '',
@@ -119,14 +118,13 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.id) await (wordGroup && state.type === 'read' ? openWordGroup() : lessonMissing())
       else if (!state.article && !state.loading) await loadLesson()
     },
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose: () => session.dispose(),

@@ -51,7 +51,9 @@ test('a classmate\'s results stay when another pupil signs in, the own ones don\
     userid = 7
     const history = await openPage(query)
     userid = 9
-    history.identityChanged()
+    history.hide()
+    history.forget()
+    await history.show()
   }
   expect(api.list.mock.calls.map(([id]) => id)).toEqual(['8', '8', 7, 9])
 })

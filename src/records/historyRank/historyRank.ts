@@ -142,13 +142,10 @@ export function createHistoryRank({
       grade = toPositiveId(query.grade_id)
     },
 
-    identityChanged(): void {
-      const { visible } = session
-      hide()
+    forget(): void {
       pages = 0
       isComplete = areMarksKnown = false
       Object.assign(state, { list: [], summary: {}, marks: {}, loaded: false, failure: '' })
-      if (visible) void show()
     },
   } satisfies PageModel & Record<string, unknown>
 }

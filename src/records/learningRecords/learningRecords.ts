@@ -30,7 +30,6 @@ export function createLearningRecords({
   likeReported = (click: number) => void analytics.report('en_likes', { click, source_page: LEARNING_RECORDS.slice(1) }, { reportSourcePage: false }),
 } = {}) {
   const state = shallowReactive({
-    visible: false,
     /** Whose records are shown. */
     current: null as ShownUser | null,
     /** It couldn't be found out whose they are. */
@@ -187,7 +186,6 @@ export function createLearningRecords({
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
     turnDay()
     if (!user()) return
     if (!state.current) {
@@ -205,7 +203,7 @@ export function createLearningRecords({
 
   function hide(): void {
     session.hide()
-    Object.assign(state, { visible: false, sharePopup: false, memberPopup: false, deleteId: null })
+    Object.assign(state, { sharePopup: false, memberPopup: false, deleteId: null })
   }
 
   /** Each thing is only done once at a time, however often it is tapped. */
@@ -244,13 +242,10 @@ export function createLearningRecords({
     fail,
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      const { visible } = state
-      hide()
+    forget(): void {
       showUser(null)
       state.members = []
       areMembersKnown = false
-      if (visible) void show()
     },
 
     /** The calendar shows other days. */

@@ -33,7 +33,6 @@ export function createLearningReport({
   now = () => new Date(),
 } = {}) {
   const state = shallowReactive({
-    visible: false,
     loaded: false,
     failed: false,
     /** The abilities or the study data. */
@@ -80,7 +79,6 @@ export function createLearningReport({
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
     const { userid, date } = request()
     if (!user() || !userid) return
     const key = `${userid} ${date}`
@@ -116,7 +114,6 @@ export function createLearningReport({
 
   function hide(): void {
     session.hide()
-    state.visible = false
     stop()
   }
 
@@ -141,12 +138,7 @@ export function createLearningReport({
     },
 
     /** A shared report stays that of the same pupil. */
-    identityChanged(): void {
-      const { visible } = state
-      hide()
-      clear()
-      if (visible) void show()
-    },
+    forget: clear,
 
     /** The second tap on a recording ends it. */
     play(url?: string): void {

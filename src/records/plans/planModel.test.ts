@@ -76,9 +76,11 @@ test('another pupil gets a plan of their own for the same book', async () => {
   const model = await open('final', { book_id: '2' })
   query.mockResolvedValueOnce(weeksOf(1))
   userid = 8
-  model.identityChanged()
+  model.hide()
+  model.forget()
   expect(model.state).toMatchObject({ weeks: [], info: {}, book: { book_id: 2 } })
-  await vi.waitFor(() => expect(model.state.weeks).toHaveLength(1))
+  await model.show()
+  expect(model.state.weeks).toHaveLength(1)
   expect(books).toHaveBeenCalledOnce()
 })
 

@@ -52,7 +52,6 @@ export function createPlanModel({
 }: PlanOptions) {
   const config = PlanKinds[kind]
   const state = shallowReactive({
-    visible: false,
     loading: false,
     booksLoading: false,
     menu: 'preview_plan' as PlanTab,
@@ -171,7 +170,6 @@ export function createPlanModel({
     async show(): Promise<void> {
       if (!session.validOperation(life)) return
       session.show()
-      state.visible = true
       if (status !== OPEN) return leadHome()
       if (state.booksLoading) return
       if (!isChosen) await loadBooks()
@@ -181,21 +179,15 @@ export function createPlanModel({
     hide(): void {
       session.hide()
       request++
-      Object.assign(state, { visible: false, loading: false, rule: false, picker: false })
+      Object.assign(state, { loading: false, rule: false, picker: false })
     },
 
-    identityChanged(): void {
-      const wasVisible = state.visible
-      model.hide()
+    forget(): void {
       dropPlan()
       state.info = {}
-      if (wasVisible) void model.show()
     },
 
-    dispose(): void {
-      model.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
     /** A task was done whose news came later than the plan. */
     taskDone(): void {

@@ -64,7 +64,7 @@ export function createStudyReport({
   now = () => new Date(),
   open = navigate,
 } = {}) {
-  const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, loading: false, failure: '', visible: false })
+  const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, loading: false, failure: '' })
   const session = new PageSession(user)
   let sharer = ''
 
@@ -81,7 +81,6 @@ export function createStudyReport({
 
   async function show(): Promise<void> {
     session.show()
-    state.visible = true
     const id = userid()
     if (!id || state.loaded) return
     await loadPage(state, session, async (isWanted) => {
@@ -92,7 +91,7 @@ export function createStudyReport({
 
   function hide(): void {
     session.hide()
-    Object.assign(state, { visible: false, loading: false })
+    state.loading = false
   }
 
   const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
@@ -111,11 +110,8 @@ export function createStudyReport({
       sharer = query.userid ?? ''
     },
 
-    identityChanged(): void {
-      const { visible } = state
-      hide()
+    forget(): void {
       Object.assign(state, { data: {}, loaded: false })
-      if (visible) void show()
     },
 
     openScoreReport({ action, from, record_id }: ScoredRecord): void {

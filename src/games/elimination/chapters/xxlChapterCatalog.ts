@@ -5,6 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
 import { tryToKeep } from '@/core/storage/tryToKeep'
@@ -15,7 +16,7 @@ import { buildChapterPathSections, type ChapterPathItem } from '../../shared/pat
 import { type Id, xxlSharePicture } from '../xxlApi'
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   api?: Pick<typeof wordChapterApi, 'chapters' | 'completed' | 'shareInfo'>
   source?: Pick<typeof wordBookSource, 'book'>
 }
@@ -25,10 +26,9 @@ const THREE_DAYS = 259_200_000
 const lastKey = (bookId: Id) => `xxlword_list_index_${bookId}`
 
 /** The lessons of a textbook on the road on which the elimination game is chosen. */
-export function createXxlChapterCatalog({ user, api = wordChapterApi, source = wordBookSource }: Parts) {
+export function createXxlChapterCatalog({ user = () => useMembershipStore().effectiveUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
   const state = shallowReactive({
     bookId: 0,
-    visible: false,
     loading: false,
     /** Null until they are known. */
     chapters: null as WordUnit[] | null,
@@ -107,7 +107,6 @@ export function createXxlChapterCatalog({ user, api = wordChapterApi, source = w
 
     show(): Promise<void> {
       session.show()
-      state.visible = true
       return refresh()
     },
 
@@ -117,15 +116,13 @@ export function createXxlChapterCatalog({ user, api = wordChapterApi, source = w
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      session.reset()
-      Object.assign(state, { loading: false, completed: [], share: {} })
-      void refresh()
+    forget(): void {
+      Object.assign(state, { completed: [], share: {} })
     },
 
     open({ id, isChapter, parentChapterIndex }: ChapterPathItem): void {

@@ -236,7 +236,9 @@ test('another pupil begins anew, and a lesson without words says so', async () =
   await clear('山')
   user.current = { userid: 6 }
   api.query.mockResolvedValueOnce({ title: '', book_id: 12, catalog_id: 7, words: [] })
-  game.identityChanged()
+  game.hide()
+  game.forget()
+  void game.show()
   await pass(0)
   expect([game.total.value, state.failure]).toEqual([0, '暂无可练习汉字'])
   game.hide()

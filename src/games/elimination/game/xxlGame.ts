@@ -3,6 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { ShareDetail } from '@/core/share/details'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -58,8 +59,8 @@ const freshGame = () => ({
 
 /** The game that is won by pairing characters with their pinyin. */
 export function createXxlGame(parts: XxlGameParts) {
-  const { api, user, random = Math.random } = parts
-  const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], visible: false, exitPending: false, failure: '' })
+  const { api, user = () => useMembershipStore().effectiveUser, random = Math.random } = parts
+  const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], exitPending: false, failure: '' })
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '提交失败', unopened: '打开报告失败，请重试' })
   const list = shallowRef<WordItem[]>([])
@@ -68,7 +69,6 @@ export function createXxlGame(parts: XxlGameParts) {
 
   let query = parseXxlQuery({})
   let found: { set: XxlWordSet, groupId: string } | null = null
-  let owner = user()?.userid
   let clock: ReturnType<typeof setInterval> | undefined
   /** What becomes of the chosen pair once it has been looked at. */
   let settle: (() => void) | null = null
@@ -196,8 +196,6 @@ export function createXxlGame(parts: XxlGameParts) {
     async show(): Promise<void> {
       if (session.visible) return
       session.show()
-      state.visible = true
-      owner = user()?.userid
       void loadShare()
       if (!found) await loadWords()
       else if (state.phase === 'finished') await delivery.goOn()
@@ -211,20 +209,16 @@ export function createXxlGame(parts: XxlGameParts) {
     hide(): void {
       session.hide()
       pause()
-      Object.assign(state, { visible: false, tips: false, hintPending: false, exitPending: false })
+      Object.assign(state, { tips: false, hintPending: false, exitPending: false })
     },
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      const wasVisible = session.visible
-      game.hide()
+    forget(): void {
       found = settle = null
       delivery.forget()
       list.value = []
       rounds.value = []
       share.value = {}
       Object.assign(state, freshGame(), { phase: 'idle' })
-      if (wasVisible) void game.show()
     },
 
     dispose(): void {

@@ -1,3 +1,4 @@
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { HandIn } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
@@ -18,7 +19,7 @@ export interface FinishedGame {
 
 export interface SubmissionParts {
   api: Pick<XxlApi, 'store' | 'homework'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** Takes the record to a plan, however long that takes. */
   tellPlan(path: string, body: object): Promise<unknown>
 }
@@ -73,7 +74,8 @@ function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
  */
 export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
-  const owner = parts.user()?.userid
+  const { user = () => useMembershipStore().effectiveUser } = parts
+  const owner = user()?.userid
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined
 
@@ -81,11 +83,11 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame):
     const waiting = addressee(game)
     const errand = query.vacation && !query.homeworkId ? { task: query.vacation } : undefined
     // Everything below happens whether or not the page is left. Only the end of the app or of the session stops it.
-    const relay = waiting && { handIns: [{ ...waiting, fromRecord: { record_id: 'id' } }], isPageGone: () => parts.user()?.userid !== owner }
+    const relay = waiting && { handIns: [{ ...waiting, fromRecord: { record_id: 'id' } }], isPageGone: () => user()?.userid !== owner }
     const id = (await parts.api.store(buildXxlRecord(game), held, errand, relay))?.id
     if (!id) throw new Error('提交失败')
     // The rest belongs to the session of the pupil who played.
-    if (parts.user()?.userid !== owner) throw new Error('提交失败')
+    if (user()?.userid !== owner) throw new Error('提交失败')
     if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }).catch(() => {})
     return id
   }

@@ -11,7 +11,6 @@ beforeEach(() => {
 })
 
 const word = (id: number, err_count = 0) => ({ id, value: `字${id}`, py: 'zì', complete_at: 1, err_count })
-const settled = () => new Promise(resolve => setTimeout(resolve))
 
 async function open(query: Record<string, string> = {}) {
   const record = {
@@ -83,7 +82,8 @@ test('a missing report can be asked for again, and belongs to who asked', async 
   await report.show()
   expect([state.failure, report.own.value]).toEqual(['', true])
   user.current = { userid: 6 }
-  report.identityChanged()
-  await settled()
+  report.hide()
+  report.forget()
+  await report.show()
   expect([report.own.value, api.record.mock.calls.length]).toEqual([false, 3])
 })

@@ -7,6 +7,7 @@ import type { QueryValues } from '@/core/router/url'
 import { reportLinkCopier } from '@/core/share/instances'
 import type { ShareDetail } from '@/core/share/details'
 import type { ShareEvent } from '@/core/share/usePageShare'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showToast } from '@/platform/dialogs'
@@ -23,7 +24,7 @@ export interface XxlErrorWord extends WordItem {
 }
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   api?: Pick<XxlReportClient, 'record' | 'analysis' | 'homework' | 'group'>
   /** What shared cards say and show. */
   shareInfo(): Promise<ShareDetail>
@@ -54,11 +55,10 @@ const nothingLoaded = () => ({
 const nothingOpen = () => ({ loading: false, errorLoading: false, errorOpen: false, awardOpen: false, copying: false, challengeLoading: false })
 
 /** One stored elimination game, as its player, a classmate or a teacher sees it. */
-export function createXxlReport({ user, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
-  const state = shallowReactive({ ...nothingLoaded(), ...nothingOpen(), visible: false })
+export function createXxlReport({ user = () => useMembershipStore().effectiveUser, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
+  const state = shallowReactive({ ...nothingLoaded(), ...nothingOpen() })
   const session = new PageSession(user)
   const query = { id: '', from: '', homework: false, shared: false, homeworkRecord: '', groupId: '' }
-  let owner = user()?.userid
   let wasAwarded = false
 
   /** Runs a step of this showing; what goes wrong is told only while the pupil still waits for it. */
@@ -141,7 +141,6 @@ export function createXxlReport({ user, api = new XxlReportClient(), shareInfo, 
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (query.id) await attempt('loading', load)
       else state.failure = '报告不存在'
     },
@@ -149,23 +148,15 @@ export function createXxlReport({ user, api = new XxlReportClient(), shareInfo, 
     hide(): void {
       session.hide()
       stop()
-      Object.assign(state, nothingOpen(), { visible: false })
+      Object.assign(state, nothingOpen())
     },
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
+    forget(): void {
       wasAwarded = false
       Object.assign(state, nothingLoaded())
-      if (wasVisible) void page.show()
     },
 
-    dispose(): void {
-      page.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
     /** Opens the explanations of the characters that were paired wrongly. */
     async showErrors(): Promise<void> {
@@ -214,8 +205,7 @@ export function createXxlReport({ user, api = new XxlReportClient(), shareInfo, 
         if (!session.valid(view)) return
         page.closeErrors()
         event('sharepage_click', { sharepage_key: 'pk' })
-        const { status } = await play({ from: 'xxl_challenge', word_group_id: query.groupId })
-        if (status === 'failed') throw new Error('跳转失败，请重试')
+        await play({ from: 'xxl_challenge', word_group_id: query.groupId })
       })
     },
 

@@ -157,7 +157,9 @@ test('a contest that is hidden while it is handed in opens its report at the nex
   expect([vi.mocked(navigate).mock.calls.length, api.create.mock.calls.length]).toEqual([1, 1])
 
   user.current = { userid: 6 }
-  match.identityChanged()
+  match.hide()
+  match.forget()
+  void match.show()
   await pass(0)
   expect([state.phase, state.scoreSelf, api.match.mock.calls.length]).toEqual(['loading', 0, 2])
 })

@@ -4,6 +4,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showModal, showToast } from '@/platform/dialogs'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
@@ -13,7 +14,7 @@ import { NO_OPTION, recordOf, rehearseRival, scoreOf, TIME_LIMIT } from './conte
 
 interface Parts {
   api: Pick<IdiomPkClient, 'match' | 'create'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** Starts or pauses the music. */
   music(on: boolean): void
   /** Plays the countdown's tick, or the sound for a right or a wrong answer. */
@@ -60,14 +61,13 @@ const freshContest = () => ({
 
 /** The contest with idioms against a rival whose answers were recorded. Everything in it runs on one clock, which can stand still. */
 export function createIdiomPkMatch(parts: Parts) {
-  const { api, user, random = Math.random } = parts
-  const state = shallowReactive({ ...freshContest(), visible: false })
+  const { api, user = () => useMembershipStore().effectiveUser, random = Math.random } = parts
+  const state = shallowReactive(freshContest())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '报告生成失败，请重试', unopened: '报告打开失败，请重试' })
   const searchTime = SHORTEST_SEARCH + SEARCH_VARIES * random()
 
   let query = { grade: 1, vacation: '' }
-  let owner = user()?.userid
   let timer: ReturnType<typeof setInterval> | undefined
   /** Milliseconds on the clock: altogether, in this phase, and on this question. */
   let time = { total: 0, phase: 0, question: 0 }
@@ -206,16 +206,6 @@ export function createIdiomPkMatch(parts: Parts) {
     }
   }
 
-  function reset(): void {
-    session.reset()
-    delivery.forget()
-    script = []
-    answers = { self: [], rival: [] }
-    time = { total: 0, phase: 0, question: 0 }
-    bumpEnds = { addSelf: 0, addRival: 0 }
-    Object.assign(state, freshContest())
-  }
-
   const match = {
     state,
     question,
@@ -231,7 +221,6 @@ export function createIdiomPkMatch(parts: Parts) {
     /** The contest goes on where it stopped. */
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!user()) return
       parts.music(wantsMusic.value)
       if (state.phase === 'finished') return delivery.goOn()
@@ -249,16 +238,17 @@ export function createIdiomPkMatch(parts: Parts) {
       parts.music(false)
       parts.stopSound()
       leaving?.abort()
-      Object.assign(state, { visible: false, exitPending: false })
+      state.exitPending = false
     },
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      match.hide()
-      reset()
-      if (wasVisible) void match.show()
+    forget(): void {
+      session.reset()
+      delivery.forget()
+      script = []
+      answers = { self: [], rival: [] }
+      time = { total: 0, phase: 0, question: 0 }
+      bumpEnds = { addSelf: 0, addRival: 0 }
+      Object.assign(state, freshContest())
     },
 
     dispose(): void {

@@ -4,6 +4,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { IdiomAnalysis, IdiomPkClient, IdiomPkReport } from '../idiomPkClient'
@@ -11,7 +12,7 @@ import { wantsMusic } from '../wantsMusic'
 
 interface Parts {
   api: Pick<IdiomPkClient, 'detail' | 'analysis'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** Starts or pauses the music. */
   music(on: boolean): void
   random?(): number
@@ -44,7 +45,7 @@ function explanationOf({ id, idiom }: WrongAnswer, place: number, found: IdiomAn
 }
 
 /** How a contest ended. Its owner reads it, and whoever got the shared card. */
-export function createIdiomReport({ api, user, music, random = Math.random }: Parts) {
+export function createIdiomReport({ api, user = () => useMembershipStore().effectiveUser, music, random = Math.random }: Parts) {
   const freshReport = () => ({
     loading: false,
     failed: false,
@@ -57,10 +58,9 @@ export function createIdiomReport({ api, user, music, random = Math.random }: Pa
     /** Which wrong answer is explained. */
     tab: 0,
   })
-  const state = shallowReactive({ ...freshReport(), visible: false })
+  const state = shallowReactive(freshReport())
   const session = new PageSession(user)
   let recordId = ''
-  let owner = user()?.userid
 
   const errors = computed((): WrongAnswer[] => (state.data?.pk_detail ?? [])
     .map((answer, place) => ({ ...answer, errIndex: place + 1 })).filter(answer => !answer.is_correct))
@@ -95,7 +95,6 @@ export function createIdiomReport({ api, user, music, random = Math.random }: Pa
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (state.data) music(wantsMusic.value)
       else if (!recordId) state.failed = true
       else if (!state.loading) await fetchReport()
@@ -104,22 +103,14 @@ export function createIdiomReport({ api, user, music, random = Math.random }: Pa
     hide(): void {
       session.hide()
       music(false)
-      Object.assign(state, { visible: false, loading: false, errorLoading: false })
+      Object.assign(state, { loading: false, errorLoading: false })
     },
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      report.hide()
+    forget(): void {
       Object.assign(state, freshReport())
-      if (wasVisible) void report.show()
     },
 
-    dispose(): void {
-      report.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
     /** Explains what went wrong. */
     async openErrors(): Promise<void> {

@@ -3,6 +3,7 @@ import { ApiError } from '@/core/api/errors'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { clockText } from '../../shared/clockText'
@@ -13,7 +14,7 @@ import { buildTypoGrid, type TypoArticle, type TypoCell } from './typoGrid'
 
 interface Parts {
   api?: Pick<TypoGameClient, 'article' | 'save' | 'exchange'>
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   /** Somebody else pays for the pupil, who has no points. */
   isPartnerMember(): boolean
   /** The balance in mirel; null as long as it isn't known. */
@@ -53,14 +54,13 @@ const freshGame = () => ({
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
-export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMember, balance, paid }: Parts) {
-  const state = shallowReactive({ ...freshGame(), visible: false })
+export function createTypoGame({ api = new TypoGameClient(), user = () => useMembershipStore().effectiveUser, isPartnerMember, balance, paid }: Parts) {
+  const state = shallowReactive(freshGame())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })
   const article = shallowRef<TypoArticle | null>(null)
   const cells = shallowRef<TypoCell[]>([])
   let query = { levelId: 1, book_id: '', grade_id: '', term: '' }
-  let owner = user()?.userid
   let clock: ReturnType<typeof setInterval> | undefined
   let lastFloat = 0
   /** The cell of a hint whose explanation is due. */
@@ -102,15 +102,6 @@ export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMemb
     const id = ++lastFloat
     state.floats = [...state.floats, { id, kind, left, top }]
     session.later(() => game.removeFloat(id), FLOATING[kind])
-  }
-
-  function reset(): void {
-    rest()
-    pending = null
-    delivery.forget()
-    cells.value = []
-    article.value = null
-    Object.assign(state, freshGame())
   }
 
   async function loadArticle(): Promise<void> {
@@ -211,7 +202,6 @@ export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMemb
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (state.phase === 'idle' || state.phase === 'error') return loadArticle()
       if (state.phase === 'finished') return delivery.goOn()
       startClock()
@@ -225,16 +215,16 @@ export function createTypoGame({ api = new TypoGameClient(), user, isPartnerMemb
     /** The clock goes on where it stopped, and what was asked for still arrives. */
     hide(): void {
       session.hide()
-      state.visible = false
       rest()
     },
 
-    identityChanged(): void {
-      if (user()?.userid === owner) return
-      owner = user()?.userid
+    forget(): void {
       session.reset()
-      reset()
-      if (session.visible) void loadArticle()
+      pending = null
+      delivery.forget()
+      cells.value = []
+      article.value = null
+      Object.assign(state, freshGame())
     },
 
     dispose(): void {

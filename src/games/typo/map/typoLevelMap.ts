@@ -5,7 +5,6 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { layoutTypoLevelMap, type TypoLevel, type TypoLevelNode, type TypoStatusAnswer } from './levelMapLayout'
 
@@ -21,21 +20,18 @@ export class TypoLevelClient {
   }
 }
 
-interface Parts { user(): Pick<UserRecord, 'userid'> | null, api?: Pick<TypoLevelClient, 'list' | 'status'> }
-
 const NOT_OPEN = '当前年级暂未开放'
 
 /** The levels of the typo hunt for the pupil's grade. */
-export function createTypoLevelMap({ user, api = new TypoLevelClient() }: Parts) {
+export function createTypoLevelMap(api = new TypoLevelClient()) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     /** Null until they are known. */
     base: null as TypoLevel[] | null,
     records: {} as TypoStatusAnswer,
     failure: '',
   })
-  const session = new PageSession(user)
+  const session = new PageSession()
   const path = computed(() => layoutTypoLevelMap(state.base ?? [], state.records))
   let query = { book_id: '', grade_id: '', term: '' }
 
@@ -73,29 +69,24 @@ export function createTypoLevelMap({ user, api = new TypoLevelClient() }: Parts)
 
     show(): Promise<void> {
       session.show()
-      state.visible = true
       return refresh()
     },
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      session.reset()
-      Object.assign(state, { loading: false, records: {} })
-      void refresh()
+    forget(): void {
+      state.records = {}
     },
 
-    async open({ id }: TypoLevelNode): Promise<void> {
+    open({ id }: TypoLevelNode): void {
       if (!session.visible) return
       if (path.value.levels.find(node => node.id === id)?.status !== 'unlocked') return showToast({ title: '请先通过上一关' })
-      const view = session.capture()
-      const { status } = await navigate('navigateTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id: id, ...query } })
-      if (status === 'failed' && session.valid(view)) showToast({ title: '关卡打开失败，请重试' })
+      void navigate('navigateTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id: id, ...query } })
     },
 
     share: () => ({ title: '沉浸式快乐学习，让孩子主动爱上语文！', path: '/pkgLiteracy/pages/typoLevelList/index', params: { grade_id: query.grade_id } }),

@@ -4,6 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { hallSharePicture } from '../../hall/gameHall'
@@ -35,7 +36,7 @@ export class TypoReportClient {
   }
 }
 
-interface Parts { user(): Pick<UserRecord, 'userid'> | null, api?: Pick<TypoReportClient, 'get'> }
+interface Parts { user?: () => Pick<UserRecord, 'userid'> | null, api?: Pick<TypoReportClient, 'get'> }
 
 const LEAVING = 1500
 
@@ -68,9 +69,8 @@ export function buildTypoReport({ stars = 0, result, duration = 0, exceed = 0, f
 type TypoReport = ReturnType<typeof buildTypoReport>
 
 /** How one hunt for typos went, with the explanation of every wrong character. */
-export function createTypoReport({ user, api = new TypoReportClient() }: Parts) {
+export function createTypoReport({ user = () => useMembershipStore().effectiveUser, api = new TypoReportClient() }: Parts = {}) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     failed: false,
     data: null as TypoReport | null,
@@ -115,7 +115,6 @@ export function createTypoReport({ user, api = new TypoReportClient() }: Parts) 
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.data) await fetchReport()
     },
 
@@ -125,15 +124,13 @@ export function createTypoReport({ user, api = new TypoReportClient() }: Parts) 
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose: () => session.dispose(),
 
-    identityChanged(): void {
-      session.reset()
-      Object.assign(state, { data: null, modal: false, analysis: [], loading: false })
-      void fetchReport()
+    forget(): void {
+      Object.assign(state, { data: null, modal: false, analysis: [] })
     },
 
     /** Explains the typos, beginning with one of them. */
@@ -150,13 +147,11 @@ export function createTypoReport({ user, api = new TypoReportClient() }: Parts) 
     },
 
     /** The next level after a success, else the same one again. */
-    async next(): Promise<void> {
+    next(): void {
       if (!state.data) return
       const { isWin, levelId, nextLevelId } = state.data
-      const view = session.capture()
       const level_id = isWin && nextLevelId || levelId
-      const { status } = await navigate('redirectTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id } })
-      if (status === 'failed' && session.valid(view)) showToast({ title: '关卡打开失败，请重试' })
+      void navigate('redirectTo', { url: '/pkgLiteracy/pages/typoGame/index', params: { level_id } })
     },
 
     share: () => ({

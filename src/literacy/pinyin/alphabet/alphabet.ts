@@ -42,7 +42,6 @@ export async function loadAlphabet(fetchFile: typeof fetchJson = fetchJson): Pro
 /** The tables of initials, finals and whole syllables. */
 export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     failure: '',
     groups: [] as AlphabetGroup[],
@@ -76,7 +75,6 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (state.groups.length) return
       await loadPage(state, session, async (isWanted) => {
         const groups = await ask()
@@ -88,13 +86,10 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
 
     hide(): void {
       session.hide()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
-    dispose(): void {
-      page.hide()
-      session.dispose()
-    },
+    dispose: () => session.dispose(),
 
     select(selected: number): void {
       state.selected = selected

@@ -25,7 +25,6 @@ const ignore = () => {}
 /** One letter of pinyin after the other: how it sounds, is written and joins others to syllables. */
 export function createPhonemeDetail({ api, player }: Parts) {
   const state = shallowReactive({
-    visible: false,
     loading: false,
     failure: '',
     name: '',
@@ -88,7 +87,6 @@ export function createPhonemeDetail({ api, player }: Parts) {
 
     async show(): Promise<void> {
       session.show()
-      state.visible = true
       if (!state.phonemes.length) {
         await loadPage(state, session, async (isWanted) => {
           const { name = '', phonemes, symbol } = await ask()
@@ -103,11 +101,10 @@ export function createPhonemeDetail({ api, player }: Parts) {
     hide(): void {
       session.hide()
       player.stop()
-      Object.assign(state, { visible: false, loading: false })
+      state.loading = false
     },
 
     dispose(): void {
-      page.hide()
       session.dispose()
       player.destroy()
     },
