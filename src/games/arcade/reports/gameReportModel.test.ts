@@ -1,0 +1,31 @@
+import { expect, it, vi } from 'vitest'
+import type { GameReportDetail } from './gameReport'
+import { createGameReportModel } from './gameReportModel'
+import { buildReportCard } from './reportCard'
+
+const row = (id: number, error_count: number, total_count?: number) => ({ id, word: '月', chinese: 'yuè', error_count, total_count })
+const detail: GameReportDetail = { game_type: 'defense', product_user_id: 1, duration: '125', stars: 0, result_detail: { list: [row(1, 1, 4), row(2, 5, 4), row(3, 0, 0)] } }
+
+it('counts what was asked in the tower defense only, and an accuracy only where it is possible', () => {
+  const card = buildReportCard(detail, true, null)
+  expect(card.rows.map(({ accuracy }) => accuracy)).toEqual([75, null])
+  expect(card).toMatchObject({ errorCount: 2, displayDuration: '02:05', stars: 0 })
+  expect(buildReportCard({ ...detail, error_item_count: 7 }, false, null)).toMatchObject({ errorCount: 7, rows: { length: 3 } })
+})
+
+it('gives one diploma a day, to the player of the tower defense alone', async () => {
+  const awards = { shouldShow: vi.fn(() => true), mark: vi.fn(), award: vi.fn(async () => ({ awardName: '', popupText: '', shareText: '看我的', sealText: '', beatCount: 0 })) }
+  const open = async (kind: 'defense' | 'ninja', userid: number) => {
+    const model = createGameReportModel(kind, { user: () => ({ userid }) as never, api: { report: async () => detail }, awards })
+    model.load({ id: '9' })
+    await model.show()
+    await vi.waitFor(() => expect(model.state.loading).toBe(false))
+    return model
+  }
+  expect((await open('defense', 2)).state.award).toBeNull()
+  expect((await open('ninja', 2)).share().title).toBe('看我的')
+  const own = await open('defense', 1)
+  expect(own.state).toMatchObject({ awardVisible: true, award: { star: 1 } })
+  expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense')
+  expect(own.share().title).toBe('我在125秒内拼写出2个生字，正确率高达75%，你行吗？')
+})
