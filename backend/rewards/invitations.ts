@@ -1,11 +1,12 @@
 import { classmateCard } from '../reading/classmates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { earn, POINTS_PER_FRIEND } from './inviteAwards.ts'
 
-export interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
+interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
 
 /** Cards of the invite activity name it by this number. */
-export const INVITE_ACTIVITY = '6'
+const INVITE_ACTIVITY = '6'
 
 const invitations = defineCollection<Invitation>('invitations', ['inviter'])
 
@@ -19,17 +20,22 @@ const earlier = new Map([[100001, 4], [100005, 21]])
 const earlierOf = (inviter: number): Invitation[] => Array.from({ length: earlier.get(inviter) ?? 0 }, (_, index) =>
   ({ inviter, userid: FIRST_FRIEND + index, activity: INVITE_ACTIVITY, content_uid: '', at: TERM + index * DAY }))
 
-/** For each activity a pupil can be invited once. False when that has happened before. */
-export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>): boolean {
-  const key = `${invitation.activity}:${invitation.userid}`
-  if (invitations(world).get(key)) return false
+/** For each activity a pupil can be invited once. */
+export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>): void {
+  const { activity, inviter, userid } = invitation
+  const key = `${activity}:${userid}`
+  if (invitations(world).has(key)) return
   invitations(world).put(key, { ...invitation, at: Date.now() })
-  return true
+  if (activity === INVITE_ACTIVITY) earn(world, inviter, { title: '成功邀请好友', points: POINTS_PER_FRIEND })
 }
 
 /** Whom a pupil has brought, the latest first. */
-export const invitationsOf = (world: World, inviter: number): Invitation[] =>
+const invitationsOf = (world: World, inviter: number): Invitation[] =>
   [...earlierOf(inviter), ...invitations(world).where('inviter', inviter)].sort((a, b) => b.at - a.at)
+
+/** Whom the invite activity rewards. */
+export const activityFriends = (world: World, inviter: number): Invitation[] =>
+  invitationsOf(world, inviter).filter(({ activity }) => activity === INVITE_ACTIVITY)
 
 /** Invited to several activities, a friend is still one friend. */
 export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size

@@ -1,0 +1,111 @@
+import { fileURLToPath } from 'node:url'
+import { asDateTime } from '../accounts.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import type { World } from '../world.ts'
+import { activityFriends, faceOf } from './invitations.ts'
+import { type Award, awardsOf, earn, pay } from './inviteAwards.ts'
+import { drawPrize, lotteryPrizes, planPrize, recentWinners } from './lottery.ts'
+
+const PICTURES = '/assets/orvl/images/invite/'
+const PAGE = 20
+const POINTS = 1
+const RIGHT = 2
+
+/** What brings something on top, by the number of friends. */
+const milestones = [
+  { threshold: 3, points: 500, description: '可兑练习本' },
+  { threshold: 5, points: 1000, description: '可兑铅笔套装' },
+  { threshold: 10, points: 3000, description: '可兑故事书' },
+  { threshold: 20, points: 10_000, description: '可兑大玩偶' },
+]
+
+const picture = (name: string, { origin }: World) => `${origin}${PICTURES}${name}.png`
+const drawsLeft = (friends: unknown[], awards: Award[]) => friends.length - awards.filter(({ prize }) => prize).length
+
+function home({ user, world }: Call) {
+  const friends = activityFriends(world, user.userid)
+  const awards = awardsOf(world, user.userid)
+  return {
+    valid_invite_count: friends.length,
+    point_reward_total: awards.reduce((total, { points, isPaid }) => total + (isPaid ? points : 0), 0),
+    draw_available: drawsLeft(friends, awards),
+    stages: milestones.map(({ threshold, points, description }) => {
+      const award = awards.find(known => known.threshold === threshold)
+      return {
+        threshold,
+        prize: { name: `${points} mirel`, description, image_url: picture(`stage-${threshold}`, world) },
+        claimed: Number(!!award),
+        can_claim: Number(!award && friends.length >= threshold),
+        status: award ? Number(award.isPaid) : null,
+      }
+    }),
+    lottery_prizes: lotteryPrizes.map(({ code, name, description }) => ({ code, name, description, image_url: picture(code, world) })),
+    recent_winners: recentWinners(world).map(({ userid, prize }) => ({ nickname: faceOf(world, userid).nickname, prize_name: prize })),
+  }
+}
+
+function claimStage({ params, user, world }: Call) {
+  const milestone = milestones.find(({ threshold }) => threshold === Number(params.threshold))
+  if (!milestone) throw new Refusal(404, '没有这份奖励')
+  const { threshold, points } = milestone
+  const earlier = awardsOf(world, user.userid).find(award => award.threshold === threshold)
+  const missing = threshold - activityFriends(world, user.userid).length
+  if (!earlier && missing > 0) throw new Refusal(400, `还差 ${missing} 人才能领取`)
+  const award = earlier ?? earn(world, user.userid, { title: `邀请满 ${threshold} 人`, points, threshold })
+  return { status: Number(award.isPaid) }
+}
+
+const prizeRow = ({ id, title, prize = '', points, isPaid, at }: Award, world: World) => ({
+  id,
+  prize_code: prize,
+  prize_name: title,
+  image_url: picture(prize, world),
+  prize_type: points ? POINTS : RIGHT,
+  status: Number(isPaid),
+  created_at: asDateTime(at),
+})
+
+const rewardRow = ({ id, title, points, isPaid, at }: Award) =>
+  ({ id, reward_title: title, point_amount: points, status: Number(isPaid), created_at: asDateTime(at) })
+
+function draw({ user, world }: Call) {
+  if (drawsLeft(activityFriends(world, user.userid), awardsOf(world, user.userid)) <= 0) throw new Refusal(400, '暂无抽奖机会，快去邀请好友吧~')
+  const { code, name, points } = drawPrize(world, user.userid)
+  return prizeRow(earn(world, user.userid, { title: name, points, prize: code }), world)
+}
+
+function claimPrize({ params, user, world }: Call) {
+  const award = pay(world, user.userid, Number(params.prize_id))
+  if (!award) throw new Refusal(404, '没有这份奖品')
+  return { status: Number(award.isPaid) }
+}
+
+/** All rows for a call that names no page. */
+function listed<Row>(rows: Row[], { page }: Call['params']) {
+  const start = PAGE * (Number(page) - 1)
+  return { list: page ? rows.slice(start, start + PAGE) : rows, total: rows.length }
+}
+
+function prizes({ params, user, world }: Call) {
+  const rows = awardsOf(world, user.userid).filter(({ prize }) => prize).map(award => prizeRow(award, world))
+  return listed(params.prize_type ? rows.filter(({ prize_type }) => prize_type === Number(params.prize_type)) : rows, params)
+}
+
+/** Who brings friends gets points and draws of the lottery, and more at each milestone. */
+export const family = defineFamily({
+  signedIn: {
+    '/api/product/invite/activity/home': home,
+    '/api/product/invite/activity/stage/claim': claimStage,
+    '/api/product/invite/activity/draw': draw,
+    '/api/product/invite/activity/prize/list': prizes,
+    '/api/product/invite/activity/prize/claim': claimPrize,
+    '/api/product/invite/activity/point/reward/list': ({ params, user, world }) =>
+      listed(awardsOf(world, user.userid).filter(({ points }) => points).map(rewardRow), params),
+    '/api/product/user/invitations/list': ({ params, user, world }) =>
+      listed(activityFriends(world, user.userid).map(({ userid, at }) => ({ ...faceOf(world, userid), created_at: asDateTime(at) })), params),
+  },
+  folders: { [PICTURES]: fileURLToPath(new URL('../assets/invite', import.meta.url)) },
+  controls: {
+    'lottery-prize': ({ userid, code }, world) => planPrize(world, userid, code),
+  },
+})
