@@ -132,6 +132,13 @@ const article = (name: string) => `${urlBases.site}/inside-page/article/${name}`
 /** What pupils get who share a good report. */
 export const welfareArticle = env.VITE_WELFARE_ARTICLE || article('reading-card')
 
+/** How the prizes of the invite activity are redeemed. */
+export const inviteSupportArticle = env.VITE_INVITE_SUPPORT_ARTICLE || article('invite-prizes')
+
+/** Codes of the lottery's prizes, row by row; in the middle is the button that draws. */
+export const lotteryGridCodes: readonly string[] =
+  (env.VITE_LOTTERY_GRID || 'vip-lifetime,english-year,vip-year,writing-year,,points-1000,maths-year,lessons-year,reader-voucher').split(',')
+
 /** How families get the study materials for which they have invited enough friends. */
 export const welfareClaimArticle = env.VITE_WELFARE_CLAIM_ARTICLE || article('welfare-claim')
 

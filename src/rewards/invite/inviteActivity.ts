@@ -1,0 +1,204 @@
+import { computed, shallowReactive } from 'vue'
+import { inviteSupportArticle, urlBases } from '@/core/config/settings'
+import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import type { UserRecord } from '@/core/session/user'
+import type { ShareDetail } from '@/core/share/details'
+import { writeClipboard } from '@/platform/clipboard'
+import { showToast } from '@/platform/dialogs'
+import { openRewards } from '../points/shared/openRewards'
+import type { InviteApi } from './inviteApi'
+import { createLottery } from './lottery'
+import { progressPercent, toMilestone } from './milestones'
+import { createRecordList } from './recordList'
+import { type InviteHome, type InviteRecord, PAID, type RecordKind, UNPAID } from './records'
+import { INVITE_SHARE_TEXTS } from './texts'
+
+interface Parts {
+  user(): Pick<UserRecord, 'userid'> | null
+  api: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'list' | 'claimPrize' | 'share'>
+}
+
+export type PanelKind = RecordKind | 'rule' | 'win'
+
+const FAILED_CLAIM = '领取失败，请稍后重试'
+
+/** Who brings friends gets points and draws of the lottery, and more at each milestone. */
+export function createInviteActivity({ user, api }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    /** Null until it is known. */
+    home: null as InviteHome | null,
+    loading: false,
+    failure: '',
+    modal: '' as PanelKind | '',
+    contentIndex: 0,
+    shareInfo: null as ShareDetail | null,
+    /** The row that is being claimed. */
+    claiming: null as InviteRecord['id'] | null,
+    /** The milestones that are being claimed. */
+    stages: [] as readonly number[],
+  })
+  const records = createRecordList(session, api)
+  const lottery = createLottery({
+    session,
+    home: () => state.home,
+    draw: () => api.draw(user()!.userid),
+    drawn(left) {
+      outdateHome()
+      state.home = { ...state.home, draw_available: left }
+    },
+    refresh: () => void loadHome(true),
+    won() {
+      records.close()
+      state.modal = 'win'
+    },
+  })
+  let latestHome = 0
+
+  const count = computed(() => Number(state.home?.valid_invite_count) || 0)
+  const milestones = computed(() => (state.home?.stages ?? []).map(stage => toMilestone(stage, state.stages)))
+  const next = computed(() => {
+    const milestone = milestones.value.find(({ target }) => target > count.value)
+    return milestone && { diff: milestone.target - count.value, name: milestone.name }
+  })
+
+  /** An answer that is on its way doesn't know yet what has just changed. */
+  function outdateHome(): void {
+    latestHome++
+    state.loading = false
+  }
+
+  async function loadHome(isQuiet = false): Promise<void> {
+    if (state.loading || !session.visible || !user()) return
+    const view = session.capture()
+    const mine = ++latestHome
+    const isWanted = () => mine === latestHome && session.valid(view)
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      const home = await api.home()
+      if (isWanted()) state.home = home ?? {}
+    }
+    catch (error) {
+      if (!isWanted()) return
+      state.failure = messageOf(error, '活动数据加载失败')
+      if (!isQuiet) showToast({ title: state.failure })
+    }
+    finally {
+      if (isWanted()) state.loading = false
+    }
+  }
+
+  /** A claim goes on when the page is left; its outcome is told only to who still looks at it. */
+  async function claim<Answer>(claiming: Promise<Answer>, claimed: (answer: Answer) => string): Promise<void> {
+    const operation = session.captureOperation()
+    const tell = (title: string) => {
+      if (session.visible) showToast({ title })
+    }
+    try {
+      const answer = await claiming
+      if (!session.validOperation(operation)) return
+      outdateHome()
+      tell(claimed(answer))
+      void loadHome(true)
+    }
+    catch (error) {
+      if (session.validOperation(operation)) tell(messageOf(error, FAILED_CLAIM))
+    }
+  }
+
+  function close(): void {
+    state.modal = ''
+    records.close()
+  }
+
+  function open(kind: PanelKind): void {
+    if (!session.visible) return
+    close()
+    state.modal = kind
+    if (kind !== 'rule' && kind !== 'win') records.open(kind)
+  }
+
+  return {
+    state,
+    records,
+    lottery,
+    count,
+    milestones,
+    next,
+    percent: computed(() => progressPercent(count.value)),
+    text: computed(() => INVITE_SHARE_TEXTS[state.contentIndex]!),
+    open,
+    close,
+
+    async stage(target: number): Promise<void> {
+      const milestone = milestones.value.find(known => known.target === target)
+      const pupil = user()
+      if (!session.visible || !pupil || !milestone || milestone.claiming) return
+      if (milestone.claimed && milestone.isUnpaid) return open('reward')
+      if (milestone.claimed || !milestone.canClaim) return
+      state.stages = [...state.stages, target]
+      await claim(api.stages(target, pupil.userid), answer => Number(answer?.status ?? PAID) === UNPAID ? '发放失败，请在mirel奖励中重试' : '领取成功')
+      state.stages = state.stages.filter(other => other !== target)
+    },
+
+    async claim({ id, status }: InviteRecord): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || state.claiming !== null || status !== UNPAID) return
+      state.claiming = id
+      await claim(api.claimPrize(id, pupil.userid), (answer) => {
+        records.update(id, answer ?? {})
+        return Number(answer?.status) === PAID ? '领取成功' : FAILED_CLAIM
+      })
+      if (state.claiming === id) state.claiming = null
+    },
+
+    changeContent(): void {
+      state.contentIndex = (state.contentIndex + 1) % INVITE_SHARE_TEXTS.length
+    },
+    async copy(): Promise<void> {
+      if (!session.visible) return
+      const view = session.capture()
+      const isCopied = await writeClipboard(INVITE_SHARE_TEXTS[state.contentIndex]!).then(() => true, () => false)
+      if (session.valid(view)) showToast({ title: isCopied ? '复制成功' : '操作失败，请手动复制' })
+    },
+    gift: () => openRewards('mirelMall'),
+    support: () => void ExternalOpener.openWebview(inviteSupportArticle),
+
+    /** Buttons recommend the app; the messaging app's own menu shares this page. */
+    share(isFromButton: boolean) {
+      const params = { invite_activity: 6 }
+      if (!isFromButton) {
+        const imageUrl = `${urlBases.static}/assets/orvl/images/invite/share_invite_img.png`
+        return { title: 'Voxbell-开学季邀请好友一起学，赢mirel换好礼，还能抽终身会员！', path: '/pkgActivity/pages/shareInvite/index', imageUrl, params }
+      }
+      const { content, image_url: imageUrl = '' } = state.shareInfo ?? {}
+      return { title: content || '【新学期·新教材】用Voxbell，课文听读背、生字词古诗词，预习复习更高效！', path: '/pages/index/index', imageUrl, params }
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      if (!user()) return
+      lottery.show()
+      api.share().then((detail) => { state.shareInfo = detail }, () => {})
+      await loadHome()
+    },
+    hide(): void {
+      session.hide()
+      outdateHome()
+      lottery.hide()
+      close()
+    },
+    dispose(): void {
+      session.dispose()
+      lottery.hide()
+    },
+    forget(): void {
+      session.reset()
+      lottery.forget()
+      Object.assign(state, { home: null, failure: '', claiming: null, stages: [] })
+    },
+  } satisfies PageModel & Record<string, unknown>
+}

@@ -1,0 +1,66 @@
+import type { ApiClient } from '@/core/api/client'
+import { api } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { fetchShareDetail } from '@/core/share/details'
+import { payOnce } from '@/study/outbox/payOnce'
+import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, LotteryDraw, RecordKind } from './records'
+
+type Userid = UserRecord['userid']
+type Id = number | string
+
+const ACTIVITY = 6
+const CALLS = '/api/product/invite/activity/'
+const PER_PAGE = 20
+/** A second tap that comes so soon after a success means the first one. */
+const SHARED_FOR = 1000
+
+const lists: Record<RecordKind, string> = {
+  invite: '/api/product/user/invitations/list',
+  reward: `${CALLS}point/reward/list`,
+  prize: `${CALLS}prize/list`,
+}
+
+export class InviteApi {
+  private mutations = new Map<string, { answer: Promise<unknown>, until: number }>()
+
+  constructor(private client: Pick<ApiClient, 'request'>, private now: () => number = Date.now) {}
+
+  home = () => this.query<InviteHome | null>(`${CALLS}home`)
+  share = () => fetchShareDetail(1)
+
+  list = (kind: RecordKind, page: number) => this.query<InvitePage<InviteRow> | null>(lists[kind], { page, per_page: PER_PAGE })
+
+  /** The memberships and other rights that were won, all at once. */
+  prizes = () => this.query<InvitePage<InvitePrizeRow> | null>(lists.prize, { prize_type: 2 })
+
+  stages = (threshold: number, userid: Userid) =>
+    this.once(`stage:${threshold}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}stage/claim`, { threshold }))
+
+  /** After a lost answer the next draw is the same one again. */
+  draw = (userid: Userid) =>
+    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query<LotteryDraw>(`${CALLS}draw`, { repeat_key })))
+
+  claimPrize = (id: Id, userid: Userid) =>
+    this.once(`prize:${id}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}prize/claim`, { prize_id: id }))
+
+  async query<Answer>(path: string, body: object = {}): Promise<Answer> {
+    return (await this.client.request<Answer>(path, { ...body, invite_activity: ACTIVITY })).data
+  }
+
+  /** Whoever asks for the same while it is under way, or a moment later, shares the answer. A failure may be tried again at once. */
+  once<Answer>(operation: string, userid: Userid, task: () => Promise<Answer>): Promise<Answer> {
+    for (const [key, { until }] of this.mutations) {
+      if (until <= this.now()) this.mutations.delete(key)
+    }
+    const key = JSON.stringify([userid, operation])
+    const known = this.mutations.get(key)
+    if (known) return known.answer as Promise<Answer>
+
+    const mutation = { answer: task(), until: Infinity }
+    this.mutations.set(key, mutation)
+    mutation.answer.then(() => { mutation.until = this.now() + SHARED_FOR }, () => this.mutations.delete(key))
+    return mutation.answer
+  }
+}
+
+export const inviteApi = new InviteApi(api)

@@ -1,0 +1,37 @@
+import { expect, test } from './support/app'
+
+const DRAW = '/api/product/invite/activity/draw'
+
+test('the lottery names the prize that the server has drawn, and a lost answer costs no second draw', async ({ app, page }) => {
+  await app.open('pkgActivity/pages/shareInvite/index', { as: '班级学生' })
+  const { screen, server } = app
+  const draw = screen.getByRole('button', { name: /^抽奖/ })
+  const panel = page.getByRole('dialog')
+  await server.control('lottery-prize', { userid: 100001, code: 'writing-year' })
+
+  await expect(draw).toContainText('剩4次机会')
+  await draw.tap()
+  await expect(draw).toContainText('正在开奖…')
+  await expect(panel).toContainText('恭喜中奖')
+  await expect(panel).toContainText('练字年卡')
+  await panel.getByRole('button', { name: '关闭' }).tap()
+  await expect(draw).toContainText('剩3次机会')
+
+  // The browser makes up for a lost answer itself; this one it hears of as lost.
+  await page.route(`**${DRAW}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await draw.tap()
+  await expect(page.getByText('抽奖失败，请稍后重试')).toBeVisible()
+  await expect(draw).toContainText('剩2次机会')
+  await draw.tap()
+  await expect(panel).toContainText('练字年卡')
+  await panel.getByRole('button', { name: '关闭' }).tap()
+  await expect(draw).toContainText('剩2次机会')
+
+  await screen.getByRole('button', { name: '我的奖品' }).tap()
+  await expect(panel.getByText('练字年卡')).toHaveCount(2)
+  await panel.getByRole('button', { name: '重新领取' }).first().tap()
+  await expect(panel.getByText('已激活')).toBeVisible()
+})
