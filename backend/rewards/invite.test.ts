@@ -35,12 +35,12 @@ test('milestones and unpaid rewards are paid once, and rights wait to be redeeme
   const state = async () => (await pupil.call('home')).data.stages.map(({ claimed, can_claim, status }: Record<string, unknown>) => [claimed, can_claim, status])
   expect(await state()).toEqual([[1, 0, 1], [1, 0, 0], [1, 0, 1], [0, 1, null]])
   for (const _ of [1, 2]) expect((await pupil.call('stage/claim', { threshold: 20 })).data).toEqual({ status: 1 })
-  expect(await pupil.points() - before).toBe(10_000)
+  expect(await pupil.points() - before).toBe(20_000)
 
   const rewards = (await pupil.call('point/reward/list', { page: 1 })).data
   const unpaid = rewards.list.find(({ status }: { status: number }) => status === 0)
   for (const _ of [1, 2]) expect((await pupil.call('prize/claim', { prize_id: unpaid.id })).data).toEqual({ status: 1 })
-  expect(await pupil.points() - before).toBe(10_000 + unpaid.point_amount)
+  expect(await pupil.points() - before).toBe(20_000 + unpaid.point_amount)
   expect([rewards.list.length, rewards.total]).toEqual([20, 26])
 
   const rights = async () => (await pupil.call('prize/list', { prize_type: 2 })).data.list.map(({ status }: { status: number }) => status)

@@ -13,10 +13,10 @@ const RIGHT = 2
 
 /** What brings something on top, by the number of friends. */
 const milestones = [
-  { threshold: 3, points: 500, description: '可兑练习本' },
-  { threshold: 5, points: 1000, description: '可兑铅笔套装' },
-  { threshold: 10, points: 3000, description: '可兑故事书' },
-  { threshold: 20, points: 10_000, description: '可兑大玩偶' },
+  { threshold: 3, points: 1000, description: '可兑书签' },
+  { threshold: 5, points: 3000, description: '可兑铅笔' },
+  { threshold: 10, points: 8000, description: '可兑故事书' },
+  { threshold: 20, points: 20_000, description: '可兑小铃铛' },
 ]
 
 const picture = (name: string, { origin }: World) => `${origin}${PICTURES}${name}.png`

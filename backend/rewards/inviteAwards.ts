@@ -1,5 +1,5 @@
 import { defineSeededCollection } from '../store.ts'
-import { givePoints } from './points.ts'
+import { givePoints } from './pointsAccounts.ts'
 import type { World } from '../world.ts'
 
 /** Something earned in the invite activity: points, or a right such as a membership. */
@@ -33,9 +33,9 @@ const awards = defineSeededCollection<Award[]>('invite-awards', [
   [100005, seeded(
     ...forFriends(20),
     { title: '成功邀请好友', points: POINTS_PER_FRIEND, isPaid: false },
-    { title: '邀请满 3 人', points: 500, threshold: 3 },
-    { title: '邀请满 5 人', points: 1000, threshold: 5, isPaid: false },
-    { title: '邀请满 10 人', points: 3000, threshold: 10 },
+    { title: '邀请满 3 人', points: 1000, threshold: 3 },
+    { title: '邀请满 5 人', points: 3000, threshold: 5, isPaid: false },
+    { title: '邀请满 10 人', points: 8000, threshold: 10 },
     { title: '1000 mirel', points: 1000, prize: 'points-1000' },
     { title: '课本点读券', points: 0, prize: 'reader-voucher' },
     { title: '年度会员', points: 0, prize: 'vip-year', isPaid: false },
