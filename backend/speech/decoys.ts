@@ -29,9 +29,12 @@ function dice() {
   }
 }
 
+// Worked out once: there are hundreds of texts, and a pupil waits for the score.
+const runsOfTexts = textbookSounds.map(runsOf)
+
 export function othersThan(text: Sound[]) {
   const own = new Set(runsOf(text))
-  return textbookSounds.filter(other => !runsOf(other).some(run => own.has(run)))
+  return textbookSounds.filter((_, index) => !runsOfTexts[index].some(run => own.has(run)))
 }
 
 /** Texts of the same length that nobody reads: the same syllables in another order, and pieces of other texts. */

@@ -5,6 +5,7 @@ import { startTestServer, type TestServer } from '../../backend/testing.ts'
 import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
 import { closeAdvert, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
+import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
@@ -99,6 +100,9 @@ const memory = await measureMemory(browser, server)
 step = 'the programmes'
 const following = await measureFollowing(browser, server, FOLLOWING_SECONDS)
 const scrolling = await measureScrolling(browser, server)
+step = 'the poems'
+const poems = await measurePoems(browser, server)
+const poets = await measurePoets(browser, server)
 await browser.close()
 step = 'a reading'
 const reading = await measureReading(server, READING_SECONDS)
@@ -115,6 +119,9 @@ console.table({
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
   'longest block while a text follows its model reading': { measured: block(following), goal: '50 ms' },
   'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
+  'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
+  'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },
+  'longest block while scrolling two hundred poets': { measured: block(poets), goal: '50 ms' },
   'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
 })

@@ -8,6 +8,7 @@ const PAINTED = {
   home: '[data-route="pages/index/index"]:not(.page-covered) button',
   account: '[data-route="pages/user/index"]:not(.page-covered) button',
   list: '[data-route="pkgReading/pages/list/index"]:not(.page-covered)',
+  poems: '[data-route="pkgStudy/pages/poetryThreeHundred/index"] li',
   result: '[data-route="pkgReading/pages/newRead/index"] [aria-label$=" 颗星"]',
 }
 export type Painted = keyof typeof PAINTED
@@ -77,3 +78,17 @@ export async function waitFor<Value>({ session }: Watched, expression: string, s
 }
 
 export const paintedAt = (phone: Watched, name: Painted) => waitFor<number>(phone, `painted.${name}`)
+
+/** Notes every task of the main thread over 50 ms from now on. */
+export const watchTasks = ({ page }: Phone) =>
+  page.evaluate('window.tasks = []; new PerformanceObserver(list => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: \'longtask\' })')
+
+/** The longest of them in milliseconds; 0 if none was that long. */
+export const longestTask = ({ page }: Phone) => page.evaluate<number>('Math.max(0, ...tasks)')
+
+const SWIPES = 12
+
+/** A finger goes down a long list. */
+export async function swipeDown({ session }: Phone): Promise<void> {
+  for (let n = 0; n < SWIPES; n++) await session.send('Input.synthesizeScrollGesture', { x: 190, y: 500, yDistance: -600, speed: 2400, gestureSourceType: 'touch' })
+}
