@@ -8,4 +8,9 @@ export const screens = {
   'pkgStudy/pages/poetryThreeHundred/index': poetryCatalog,
   'pkgStudy/pages/poetryAuthor/index': poetryCatalog,
   'pkgStudy/pages/poetryTheme/index': poetryCatalog,
+  'pkgDoc/pages/chapters/index': () => import('./documents/chapters/DocChaptersPage.vue'),
+  'pkgDoc/pages/docList/index': () => import('./documents/list/DocListPage.vue'),
+  'pkgDoc/pages/docDetail/index': () => import('./documents/detail/DocDetailPage.vue'),
+  'pkgDoc/pages/docDownload/index': () => import('./documents/download/DocDownloadPage.vue'),
+  'pkgDoc/pages/docDownloads/index': () => import('./documents/downloads/DocDownloadsPage.vue'),
 }

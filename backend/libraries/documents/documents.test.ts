@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { reviewDocuments } from '../../content/reviewDocuments.ts'
+import { stages } from '../../content/books.ts'
+import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import { startTestServer, type TestServer } from '../../testing.ts'
 
 let server: TestServer
@@ -15,10 +16,11 @@ afterAll(() => server.close())
 const ask = async (call: string, params = {}) => (await server.call(`/api/rdx/${call}`, params, token)).data
 
 test('the papers that the review plans name can be looked at', async () => {
-  const [one] = reviewDocuments
-  const unknown = await Promise.all(reviewDocuments.map(async ({ id, title }) => (await ask('document/detail', { document_id: id }))?.title === title ? [] : [id]))
+  const kinds: ReviewKind[] = ['basic', 'strengthen', 'mock-exam']
+  const papers = stages.flatMap(({ books }) => books).flatMap(book => kinds.map(kind => reviewDocument(kind, book)))
+  const unknown = await Promise.all(papers.map(async ({ id, title }) => (await ask('document/detail', { document_id: id }))?.title === title ? [] : [id]))
   expect(unknown.flat()).toEqual([])
-  const { previews } = await ask('document/detail', { document_id: one!.id })
+  const { previews } = await ask('document/detail', { document_id: papers[0]!.id })
   const page = await fetch(`${previews[0].preview_files[0].url}?x-oss-process=image/resize,w_200`)
   const picture = Buffer.from(await page.arrayBuffer())
   expect([page.headers.get('content-type'), picture.readUInt32BE(16)]).toEqual(['image/png', 200])

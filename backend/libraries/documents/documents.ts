@@ -6,7 +6,8 @@ import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
 import { sendObject, typeOf } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
 import { downloadsOf, noteDownload } from './downloads.ts'
-import { isPrepared, keptFile, keptPicture, prepare } from './prepared.ts'
+import { shareCard } from './exercises.ts'
+import { isPrepared, keptDrawing, keptFile, prepare } from './prepared.ts'
 import { chapter, chaptersOf, findDocument, findTextbook, hasTag, type StudyDocument, tagsOf, zone, zoneNames } from './shelf.ts'
 
 const ADDRESS = '/cos/yw-static/papers'
@@ -64,13 +65,13 @@ function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
   }
 }
 
-async function detail({ params, world }: Call<unknown>) {
+function detail({ params, world }: Call<unknown>) {
   const document = wantedDocument(params)
   return {
     id: document.id,
     title: document.title,
     previews: previewsOf(world, document),
-    fifles: isPrepared(world, document) ? await filesOf(world, document) : [],
+    fifles: isPrepared(world, document) ? document.files().map(({ filename }) => ({ filename })) : [],
   }
 }
 
@@ -100,12 +101,15 @@ function serveFiles(app: FastifyInstance, world: World): void {
   interface Asked { Params: { id: string, name: string }, Querystring: { 'x-oss-process'?: string } }
   const missing = (reply: FastifyReply) => reply.callNotFound()
 
+  app.get('/cos/common/images/yw_share.png', async (request, reply) =>
+    sendObject(request, reply, await keptDrawing(world, 'share', shareCard, 500)))
+
   app.get<Asked>(`${ADDRESS}/:id/:name`, async (request, reply) => {
     const document = findDocument(Number(request.params.id))
     const [, place, page] = /^preview-(\d+)-(\d+)\.png$/.exec(request.params.name) ?? []
     const drawing = document?.previews()[Number(place)]?.pages[Number(page)]
     if (!document || !drawing) return missing(reply)
-    return sendObject(request, reply, await keptPicture(world, document, `${place}-${page}`, drawing, widthAsked(request.query['x-oss-process'])))
+    return sendObject(request, reply, await keptDrawing(world, `${document.id}/${place}-${page}`, drawing, widthAsked(request.query['x-oss-process'])))
   })
 
   app.get<Asked>(`${ADDRESS}/:id/files/:name`, async (request, reply) => {

@@ -11,11 +11,17 @@ const record = ({ id, title }: StudyDocument, time: number): Download => ({ docu
 
 const TEACHER = 100007
 const FORMER = 25
-const HALF_A_DAY = 12 * 60 * 60 * 1000
+
+/** In the afternoons of the days before today. */
+const afternoon = (daysAgo: number) => {
+  const day = new Date()
+  day.setDate(day.getDate() - daysAgo)
+  return day.setHours(15 + daysAgo % 4, daysAgo * 17 % 60, daysAgo * 23 % 60)
+}
 
 /** The teacher prepares lessons with the library, and did so before this server began to count. */
 const formerDownloads = (userid: number): Download[] => userid === TEACHER
-  ? zone(FINAL, 2, 1).slice(0, FORMER).map((document, index) => record(document, Date.now() - (2 * index + 1) * HALF_A_DAY))
+  ? zone(FINAL, 2, 1).slice(0, FORMER).map((document, index) => record(document, afternoon(index + 1)))
   : []
 
 export const formerDownloadCount = (userid: number): number => formerDownloads(userid).length

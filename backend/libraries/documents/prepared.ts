@@ -37,5 +37,5 @@ function kept(world: World, key: string, make: () => Buffer | Promise<Buffer>): 
 
 export const keptFile = (world: World, { id }: StudyDocument, { filename, make }: DocumentFile) => kept(world, `/documents/${id}/${filename}`, make)
 
-export const keptPicture = (world: World, { id }: StudyDocument, place: string, drawing: string, width: number) =>
-  kept(world, `/documents/${id}/${place}-${width}.png`, () => picture(drawing, width))
+export const keptDrawing = (world: World, name: string, drawing: string, width: number) =>
+  kept(world, `/documents/${name}-${width}.png`, () => picture(drawing, width))

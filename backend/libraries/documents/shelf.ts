@@ -200,5 +200,8 @@ const all = new Map([...byText.values(), ...byUnit.values(), ...byZone.values()]
 
 export const findDocument = (id: number) => all.get(id)
 
-/** The library calls the books by the ids that the textbooks have, too. */
-export const findTextbook = (id: number) => textbooks.find(book => book.book_id === id)
+/** Books for further reading lead to the textbook of their term. */
+export function findTextbook(id: number): Book | undefined {
+  const book = books.find(other => other.book_id === id)
+  return book && (textbooks.includes(book) ? book : textbooks.find(other => isSameTerm(other, book)))
+}

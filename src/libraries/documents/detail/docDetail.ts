@@ -1,0 +1,105 @@
+import { computed, reactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { showToast } from '@/platform/dialogs'
+import { type DocumentApi, documentApi, type DocumentDetail, type DocumentPreview } from '../documentApi'
+import { appendImageProcess, webpSuffix } from '../images'
+import { createRequestRunner } from '../requestRunner'
+
+const RESIZE = '?x-oss-process=image/resize,'
+
+function sizeFor(fileType: string): string {
+  switch (fileType) {
+    case 'pdf': return `${RESIZE}w_794,m_lfit,g_center${webpSuffix()}`
+    case 'ppt':
+    case 'pptx': return `${RESIZE}w_768${webpSuffix()}`
+    case 'mp3':
+    case 'mp4': return ''
+    default: return `${RESIZE}w_700,h_1000,g_center${webpSuffix()}`
+  }
+}
+
+const sized = ({ preview_files = [], ...preview }: DocumentPreview) => {
+  const suffix = sizeFor((preview.file_type ?? '').toLowerCase())
+  return { ...preview, preview_files: preview_files.map(file => ({ ...file, url: appendImageProcess(file.url, suffix) })) }
+}
+
+const normalized = ({ previews, ...document }: DocumentDetail) => ({ ...document, previews: (previews ?? []).map(sized) })
+
+/** What the server says, unless it says nothing. */
+function reasonOf(error: unknown, fallback: string): string {
+  const { msg } = ((error instanceof ApiError ? error.response : error) ?? {}) as { msg?: unknown }
+  return typeof msg === 'string' && msg.trim() ? msg : fallback
+}
+
+interface Parts {
+  api?: Pick<DocumentApi, 'fetchDocDetail' | 'createDownloadRecord' | 'unzipDocument'>
+  open?: typeof navigate
+}
+
+/** One document with pictures of its pages, and the way to its files. */
+export function createDocDetail({ api = documentApi, open = navigate }: Parts = {}) {
+  const session = new PageSession()
+  const runner = createRequestRunner(true)
+  const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false })
+  const current = computed(() => state.doc.previews[state.selected] ?? { title: '', file_type: '', preview_files: [] })
+  let documentId = ''
+
+  async function refresh(): Promise<void> {
+    if (runner.busy || !session.visible) return
+    await runner.run(() => api.fetchDocDetail(documentId), ({ data }) => {
+      state.doc = normalized(data)
+      state.selected = Math.min(state.selected, Math.max(0, state.doc.previews.length - 1))
+      state.ready = true
+    })
+  }
+
+  return {
+    state,
+    runner,
+    current,
+    refresh,
+
+    load({ id = '' }: Record<string, string>): void {
+      documentId = id
+    },
+    async show(): Promise<void> {
+      session.show()
+      runner.show()
+      await refresh()
+    },
+    hide(): void {
+      session.hide()
+      runner.hide()
+    },
+    dispose(): void {
+      session.dispose()
+      runner.dispose()
+    },
+
+    /** Notes the download, and lets the server prepare the files. */
+    async download(): Promise<void> {
+      if (state.downloading || !session.visible) return
+      const { id, title, fifles } = state.doc
+      let fallback = '下载失败。请稍后重试'
+      state.downloading = true
+      try {
+        await api.createDownloadRecord(id, title)
+        if (!session.visible) return
+        fallback = '下载失败，请稍后重试'
+        if (!fifles?.length) await api.unzipDocument(id)
+        if (session.visible) void open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id } })
+      }
+      catch (error) {
+        if (session.visible) showToast({ title: reasonOf(error, fallback) })
+      }
+      finally {
+        state.downloading = false
+      }
+    },
+
+    share: () => ({ title: '送您一份精品学习资料，点击即可免费下载~', path: '/pkgDoc/pages/docDetail/index', params: { id: documentId } }),
+  } satisfies PageModel & Record<string, unknown>
+}
