@@ -5,4 +5,11 @@ export const screens = {
   'pkgActivity/pages/shareInvite/index': () => import('./invite/InviteActivityPage.vue'),
   'pkgActivity/pages/shareInvitePrize/index': () => import('./invite/PrizeListPage.vue'),
   'pkgStudy/pages/materialActivity/index': () => import('./material/MaterialActivityPage.vue'),
+  'pkgRewards/pages/mirelMall/index': () => import('./points/mall/PointsMallPage.vue'),
+  'pkgRewards/pages/mirelTasks/index': () => import('./points/tasks/TaskCenterPage.vue'),
+  'pkgRewards/pages/mirelGoodsDetail/index': () => import('./points/goods/GoodsDetailPage.vue'),
+  'pkgRewards/pages/mirelRecords/index': () => import('./points/records/PointRecordsPage.vue'),
+  'pkgRewards/pages/mirelExchangeOK/index': () => import('./points/goods/ExchangeDonePage.vue'),
+  'pkgRewards/pages/reward/index': () => import('./points/reward/TaskRewardPage.vue'),
+  'pkgStudy/pages/avatar/index': () => import('./avatar/AvatarPage.vue'),
 }

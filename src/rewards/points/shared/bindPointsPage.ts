@@ -6,47 +6,48 @@ import { showToast } from '@/platform/dialogs'
 
 interface PointsPageModel extends PageModel {
   state: {
-    visible: boolean
+    loading: boolean
     /** A purchase is under way. */
     busy?: unknown
     /** A reward is being claimed. */
     receiving?: boolean
   }
-  identityChanged(): unknown
+  show(): Promise<unknown>
+  hide(): void
+  forget(): void
 }
 
 /**
  * Ties the model of a points page to the life of its page. While points move, the screen takes no taps;
  * lists that load show that in their own place, for under a mask they would freeze beneath the finger.
  */
-export function bindPointsPage(model: PointsPageModel): PageStart {
+export function bindPointsPage<Model extends PointsPageModel>(model: Model): Model & PageStart {
   const distribution = useDistributionStore()
-  let isShown = false
-
-  function startAnew(): void {
-    const wasShown = isShown
-    model.identityChanged()
-    if (wasShown) void page.retry()
-  }
+  let isBegun = false
 
   const page = usePage(() => ({
-    load: (query: Record<string, string>) => model.load?.(query),
-    prepare: () => model.prepare?.(),
-    show() {
-      isShown = true
-      return model.show?.()
+    ...model,
+    /** With a stored session the page begins while the app still starts. */
+    prepare() {
+      isBegun = true
+      return model.show()
+    },
+    async show() {
+      if (!isBegun) await model.show()
+      isBegun = false
+    },
+    hide() {
+      isBegun = false
+      model.hide()
     },
     fail: () => showToast({ title: '加载失败请重试' }),
-    hide() {
-      isShown = false
-      model.hide?.()
-    },
-    dispose: () => model.dispose?.(),
-    identityChanged: startAnew,
   }))
 
   // Each return to the app brings new records of the same pupil and channel, which are no reason to empty the page.
-  watch(() => distribution.assocDistributor?.channel, startAnew, { flush: 'sync' })
-  useLoadingWatch(() => ({ active: model.state.visible, busy: !!model.state.busy || !!model.state.receiving }))
+  watch(() => distribution.assocDistributor?.channel, () => {
+    model.forget()
+    if (page.visible) void page.retry()
+  }, { flush: 'sync' })
+  useLoadingWatch(() => ({ active: page.visible, busy: !!model.state.busy || !!model.state.receiving }))
   return page
 }

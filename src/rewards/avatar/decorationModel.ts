@@ -1,0 +1,193 @@
+import { computed, shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
+import { normalizeAvatar } from '@/core/profile/avatar'
+import { auth } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { currentPupil } from '../points/shared/pupil'
+import { GOODS, type PointsGoods } from '../points/shared/records'
+import { AvatarApi } from './avatarApi'
+
+export interface Decoration extends PointsGoods { label: string }
+
+export const DecorationTypes = [
+  { type: GOODS.frame, name: '头像框' },
+  { type: GOODS.title, name: '称谓' },
+] as const
+type DecorationType = typeof DecorationTypes[number]['type']
+
+/** The kind stands before the name, as in "头像框：星光". */
+const labelled = (goods: PointsGoods): Decoration => ({ ...goods, label: goods.name.split('：')[1]?.trim() || '装饰' })
+
+const nothing = (): Record<DecorationType, Decoration[]> => ({ [GOODS.title]: [], [GOODS.frame]: [] })
+
+interface Parts {
+  /** A partner's members see their avatar, but nothing to exchange. */
+  isHidden(): boolean
+  user?(): UserRecord | null
+  api?: typeof AvatarApi
+  points?: Pick<typeof pointsService, 'updatePoints'>
+  /** The pupil wears something new now. */
+  dressed?(): Promise<unknown>
+}
+
+/** The pupil's avatar, and what can be put around it: tried on first, then worn or exchanged. */
+export function AvatarDecorationModel({ isHidden, user = currentPupil, api = AvatarApi, points = pointsService, dressed = () => auth.refresh() }: Parts) {
+  const session = new PageSession(user)
+  const state = shallowReactive({
+    loading: false,
+    error: '',
+    /** The decorations have come. */
+    ready: false,
+    busy: '' as '' | 'wear' | 'exchange',
+    profile: null as UserRecord | null,
+    goods: nothing(),
+    tab: GOODS.frame as DecorationType,
+    selected: null as Decoration | null,
+    points: 0,
+    isBalanceKnown: false,
+    exchangeStep: '' as '' | 'confirm' | 'insufficient' | 'success',
+  })
+  const shownProfile = computed(() => state.profile ?? user())
+  const preview = (type: DecorationType) => state.selected && state.tab === type ? state.selected.show_img ?? '' : undefined
+  const mayChoose = () => session.visible && !state.busy && !isHidden()
+
+  function takeBalance(balance: unknown): void {
+    Object.assign(state, { points: Number(balance) || 0, isBalanceKnown: true })
+    points.updatePoints(state.points)
+  }
+
+  async function refresh(): Promise<void> {
+    const pupil = user()
+    if (!session.visible || !pupil || state.loading) return
+    const view = session.capture()
+    const take = async <T>(asking: Promise<T>, apply: (answer: T) => void) => {
+      const answer = await asking
+      if (session.valid(view)) apply(answer)
+    }
+    const loadGoods = () => Promise.all(DecorationTypes.map(({ type }) => api.goods(type))).then(([frames, titles]) => {
+      if (session.valid(view)) Object.assign(state, { goods: { [GOODS.frame]: frames!.map(labelled), [GOODS.title]: titles!.map(labelled) }, ready: true })
+    })
+    Object.assign(state, { loading: true, error: '' })
+    const results = await Promise.allSettled([
+      take(api.profile(), (profile) => { state.profile = profile }),
+      take(api.info(pupil), ({ info }) => takeBalance(info?.total_usable_point)),
+      isHidden() ? undefined : loadGoods(),
+    ])
+    if (!session.valid(view)) return
+    state.loading = false
+    if (results.every(({ status }) => status === 'fulfilled')) return
+    state.error = '加载失败，请重试'
+    showToast({ title: state.error })
+  }
+
+  async function askBalance(pupil: UserRecord): Promise<void> {
+    const view = session.capture()
+    const { info } = await api.info(pupil)
+    if (session.valid(view)) takeBalance(info?.total_usable_point)
+  }
+
+  async function wear(): Promise<void> {
+    const { selected, tab } = state
+    if (!mayChoose() || !user() || !selected?.is_exchange) return
+    const view = session.capture()
+    state.busy = 'wear'
+    try {
+      const change = await api.wear(selected.id, tab)
+      if (!session.valid(view)) return
+      Object.assign(state, { profile: { ...shownProfile.value, ...change }, selected: null })
+      dressed().catch(() => {})
+    }
+    catch (error) {
+      if (session.valid(view)) showToast({ title: messageOf(error, '佩戴失败') })
+    }
+    if (session.valid(view)) state.busy = ''
+  }
+
+  return {
+    state,
+    avatar: computed(() => normalizeAvatar(shownProfile.value)),
+    name: computed(() => String(shownProfile.value?.name || shownProfile.value?.nickname || '')),
+    items: computed(() => state.goods[state.tab]),
+    /** What is worn, or tried on. */
+    frame: computed(() => preview(GOODS.frame) ?? shownProfile.value?.avatar_frame_img ?? ''),
+    honor: computed(() => preview(GOODS.title) ?? String(shownProfile.value?.honor_title_img ?? '')),
+
+    async show(): Promise<void> {
+      session.show()
+      if (state.busy) return
+      state.selected = null
+      await refresh()
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { loading: false, busy: '', exchangeStep: '' })
+    },
+
+    forget(): void {
+      session.reset()
+      Object.assign(state, { loading: false, error: '', ready: false, busy: '', profile: null, goods: nothing(), selected: null, points: 0, isBalanceKnown: false, exchangeStep: '' })
+    },
+
+    dispose: () => session.dispose(),
+
+    refresh,
+
+    selectTab(tab: DecorationType): void {
+      if (!state.busy) Object.assign(state, { tab, selected: null })
+    },
+
+    select(decoration: Decoration): void {
+      if (mayChoose()) state.selected = decoration
+    },
+
+    /** The one button: what is owned is worn, everything else exchanged. */
+    confirmSelection(): void {
+      if (!mayChoose() || !state.selected || state.exchangeStep) return
+      if (state.selected.is_exchange) void wear()
+      else state.exchangeStep = 'confirm'
+    },
+
+    async exchange(): Promise<void> {
+      const pupil = user()
+      const { selected } = state
+      if (!mayChoose() || !pupil || !selected || state.exchangeStep !== 'confirm') return
+      const cost = selected.vip_point_num
+      // A balance that couldn't be loaded is for the server to judge.
+      if (state.isBalanceKnown && state.points < cost) return void (state.exchangeStep = 'insufficient')
+      const view = session.capture()
+      state.busy = 'exchange'
+      try {
+        await api.exchange(pupil, selected.id)
+        if (!session.valid(view)) return
+        state.exchangeStep = 'success'
+        if (state.isBalanceKnown) takeBalance(Math.max(0, state.points - cost))
+        askBalance(pupil).catch(() => {})
+        dressed().catch(() => {})
+      }
+      catch (error) {
+        if (session.valid(view)) showToast({ title: messageOf(error, '兑换失败') })
+      }
+      if (session.valid(view)) state.busy = ''
+    },
+
+    closeExchange(): void {
+      if (state.busy) return
+      const isDone = state.exchangeStep === 'success'
+      state.exchangeStep = ''
+      if (!isDone) return
+      // It is worn already, and stays on the avatar until the new profile says so.
+      const { selected, tab } = state
+      const worn = tab === GOODS.frame ? 'avatar_frame_img' : 'honor_title_img'
+      if (selected) state.profile = { ...shownProfile.value!, [worn]: selected.show_img ?? '' }
+      state.selected = null
+      void refresh()
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type AvatarDecorations = ReturnType<typeof AvatarDecorationModel>

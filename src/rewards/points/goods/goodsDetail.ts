@@ -1,0 +1,156 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { exchangeClaimArticle } from '@/core/config/settings'
+import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { fixRichTextImages } from '@/core/richText/fixImages'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { createPointsAccount } from '../shared/account'
+import { PointsMallApi } from '../shared/api'
+import { currentPupil } from '../shared/pupil'
+import { GOODS, type PointsGoods } from '../shared/records'
+
+const SECOND = 1000
+/** So long a coupon's conditions stand there to be read. */
+const READING_TIME = 10
+
+interface Parts {
+  /** The distributor's channel that the pupil belongs to. */
+  channel(): string | undefined
+  user?(): UserRecord | null
+  api?: Pick<typeof PointsMallApi, 'info' | 'ads' | 'detail' | 'exchange' | 'wish'>
+  openWeb?(address: string): unknown
+}
+
+/** One thing of the mall: what it is, and the ways to wish for it and to get it. */
+export function createGoodsDetail({ channel, user = currentPupil, api = PointsMallApi, openWeb = ExternalOpener.openWebview }: Parts) {
+  const session = new PageSession(user)
+  const account = createPointsAccount(user, () => session.visible, api, false)
+  const detail = shallowRef<PointsGoods | null>(null)
+  const state = shallowReactive({
+    id: 0,
+    loading: false,
+    error: '',
+    busy: false,
+    modal: '' as '' | 'exchange' | 'wish',
+    /** Until a coupon can be confirmed. */
+    seconds: 0,
+  })
+  const cost = computed(() => detail.value?.vip_point_num ?? 0)
+  let countdown: ReturnType<typeof setInterval> | undefined
+
+  function close(): void {
+    clearInterval(countdown)
+    Object.assign(state, { modal: '', seconds: 0 })
+  }
+
+  /** While points or wishes are on their way, the page takes nothing else. */
+  async function send(work: (isWanted: () => boolean) => Promise<void>, failure: string, own = false): Promise<void> {
+    const view = session.capture()
+    const isWanted = () => session.valid(view)
+    state.busy = true
+    try {
+      await work(isWanted)
+    }
+    catch (error) {
+      if (isWanted()) showToast({ title: own ? failure : messageOf(error, failure) })
+    }
+    if (isWanted()) state.busy = false
+  }
+
+  return {
+    state,
+    detail,
+    account,
+    cost,
+
+    load(query: Record<string, string>): void {
+      state.id = Number(query.goods_id) || 0
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      const pupil = user()
+      if (!state.id) return void (state.error = '商品已失效')
+      if (!pupil || state.loading) return
+      const view = session.capture()
+      Object.assign(state, { loading: true, error: '' })
+      try {
+        // Without the balance the goods can be looked at all the same, and the server knows it anyway.
+        const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), account.refresh().catch(() => {})])
+        if (session.valid(view)) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
+      }
+      catch {
+        if (session.valid(view)) state.error = '加载失败请重试'
+      }
+      if (session.valid(view)) state.loading = false
+    },
+
+    hide(): void {
+      session.hide()
+      account.cancel()
+      close()
+      Object.assign(state, { loading: false, busy: false })
+    },
+
+    forget(): void {
+      session.reset()
+      account.reset()
+      close()
+      detail.value = null
+      Object.assign(state, { loading: false, busy: false, error: '' })
+    },
+
+    dispose(): void {
+      close()
+      session.dispose()
+    },
+
+    close,
+
+    confirm(): void {
+      if (!session.visible || !detail.value || state.busy) return
+      close()
+      if (!account.affords(cost.value)) return showToast({ title: 'mirel不足，无法兑换' })
+      state.modal = 'exchange'
+      if (detail.value.type !== GOODS.coupon) return
+      state.seconds = READING_TIME
+      countdown = setInterval(() => {
+        state.seconds--
+        if (state.seconds <= 0) clearInterval(countdown)
+      }, SECOND)
+    },
+
+    async exchange(): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || state.busy || state.modal !== 'exchange' || state.seconds > 0) return
+      close()
+      account.cancel()
+      await send(async (isWanted) => {
+        await api.exchange(pupil, state.id)
+        if (!isWanted()) return
+        if (account.state.isKnown) account.update(Math.max(0, account.state.points - cost.value))
+        void openWeb(exchangeClaimArticle)
+      }, '兑换失败')
+    },
+
+    wish(): void {
+      const goods = detail.value
+      if (session.visible && goods?.id && goods.vip_point_num && !goods.is_wish) state.modal = 'wish'
+    },
+
+    async setWish(): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || state.busy || !detail.value || state.modal !== 'wish') return
+      await send(async (isWanted) => {
+        await api.wish(pupil, state.id)
+        if (!isWanted()) return
+        detail.value = { ...detail.value!, is_wish: true }
+        close()
+        showToast({ title: '设置成功' })
+      }, '设置失败，请重试', true)
+    },
+  } satisfies PageModel & Record<string, unknown>
+}

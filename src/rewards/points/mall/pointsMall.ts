@@ -1,0 +1,243 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { giftRequestArticle } from '@/core/config/settings'
+import type { useDistributionStore } from '@/core/entry/distribution'
+import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { auth } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { createPointsAccount } from '../shared/account'
+import { PointsMallApi } from '../shared/api'
+import { openRewards } from '../shared/openRewards'
+import { currentPupil } from '../shared/pupil'
+import { CAPPED, GOODS, type PointsGoods } from '../shared/records'
+import { GIFTS, goodsTabs, priceBands } from './catalogue'
+
+const PAGE = 20
+const FAILED = '加载失败请重试'
+const COUPONS = 1
+
+interface Parts {
+  entry: Pick<ReturnType<typeof useDistributionStore>, 'status' | 'assocDistributor' | 'channelSetting'>
+  user?(): UserRecord | null
+  api?: Pick<typeof PointsMallApi, 'info' | 'ads' | 'goods' | 'exchange' | 'receive'>
+  /** The pupil wears something new now. */
+  dressed?(): Promise<unknown>
+}
+
+export const isDecoration = ({ type }: PointsGoods): boolean => type === GOODS.title || type === GOODS.frame
+
+/** Where points are exchanged: gifts on pages of their own, decorations for the avatar right here. */
+export function createPointsMall({ entry, user = currentPupil, api = PointsMallApi, dressed = () => auth.refresh() }: Parts) {
+  const session = new PageSession(user)
+  const account = createPointsAccount(user, () => session.visible, api)
+  const goods = shallowRef<PointsGoods[]>([])
+  const state = shallowReactive({
+    /** The open tab, and the band of prices. */
+    type: GIFTS,
+    tag: 0,
+    /** The last one that came; 0 before any. */
+    page: 0,
+    end: false,
+    loading: false,
+    /** Why the goods or the balance didn't come. */
+    error: '',
+    busy: false,
+    /** What is about to be exchanged. */
+    selected: null as PointsGoods | null,
+    confirm: false,
+    received: false,
+    receivedPoint: 0,
+    exchangePopup: false,
+    exchangeSucceeded: false,
+    exchangeTitle: '',
+    exchangeText: '',
+    /** The pupil is told how to get more points. */
+    toGet: false,
+  })
+  /** Only the latest list counts. */
+  let asked = 0
+
+  const tabs = computed(() => goodsTabs.filter(({ type }) => type !== COUPONS || Number(entry.channelSetting?.need_mirel_discount_entry) === 1))
+  const isEntryKnown = () => entry.status === 'ready' || entry.status === 'error'
+
+  async function list(reset = false): Promise<void> {
+    if (!session.visible || !user() || (!reset && (state.loading || state.end))) return
+    if (!tabs.value.some(({ type }) => type === state.type)) {
+      // Whether this pupil has coupons shows a moment after the start of the app.
+      if (state.type === COUPONS && !isEntryKnown()) return
+      state.type = GIFTS
+    }
+    const view = session.capture()
+    const request = ++asked
+    const isWanted = () => session.valid(view) && request === asked
+    const page = reset ? 1 : state.page + 1
+    const { types } = goodsTabs.find(({ type }) => type === state.type)!
+    const { min_point, max_point } = priceBands.find(({ tag }) => tag === state.tag)!
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const { list: rows = [] } = await api.goods({ page, per_page: PAGE, types, min_point, max_point, channel: entry.assocDistributor?.channel })
+      if (!isWanted()) return
+      const known = new Set(reset ? [] : goods.value.map(({ id }) => id))
+      goods.value = [...reset ? [] : goods.value, ...rows.filter(({ id }) => !known.has(id))]
+      Object.assign(state, { page, end: rows.length !== PAGE })
+    }
+    catch {
+      if (isWanted()) state.error = FAILED
+    }
+    if (isWanted()) state.loading = false
+  }
+
+  async function refresh(): Promise<void> {
+    const view = session.capture()
+    await account.refresh().catch(() => {
+      if (session.valid(view)) state.error = FAILED
+    })
+  }
+
+  function tell(exchangeTitle: string, exchangeText = '', toGet = false): void {
+    Object.assign(state, { exchangePopup: true, exchangeTitle, exchangeText, toGet })
+  }
+
+  const lacks = () => tell('mirel不足，无法兑换', '', true)
+
+  return {
+    state,
+    goods,
+    account,
+    tabs,
+
+    load(query: Record<string, string>): void {
+      state.type = Number(query.type ?? GIFTS)
+    },
+
+    /** The goods stay as they were left; only the balance may have changed. */
+    async show(): Promise<void> {
+      session.show()
+      if (user()) await Promise.all([refresh(), state.page ? undefined : list(true)])
+    },
+
+    hide(): void {
+      // Nobody has seen how an exchange ended: the goods will tell.
+      if (state.busy) state.page = 0
+      session.hide()
+      account.cancel()
+      Object.assign(state, { loading: false, busy: false, confirm: false, received: false, exchangePopup: false })
+    },
+
+    forget(): void {
+      session.reset()
+      account.reset()
+      goods.value = []
+      Object.assign(state, { page: 0, end: false, loading: false, error: '' })
+    },
+
+    dispose: () => session.dispose(),
+
+    list,
+
+    /** The channel of the pupil is known by now. */
+    entryKnown(): void {
+      if (state.type === COUPONS && !state.page && !state.loading) void list(true)
+    },
+
+    async retry(): Promise<void> {
+      await Promise.all([account.state.isKnown ? undefined : refresh(), list(true)])
+    },
+
+    filter(type: number, tag = 0): void {
+      if (type === state.type && tag === state.tag) return
+      goods.value = []
+      Object.assign(state, { type, tag, page: 0, end: false })
+      void list(true)
+    },
+
+    detail(item: PointsGoods): void {
+      if (!isDecoration(item)) openRewards('mirelGoodsDetail', { goods_id: item.id })
+    },
+
+    contact: () => void ExternalOpener.openWebview(giftRequestArticle),
+
+    /** The button of a decoration. */
+    decorate(item: PointsGoods): void {
+      if (!session.visible || state.busy) return
+      state.exchangeSucceeded = false
+      if (item.is_exchange) return tell('重复兑换', '已兑换过此物，我的与排行榜页面可见')
+      if (!account.affords(item.vip_point_num)) return lacks()
+      Object.assign(state, { selected: item, confirm: true })
+    },
+
+    closeConfirm(): void {
+      state.confirm = false
+    },
+
+    async exchange(): Promise<void> {
+      const pupil = user()
+      const item = state.selected
+      if (!session.visible || !pupil || !item || state.busy || !state.confirm) return
+      state.confirm = false
+      if (!account.affords(item.vip_point_num)) return lacks()
+      const view = session.capture()
+      state.busy = true
+      try {
+        await api.exchange(pupil, item.id)
+        if (!session.valid(view)) return
+        goods.value = goods.value.map(row => row.id === item.id ? { ...row, is_exchange: true } : row)
+        state.exchangeSucceeded = true
+        tell('兑换成功', '已自动佩戴，我的与排行榜页面可见')
+        void refresh()
+        dressed().catch(() => {})
+      }
+      catch (error) {
+        if (session.valid(view)) showToast({ title: messageOf(error, '兑换失败') })
+      }
+      finally {
+        if (session.valid(view)) state.busy = false
+      }
+    },
+
+    closeExchange(): void {
+      state.exchangePopup = false
+      if (!state.exchangeSucceeded) return
+      state.exchangeSucceeded = false
+      void list(true)
+    },
+
+    earn(): void {
+      state.exchangePopup = false
+      openRewards('mirelTasks')
+    },
+
+    /** Claims all that was put aside on days when the limit was reached. */
+    async receive(): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || state.busy) return
+      const view = session.capture()
+      state.busy = true
+      try {
+        const { gain_status, gain_points, total_usable_point, un_gain_point } = await api.receive(pupil)
+        if (!session.valid(view)) return
+        const isCapped = gain_status === CAPPED
+        Object.assign(state, { received: true, receivedPoint: isCapped ? 0 : gain_points })
+        if (!isCapped) account.update(total_usable_point, un_gain_point)
+      }
+      catch {
+        if (!session.valid(view)) return
+        showToast({ title: '领取失败' })
+        // Perhaps only the answer was lost.
+        void refresh()
+      }
+      finally {
+        if (session.valid(view)) state.busy = false
+      }
+    },
+
+    closeReceived(): void {
+      state.received = false
+    },
+  } satisfies PageModel & Record<string, unknown>
+}
+
+export type PointsMall = ReturnType<typeof createPointsMall>

@@ -1,0 +1,121 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
+import { navigate } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { PointsMallApi } from '../shared/api'
+import { rewardsPage } from '../shared/openRewards'
+import { currentPupil } from '../shared/pupil'
+import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTaskItem, TASK } from '../shared/records'
+
+interface Parts {
+  user?(): UserRecord | null
+  api?: Pick<typeof PointsMallApi, 'taskItem' | 'complete' | 'receive'>
+  points?: Pick<typeof pointsService, 'updatePoints'>
+}
+
+/** The reward of one task, for whoever came by its card. */
+export function createTaskReward({ user = currentPupil, api = PointsMallApi, points = pointsService }: Parts = {}) {
+  const session = new PageSession(user)
+  const item = shallowRef<PointsTaskItem | null>(null)
+  const state = shallowReactive({
+    slug: '',
+    loading: false,
+    busy: false,
+    /** The balance as the page began, from which it rolls to the new one. */
+    origin: 0,
+    points: 0,
+    error: '',
+  })
+
+  const waiting = () => item.value?.status.un_receive_ids ?? []
+
+  function changeStatus(change: Partial<PointsTaskItem['status']>): void {
+    item.value = { ...item.value!, status: { ...item.value!.status, ...change } }
+  }
+
+  /** What was gained here stays, also if claiming it fails: the next tap only claims it. */
+  async function complete(pupil: UserRecord, isWanted: () => boolean): Promise<void> {
+    const { record_id } = await api.complete(pupil, state.slug)
+    if (!isWanted()) return
+    if (!record_id) throw new Error('完成失败')
+    changeStatus({ un_receive_ids: [record_id], done_times: item.value!.status.done_times + 1 })
+  }
+
+  async function claim(pupil: UserRecord, id: Id, isWanted: () => boolean): Promise<void> {
+    const { gain_status, total_usable_point = 0 } = await api.receive(pupil, id, false)
+    if (!isWanted()) return
+    if (gain_status === CAPPED) throw new Error('今日mirel领取额度已达上限')
+    const left = waiting().filter(other => other !== id)
+    changeStatus({ un_receive_ids: left, done_status: left.length ? TASK.claimable : TASK.done })
+    state.points = total_usable_point
+    points.updatePoints(total_usable_point)
+    showToast({ title: '领取成功' })
+  }
+
+  return {
+    state,
+    item,
+    reward: computed(() => item.value?.detail.vip_point_num ?? 0),
+    isUsedUp: computed(() => item.value?.status.done_status === TASK.done),
+
+    load(query: Record<string, string>): void {
+      state.slug = query.slug ?? ''
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      if (!user() || state.loading) return
+      const view = session.capture()
+      Object.assign(state, { loading: true, error: '' })
+      try {
+        const answer = await api.taskItem(state.slug)
+        if (!session.valid(view)) return
+        item.value = answer
+        state.origin = state.points = answer.status.usable_point
+      }
+      catch {
+        if (session.valid(view)) state.error = '加载失败请重试'
+      }
+      if (session.valid(view)) state.loading = false
+    },
+
+    hide(): void {
+      session.hide()
+      Object.assign(state, { loading: false, busy: false })
+    },
+
+    forget(): void {
+      session.reset()
+      item.value = null
+      Object.assign(state, { loading: false, busy: false, origin: 0, points: 0, error: '' })
+    },
+
+    dispose: () => session.dispose(),
+
+    async receive(): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || !item.value || state.busy || state.loading || item.value.status.done_status === TASK.done) return
+      if (item.value.detail.is_expired) return showToast({ title: '活动已过期' })
+      if (!waiting().length && ACTIVITY_TASK_SLUGS.has(state.slug)) return showToast({ title: '请先完成测评' })
+      const view = session.capture()
+      const isWanted = () => session.valid(view)
+      state.busy = true
+      try {
+        if (!waiting().length) await complete(pupil, isWanted)
+        if (isWanted()) await claim(pupil, waiting()[0]!, isWanted)
+      }
+      catch (error) {
+        if (isWanted()) showToast({ title: messageOf(error, '领取失败') })
+      }
+      if (isWanted()) state.busy = false
+    },
+
+    more: () => void navigate('redirectTo', { url: rewardsPage('mirelTasks') }),
+
+    share: () => ({ title: '领mirel', path: '/pkgRewards/pages/reward/index', params: { slug: state.slug } }),
+  } satisfies PageModel & Record<string, unknown>
+}

@@ -1,0 +1,224 @@
+import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import { ExternalOpener } from '@/core/external/opener'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
+import { navigate, type PageMove } from '@/core/router/router'
+import type { UserRecord } from '@/core/session/user'
+import type { PageShareSpec } from '@/core/share/builder'
+import type { ShareDetail } from '@/core/share/details'
+import { showToast } from '@/platform/dialogs'
+import { createPointsAccount } from '../shared/account'
+import { PointsMallApi } from '../shared/api'
+import { currentPupil } from '../shared/pupil'
+import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, TASK } from '../shared/records'
+import { createCappedTasks } from './cappedTasks'
+import { studyPageOf } from './studyPages'
+
+const HOME = '/pages/index/index'
+const FAILED = '加载失败请重试'
+/** Long enough to have left for the task, short enough to be done when the pupil comes back. */
+const COMPLETION_DELAY = 800
+/** An earlier version's task. */
+const GONE = 'yw_publish_sticker_post'
+
+const moves: Record<string, PageMove | undefined> = { navigate: 'navigateTo', switchTab: 'switchTab', redirect: 'redirectTo' }
+
+interface Parts {
+  /** Shows points flying from the place of a button into the box of the bar. */
+  fly(before: number, gained: number, source?: DOMRect): void
+  user?(): UserRecord | null
+  api?: Pick<typeof PointsMallApi, 'info' | 'ads' | 'tasks' | 'receive' | 'share'>
+  points?: Pick<typeof pointsService, 'completeTask'>
+  go?: typeof navigate
+  external?: Pick<typeof ExternalOpener, 'openMiniProgram'>
+}
+
+/** What can be done for points today, and the rewards that wait. */
+export function createTaskCenter({ fly, user = currentPupil, api = PointsMallApi, points = pointsService, go = navigate, external = ExternalOpener }: Parts) {
+  const session = new PageSession(user)
+  const account = createPointsAccount(user, () => session.visible, api)
+  const capped = createCappedTasks()
+  const daily = shallowRef<PointsTask[]>([])
+  const novice = shallowRef<PointsTask[]>([])
+  const state = shallowReactive({
+    /** The tasks have come. */
+    ready: false,
+    loading: false,
+    error: '',
+    receiving: false,
+    /** The popup with what the last claim brought, and what of it was put aside. */
+    received: false,
+    receivePoint: 0,
+    extraPoint: 0,
+  })
+  // They fire while the pupil looks at the task's own page.
+  const timers = new Set<ReturnType<typeof setTimeout>>()
+  const completing = new Set<string>()
+  let shareInfo: ShareDetail | null = null
+  let isShareAsked = false
+
+  function prepared(tasks: PointsTask[] = []): PointsTask[] {
+    const without = capped.of(user()!)
+    return tasks
+      .filter(({ slug }) => slug !== GONE)
+      .map(task => task.task_status === TASK.claimable && without.has(task.slug) ? { ...task, task_status: TASK.done } : task)
+  }
+
+  function change(id: Id, change: Partial<PointsTask>): void {
+    const changed = (list: ShallowRef<PointsTask[]>) => {
+      list.value = list.value.map(task => task.id === id ? { ...task, ...change } : task)
+    }
+    changed(daily)
+    changed(novice)
+  }
+
+  function askForShare(): void {
+    if (isShareAsked) return
+    isShareAsked = true
+    const life = session.captureOperation()
+    api.share().then((detail) => {
+      if (session.validOperation(life)) shareInfo = detail
+    }).catch(() => {})
+  }
+
+  function completeSoon(task: PointsTask): void {
+    if (ACTIVITY_TASK_SLUGS.has(task.slug)) return
+    const life = session.captureOperation()
+    const timer = setTimeout(() => {
+      timers.delete(timer)
+      if (session.validOperation(life)) void center.immediate(task)
+    }, COMPLETION_DELAY)
+    timers.add(timer)
+  }
+
+  const center = {
+    state,
+    daily,
+    novice,
+    account,
+
+    async show(): Promise<void> {
+      session.show()
+      if (!user() || state.loading) return
+      const view = session.capture()
+      Object.assign(state, { loading: true, error: '' })
+      askForShare()
+      try {
+        const [{ daily_task_list, novice_task_list }] = await Promise.all([api.tasks(user()!), account.refresh()])
+        if (!session.valid(view)) return
+        daily.value = prepared(daily_task_list)
+        novice.value = prepared(novice_task_list)
+        state.ready = true
+      }
+      catch {
+        if (session.valid(view)) state.error = FAILED
+      }
+      finally {
+        if (session.valid(view)) state.loading = false
+      }
+    },
+
+    hide(): void {
+      session.hide()
+      account.cancel()
+      Object.assign(state, { loading: false, received: false })
+    },
+
+    forget(): void {
+      session.reset()
+      account.reset()
+      timers.forEach(clearTimeout)
+      timers.clear()
+      completing.clear()
+      daily.value = novice.value = []
+      shareInfo = null
+      isShareAsked = false
+      Object.assign(state, { ready: false, loading: false, error: '', receiving: false })
+    },
+
+    dispose(): void {
+      center.forget()
+      session.dispose()
+    },
+
+    operate(task: PointsTask, source?: DOMRect): void {
+      if (task.task_status === TASK.open) void center.go(task)
+      if (task.task_status === TASK.claimable) void center.receive(task, source)
+    },
+
+    /** Leads to where the task is done. What the app can't see being done counts as done once the pupil has left for it. */
+    async go(task: PointsTask): Promise<void> {
+      if (!session.visible || !user()) return
+      const life = session.captureOperation()
+      const { slug, nav_type = '', nav_appid = '' } = task
+      const url = task.nav_url || HOME
+      if (nav_type === 'share') return completeSoon(task)
+      if (nav_type === 'switchTab' && url === HOME) {
+        const page = studyPageOf(slug, readBookHistory())
+        return void await go(page ? 'navigateTo' : 'switchTab', page ?? { url: HOME })
+      }
+      if (nav_type === 'miniapp') {
+        // The opener itself tells why it couldn't.
+        const isOpen = await external.openMiniProgram({ appId: nav_appid, path: url }).then(() => true, () => false)
+        if (isOpen && session.validOperation(life)) completeSoon(task)
+        return
+      }
+      const move = moves[nav_type]
+      const { status } = await go(move ?? 'switchTab', { url: move ? url : HOME })
+      if (status === 'success' && nav_type === 'navigate' && task.is_immediate_complete === 1 && session.validOperation(life)) completeSoon(task)
+    },
+
+    async immediate({ id, slug }: PointsTask): Promise<void> {
+      if (!user() || ACTIVITY_TASK_SLUGS.has(slug) || completing.has(slug)) return
+      const life = session.captureOperation()
+      completing.add(slug)
+      const { is_complete, record_id } = await points.completeTask({ taskSlug: slug, isShowPopup: false })
+      if (!session.validOperation(life)) return
+      completing.delete(slug)
+      if (is_complete) change(id, { task_status: TASK.claimable, record_id })
+      else if (session.visible) showToast({ title: '完成失败' })
+    },
+
+    async receive(task: PointsTask, source?: DOMRect): Promise<void> {
+      const pupil = user()
+      if (!session.visible || !pupil || state.receiving || task.task_status !== TASK.claimable || !task.record_id) return
+      const life = session.captureOperation()
+      state.receiving = true
+      account.cancel()
+      try {
+        const { gain_status, gain_points, total_usable_point, un_gain_point } = await api.receive(pupil, task.record_id)
+        if (!session.validOperation(life)) return
+        const gained = gain_status === CAPPED ? 0 : gain_points
+        // What the answer calls pending is everything that waits, also from earlier days.
+        Object.assign(state, { receivePoint: gained, extraPoint: Math.max(0, task.vip_point_num - gained), received: session.visible })
+        if (gain_status === CAPPED) {
+          capped.add(pupil, task)
+        }
+        else {
+          fly(account.state.points, gained, source)
+          account.update(total_usable_point, un_gain_point)
+        }
+        change(task.id, { task_status: TASK.done })
+      }
+      catch {
+        if (session.validOperation(life) && session.visible) showToast({ title: '领取失败' })
+      }
+      finally {
+        if (session.validOperation(life)) state.receiving = false
+      }
+    },
+
+    close(): void {
+      state.received = false
+    },
+
+    share: (): PageShareSpec => ({
+      title: shareInfo?.content || '学习打卡，领mirel！兑换趣味好礼，让学习更有动力！',
+      imageUrl: shareInfo?.image_url,
+      path: HOME,
+    }),
+  } satisfies PageModel & Record<string, unknown>
+  return center
+}
