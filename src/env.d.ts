@@ -31,9 +31,6 @@ interface ImportMetaEnv {
   readonly VITE_WELFARE_ARTICLE?: string
   readonly VITE_APP_TILES?: string
   readonly VITE_POSTER_CODE?: string
-  readonly VITE_SERVICE_CODE?: string
-  readonly VITE_GIFT_REQUEST_ARTICLE?: string
-  readonly VITE_EXCHANGE_CLAIM_ARTICLE?: string
   readonly VITE_STRATEGY_VIDEOS?: string
   readonly VITE_SHARED_PICTURES?: string
   readonly VITE_WINTER_PLAN?: string

@@ -223,3 +223,11 @@ honour('title-reader', { paint: '#ff7f6b', edge: '#d9553f', ink: '#fff', ground:
 honour('title-poet', { paint: '#ffc53d', edge: '#e08a12', ink: '#7a4700', ground: 'sun', pupil: 3 }, '小诗人')
 honour('title-words', { paint: '#9b82e6', edge: '#6a4fc0', ink: '#fff', ground: 'grape', pupil: 2 }, '识字大王')
 honour('title-bookworm', { paint: '#7cc653', edge: '#4f8f30', ink: '#1f4a0d', ground: 'green', pupil: 1 }, '小书虫')
+
+/** Behind the avatar that is being dressed. */
+savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 750 480"><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#bfeadf"/><stop offset="1" stop-color="#eefaf6"/></linearGradient><rect width="750" height="480" fill="url(#sky)"/>
+  ${dot('#fff4d6', 610, 150, 64)}${dot('#ffe8a8', 610, 150, 44)}
+  ${[[110, 170, 1], [560, 250, 0.8], [210, 300, 0.6]].map(([x, y, scale]) => moved(x, y, scale, fill('#fff', 'M-70 24a26 26 0 0 1 6-50 40 40 0 0 1 74-10 30 30 0 0 1 46 26 18 18 0 0 1 2 34Z', 'opacity=".8"'))).join('')}
+  ${fill('#cdeee0', 'M0 400c120-90 260-80 380-20 120-70 260-60 370 0v100H0Z')}${fill('#b3e4d2', 'M0 440c150-60 300-40 420 0 110-40 230-40 330-6v46H0Z')}
+  ${[[60, 110], [330, 90], [440, 160], [690, 260], [40, 290]].map(([x, y], index) => sparkle(x, y, inks[(index * 2) % inks.length], 0.9)).join('')}</svg>`,
+750, 'content/files/yw-static/images/user_bg')

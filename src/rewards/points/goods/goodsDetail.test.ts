@@ -1,0 +1,70 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
+import type { UserRecord } from '@/core/session/user'
+import { dialogs } from '@/platform/dialogs'
+import { createGoodsDetail } from './goodsDetail'
+
+const user: UserRecord = { userid: 7 }
+const api = { info: vi.fn(), ads: vi.fn(), detail: vi.fn(), exchange: vi.fn(), wish: vi.fn() }
+const openWeb = vi.fn()
+
+const open = async (goods: object) => {
+  api.detail.mockResolvedValue({ id: 5, name: '书券', cover: '', type: 2, vip_point_num: 100, ...goods })
+  const page = createGoodsDetail({ channel: () => '晨光书店', user: () => user, api, openWeb })
+  page.load({ goods_id: '5' })
+  await page.show()
+  return page
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  dialogs.toast = null
+  openWeb.mockReset()
+  api.info.mockReset().mockResolvedValue({ info: { total_usable_point: 100 } })
+  api.ads.mockReset().mockResolvedValue({})
+  api.exchange.mockReset().mockResolvedValue(null)
+  api.wish.mockReset().mockResolvedValue(null)
+})
+afterEach(() => vi.useRealTimers())
+
+test('a coupon can be confirmed after ten seconds, each time anew', async () => {
+  const page = await open({ type: 1 })
+  page.confirm()
+  vi.advanceTimersByTime(9000)
+  await page.exchange()
+  expect([page.state.seconds, api.exchange.mock.calls.length]).toEqual([1, 0])
+  page.close()
+  page.confirm()
+  expect(page.state.seconds).toBe(10)
+  vi.advanceTimersByTime(10_000)
+  await page.exchange()
+  expect([page.account.state.points, openWeb.mock.calls.length]).toEqual([0, 1])
+})
+
+test('too few points are told, and a refusal leaves them untouched', async () => {
+  const dear = await open({ vip_point_num: 101 })
+  dear.confirm()
+  expect([dear.state.modal, dialogs.toast?.title]).toEqual(['', 'mirel不足，无法兑换'])
+
+  api.exchange.mockRejectedValue(new ApiError('已经换完了', 400))
+  const page = await open({})
+  page.confirm()
+  await page.exchange()
+  expect([dialogs.toast?.title, page.account.state.points, page.state.busy, openWeb.mock.calls.length]).toEqual(['已经换完了', 100, false, 0])
+})
+
+test('what is free is no wish, and what is wished for is wished for once', async () => {
+  const free = await open({ vip_point_num: 0 })
+  free.wish()
+  expect(free.state.modal).toBe('')
+  const page = await open({})
+  page.wish()
+  api.wish.mockRejectedValueOnce(new Error('offline'))
+  await page.setWish()
+  expect([page.state.modal, dialogs.toast?.title]).toEqual(['wish', '设置失败，请重试'])
+  await page.setWish()
+  page.wish()
+  expect([page.state.modal, page.detail.value!.is_wish]).toEqual(['', true])
+})

@@ -1,0 +1,38 @@
+import { expect, test } from './support/app'
+
+test('a visit to the game hall brings points, once', async ({ app, page }) => {
+  await app.open('pkgRewards/pages/mirelTasks/index', { as: '班级学生' })
+  const visit = app.screen.getByRole('row', { name: /逛一逛游戏大厅/ })
+  const completed = page.waitForResponse(/task\/complete/)
+  await visit.getByRole('button').tap()
+  await expect(app.screen.getByText('消灭错别字')).toBeVisible()
+  await completed
+  await page.goBack()
+  await visit.getByRole('button', { name: '领取' }).tap()
+  await expect(app.screen.getByRole('dialog').filter({ hasText: '已领取' })).toContainText('60')
+  await app.button('知道了').tap()
+  await expect(visit).toContainText('已完成')
+  await page.reload()
+  await expect(visit).toContainText('已完成')
+  await expect(app.button(/^mirel\s*120$/)).toBeVisible()
+})
+
+test('a frame whose exchange was paid but not answered is paid once, and worn', async ({ app, page }) => {
+  await app.open('pkgStudy/pages/avatar/index', { as: '班级学生' })
+  await app.button(/^嫩芽/).tap()
+  await app.screen.getByRole('button', { name: '兑换', exact: true }).tap()
+  // The server has taken the points, but the app never hears of it.
+  await page.route('**/point/exchange/goods', async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await app.button('确认兑换').tap()
+  await expect(page.getByText('兑换失败')).toBeVisible()
+  await app.button('确认兑换').tap()
+  await expect(app.screen.getByText('兑换成功')).toBeVisible()
+  await app.button('知道了').tap()
+  await expect(app.button(/^嫩芽/)).toContainText('已拥有')
+  await expect(app.button(/^mirel\s*20$/)).toBeVisible()
+  await page.goto(`${app.server.url}/#/pages/user/index`)
+  await expect(app.screen.locator('img[src*="frame-sprout"]')).toBeVisible()
+})
