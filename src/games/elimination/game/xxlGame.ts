@@ -7,6 +7,7 @@ import { useMembershipStore } from '@/core/session/stores'
 import type { ShareDetail } from '@/core/share/details'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showModal, showToast } from '@/platform/dialogs'
+import { GameClock } from '../../shared/clock/gameClock'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import { type XxlApi, xxlSharePicture } from '../xxlApi'
@@ -63,16 +64,13 @@ export function createXxlGame(parts: XxlGameParts) {
   const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], exitPending: false, failure: '' })
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '提交失败', unopened: '打开报告失败，请重试' })
+  const clock = new GameClock()
   const list = shallowRef<WordItem[]>([])
   const rounds = shallowRef<XxlCard[][]>([])
   const share = shallowRef<ShareDetail>({})
 
   let query = parseXxlQuery({})
   let found: { set: XxlWordSet, groupId: string } | null = null
-  let clock: ReturnType<typeof setInterval> | undefined
-  /** What becomes of the chosen pair once it has been looked at. */
-  let settle: (() => void) | null = null
-  let settling: ReturnType<typeof setTimeout> | undefined
 
   const cards = computed(() => rounds.value[state.round] ?? [])
   const characters = computed(() => rounds.value.flat().filter(card => card.text))
@@ -92,38 +90,27 @@ export function createXxlGame(parts: XxlGameParts) {
     }
   }
 
-  function settleSoon(): void {
-    session.cancel(settling)
-    if (!settle) return
-    settling = session.later(() => {
-      settle?.()
-      settle = null
-    }, SETTLING)
-  }
-
   /** Everything that moves or sounds stands still. */
   function pause(): void {
-    clearInterval(clock)
-    session.cancel(settling)
+    clock.hold(true)
     parts.music(false)
     parts.stopSound()
   }
 
   function goOn(): void {
-    clearInterval(clock)
-    clock = setInterval(tick, SECOND)
-    settleSoon()
+    clock.hold(false)
     if (state.phase === 'playing') parts.music(state.music)
   }
 
   function deal(words: readonly WordItem[]): void {
     pause()
-    settle = null
+    clock.clearAll()
     delivery.forget()
     const dealt = buildXxlRounds(words, random)
     list.value = dealt.list
     rounds.value = reactive(dealt.rounds)
     Object.assign(state, freshGame())
+    clock.add(tick, SECOND, true)
     goOn()
   }
 
@@ -161,20 +148,19 @@ export function createXxlGame(parts: XxlGameParts) {
       if (!character.err_count) api.mistake(character.id).catch(() => {})
     }
 
-    settle = () => {
+    clock.add(() => {
       character.visible = pinyin.visible = isMatch ? 'hide' : 'display'
       if (!isMatch) character.err_count++
       Object.assign(state, { text: -1, sub: -1, locked: false })
       if (cards.value.every(card => card.visible === 'hide')) endRound()
-    }
-    settleSoon()
+    }, SETTLING)
   }
 
   function endRound(): void {
     state.round++
     if (state.round < rounds.value.length) return
     state.phase = 'finished'
-    clearInterval(clock)
+    clock.clearAll()
     parts.music(false)
     void delivery.begin(createXxlSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value }))
   }
@@ -213,7 +199,8 @@ export function createXxlGame(parts: XxlGameParts) {
     },
 
     forget(): void {
-      found = settle = null
+      found = null
+      clock.clearAll()
       delivery.forget()
       list.value = []
       rounds.value = []
@@ -222,9 +209,8 @@ export function createXxlGame(parts: XxlGameParts) {
     },
 
     dispose(): void {
-      game.hide()
       session.dispose()
-      settle = null
+      clock.dispose()
       delivery.forget()
     },
 
@@ -290,7 +276,6 @@ export function createXxlGame(parts: XxlGameParts) {
     exit(): void {
       if (!session.visible) return
       state.exitPending = false
-      settle = null
       pause()
       void goBack()
     },

@@ -7,6 +7,7 @@ import { goBack } from '@/core/router/router'
 import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showModal, showToast } from '@/platform/dialogs'
+import { GameClock } from '../../shared/clock/gameClock'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import type { IdiomPkAnswer, IdiomPkClient, IdiomPkMatchData, OptionValue } from '../idiomPkClient'
 import { wantsMusic } from '../wantsMusic'
@@ -65,10 +66,12 @@ export function createIdiomPkMatch(parts: Parts) {
   const state = shallowReactive(freshContest())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '报告生成失败，请重试', unopened: '报告打开失败，请重试' })
+  const clock = new GameClock()
+  clock.hold(true)
+  clock.add(tick, TICK, true)
   const searchTime = SHORTEST_SEARCH + SEARCH_VARIES * random()
 
   let query = { grade: 1, vacation: '' }
-  let timer: ReturnType<typeof setInterval> | undefined
   /** Milliseconds on the clock: altogether, in this phase, and on this question. */
   let time = { total: 0, phase: 0, question: 0 }
   let bumpEnds = { addSelf: 0, addRival: 0 }
@@ -79,15 +82,6 @@ export function createIdiomPkMatch(parts: Parts) {
   const questions = computed(() => state.data?.questions ?? [])
   const question = computed(() => ['playing', 'finished'].includes(state.phase) ? questions.value[state.index] : undefined)
   const isLive = () => session.visible && !state.exitPending
-
-  function stopClock(): void {
-    clearInterval(timer)
-  }
-
-  function startClock(): void {
-    stopClock()
-    if (state.phase !== 'finished') timer = setInterval(tick, TICK)
-  }
 
   function tick(): void {
     time.total += TICK
@@ -177,7 +171,7 @@ export function createIdiomPkMatch(parts: Parts) {
   }
 
   function finish(): void {
-    stopClock()
+    clock.hold(true)
     state.phase = 'finished'
     const record = recordOf(state.data!, query.grade, answers.self, answers.rival)
     const errand = query.vacation ? { task: query.vacation } : undefined
@@ -197,7 +191,7 @@ export function createIdiomPkMatch(parts: Parts) {
     catch (error) {
       // What failed while nobody looked is simply tried again.
       if (!session.validOperation(searching) || !session.visible) return
-      stopClock()
+      clock.hold(true)
       state.loadError = messageOf(error, '请求失败')
       showToast({ title: state.loadError })
     }
@@ -224,7 +218,7 @@ export function createIdiomPkMatch(parts: Parts) {
       if (!user()) return
       parts.music(wantsMusic.value)
       if (state.phase === 'finished') return delivery.goOn()
-      startClock()
+      clock.hold(false)
       if (!state.data && !state.loading) await findRival()
     },
 
@@ -234,7 +228,7 @@ export function createIdiomPkMatch(parts: Parts) {
 
     hide(): void {
       session.hide()
-      stopClock()
+      clock.hold(true)
       parts.music(false)
       parts.stopSound()
       leaving?.abort()
@@ -252,8 +246,8 @@ export function createIdiomPkMatch(parts: Parts) {
     },
 
     dispose(): void {
-      match.hide()
       session.dispose()
+      clock.dispose()
       delivery.forget()
     },
 
@@ -273,12 +267,12 @@ export function createIdiomPkMatch(parts: Parts) {
       const showing = session.capture()
       leaving = new AbortController()
       state.exitPending = true
-      stopClock()
+      clock.hold(true)
       const { confirm } = await showModal({ title: '确定放弃这场PK吗？', content: '坚持一下，精彩在后头', signal: leaving.signal })
       if (!session.valid(showing)) return
       state.exitPending = false
       if (confirm) match.leave()
-      else startClock()
+      else clock.hold(false)
     },
 
     leave(): void {

@@ -6,6 +6,7 @@ import { goBack } from '@/core/router/router'
 import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { GameClock } from '../../shared/clock/gameClock'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import type { TypoItem } from '../typoItem'
@@ -58,24 +59,18 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
   const state = shallowReactive(freshGame())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })
+  /** Stands still while nobody looks, and everything that is due with it. */
+  const clock = new GameClock()
   const article = shallowRef<TypoArticle | null>(null)
   const cells = shallowRef<TypoCell[]>([])
   let query = { levelId: 1, book_id: '', grade_id: '', term: '' }
-  let clock: ReturnType<typeof setInterval> | undefined
   let lastFloat = 0
-  /** The cell of a hint whose explanation is due. */
-  let pending: TypoCell | null = null
 
   const typoCells = computed(() => cells.value.filter(({ typo }) => typo))
   const goods = computed(() => article.value?.mirel_goods)
   const cost = computed(() => Number(goods.value?.user_point_num) || 0)
   const canHint = computed(() => !!goods.value && !isPartnerMember())
   const isPlaying = () => session.visible && state.phase === 'playing'
-
-  function startClock(): void {
-    clearInterval(clock)
-    if (state.phase === 'ready' || state.phase === 'playing') clock = setInterval(tick, SECOND)
-  }
 
   function tick(): void {
     if (state.phase === 'ready') {
@@ -91,17 +86,10 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
     if (!state.left) finish()
   }
 
-  /** Nothing on the page moves any more. */
-  function rest(): void {
-    clearInterval(clock)
-    state.floats = []
-    for (const cell of cells.value) cell.isShaking = false
-  }
-
   function float(kind: TypoFloat['kind'], left: string, top: string): void {
     const id = ++lastFloat
     state.floats = [...state.floats, { id, kind, left, top }]
-    session.later(() => game.removeFloat(id), FLOATING[kind])
+    clock.add(() => game.removeFloat(id), FLOATING[kind])
   }
 
   async function loadArticle(): Promise<void> {
@@ -113,7 +101,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
       cells.value = reactive(buildTypoGrid(found))
       article.value = found
       Object.assign(state, { phase: 'ready', left: Number(found!.limit_duration) || ORDINARY_TIME })
-      if (session.visible) startClock()
+      clock.add(tick, SECOND, true)
     }
     catch {
       if (!session.validOperation(loading)) return
@@ -125,9 +113,9 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
   }
 
   function finish(): void {
-    rest()
-    pending = null
-    Object.assign(state, { phase: 'finished', hintBusy: false, modal: '', analysis: null })
+    clock.clearAll()
+    for (const cell of cells.value) cell.isShaking = false
+    Object.assign(state, { phase: 'finished', hintBusy: false, modal: '', analysis: null, floats: [] })
     const { levelId, ...book } = query
     const record = {
       level_id: levelId,
@@ -152,34 +140,23 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
   function punish(cell: TypoCell, { clientX = 150, clientY = 200 }: Partial<MouseEvent>): void {
     state.errors++
     cell.isShaking = true
-    session.later(() => { cell.isShaking = false }, SHAKING)
+    clock.add(() => { cell.isShaking = false }, SHAKING)
     float('penalty', `${clientX}px`, `${clientY}px`)
     spendTime(PENALTY)
   }
 
-  function explainSoon(): void {
-    if (!pending) return
-    session.later(() => {
-      if (!pending || state.phase !== 'playing') return
-      Object.assign(state, { analysis: pending.typo, modal: 'analysis', hintBusy: false })
-      pending = null
-    }, BEFORE_ANALYSIS)
-  }
-
   function showHint(target: TypoCell): void {
     state.modal = ''
-    if (state.phase !== 'playing' || target.isFound) return
+    if (state.phase !== 'playing' || target.isFound) return void (state.hintBusy = false)
     target.isHinted = true
-    pending = target
-    if (!session.visible) return
     float('mirel', '50%', '40%')
-    explainSoon()
+    clock.add(() => Object.assign(state, { analysis: target.typo, modal: 'analysis', hintBusy: false }), BEFORE_ANALYSIS)
   }
 
   function refuseHint(error: unknown): void {
     const message = error instanceof ApiError ? error.message : ''
     const isLack = /不足|积分/.test(message)
-    state.modal = isLack ? 'lack' : ''
+    Object.assign(state, { modal: isLack ? 'lack' : '', hintBusy: false })
     if (!isLack && session.visible) showToast({ title: message || '请求失败' })
   }
 
@@ -202,10 +179,9 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
 
     async show(): Promise<void> {
       session.show()
+      clock.hold(false)
       if (state.phase === 'idle' || state.phase === 'error') return loadArticle()
-      if (state.phase === 'finished') return delivery.goOn()
-      startClock()
-      explainSoon()
+      if (state.phase === 'finished') await delivery.goOn()
     },
 
     fail(): void {
@@ -215,12 +191,12 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
     /** The clock goes on where it stopped, and what was asked for still arrives. */
     hide(): void {
       session.hide()
-      rest()
+      clock.hold(true)
     },
 
     forget(): void {
       session.reset()
-      pending = null
+      clock.clearAll()
       delivery.forget()
       cells.value = []
       article.value = null
@@ -228,8 +204,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
     },
 
     dispose(): void {
-      game.hide()
       session.dispose()
+      clock.dispose()
       delivery.forget()
     },
 
@@ -272,9 +248,6 @@ export function createTypoGame({ api = new TypoGameClient(), user = () => useMem
       }
       catch (error) {
         if (session.validOperation(buying)) refuseHint(error)
-      }
-      finally {
-        if (session.validOperation(buying) && !pending) state.hintBusy = false
       }
     },
 
