@@ -25,7 +25,7 @@ const labelled = (goods: PointsGoods): Decoration => ({ ...goods, label: goods.n
 const nothing = (): Record<DecorationType, Decoration[]> => ({ [GOODS.title]: [], [GOODS.frame]: [] })
 
 interface Parts {
-  /** A partner's members see their avatar, but nothing to exchange. */
+  /** A partner's members see their avatar, but nothing to exchange; and so does everybody until it is known who that is. */
   isHidden(): boolean
   user?(): UserRecord | null
   api?: typeof AvatarApi
@@ -60,28 +60,34 @@ export function AvatarDecorationModel({ isHidden, user = currentPupil, api = Ava
     points.updatePoints(state.points)
   }
 
-  async function refresh(): Promise<void> {
-    const pupil = user()
-    if (!session.visible || !pupil || state.loading) return
+  /** What came is shown, also when something else didn't. */
+  async function load(...parts: Promise<() => void>[]): Promise<void> {
     const view = session.capture()
-    const take = async <T>(asking: Promise<T>, apply: (answer: T) => void) => {
-      const answer = await asking
-      if (session.valid(view)) apply(answer)
-    }
-    const loadGoods = () => Promise.all(DecorationTypes.map(({ type }) => api.goods(type))).then(([frames, titles]) => {
-      if (session.valid(view)) Object.assign(state, { goods: { [GOODS.frame]: frames!.map(labelled), [GOODS.title]: titles!.map(labelled) }, ready: true })
-    })
     Object.assign(state, { loading: true, error: '' })
-    const results = await Promise.allSettled([
-      take(api.profile(), (profile) => { state.profile = profile }),
-      take(api.info(pupil), ({ info }) => takeBalance(info?.total_usable_point)),
-      isHidden() ? undefined : loadGoods(),
-    ])
+    const results = await Promise.allSettled(parts.map(async (part) => {
+      const apply = await part
+      if (session.valid(view)) apply()
+    }))
     if (!session.valid(view)) return
     state.loading = false
     if (results.every(({ status }) => status === 'fulfilled')) return
     state.error = '加载失败，请重试'
     showToast({ title: state.error })
+  }
+
+  async function loadGoods(): Promise<() => void> {
+    const [frames, titles] = await Promise.all([api.goods(GOODS.frame), api.goods(GOODS.title)])
+    return () => Object.assign(state, { goods: { [GOODS.frame]: frames.map(labelled), [GOODS.title]: titles.map(labelled) }, ready: true })
+  }
+
+  async function refresh(): Promise<void> {
+    const pupil = user()
+    if (!session.visible || !pupil || state.loading) return
+    await load(
+      api.profile().then(profile => () => { state.profile = profile }),
+      api.info(pupil).then(({ info }) => () => takeBalance(info?.total_usable_point)),
+      ...isHidden() ? [] : [loadGoods()],
+    )
   }
 
   async function askBalance(pupil: UserRecord): Promise<void> {
@@ -135,7 +141,10 @@ export function AvatarDecorationModel({ isHidden, user = currentPupil, api = Ava
 
     dispose: () => session.dispose(),
 
-    refresh,
+    /** It has turned out that this pupil may choose. */
+    async reveal(): Promise<void> {
+      if (session.visible && user() && !state.ready) await load(loadGoods())
+    },
 
     selectTab(tab: DecorationType): void {
       if (!state.busy) Object.assign(state, { tab, selected: null })

@@ -82,13 +82,14 @@ test.each([
   expect(mall.state).toMatchObject({ confirm: false, exchangePopup: true, exchangeTitle, toGet })
 })
 
-test('without a balance the server decides, and a retry asks for it again', async () => {
+test('without a balance the server decides, and the next showing asks for it again', async () => {
   api.info.mockRejectedValueOnce(new Error('offline'))
   await mall.show()
   expect(mall.state.error).toBe('加载失败请重试')
   mall.decorate(row(402, { type: 4, vip_point_num: 5000 }))
   expect(mall.state.confirm).toBe(true)
-  await mall.retry()
+  mall.hide()
+  await mall.show()
   expect([mall.state.error, mall.account.state.points]).toEqual(['', 100])
 })
 

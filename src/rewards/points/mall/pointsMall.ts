@@ -113,10 +113,10 @@ export function createPointsMall({ entry, user = currentPupil, api = PointsMallA
       state.type = Number(query.type ?? GIFTS)
     },
 
-    /** The goods stay as they were left; only the balance may have changed. */
+    /** Goods that came stay as they were left; only the balance may have changed. */
     async show(): Promise<void> {
       session.show()
-      if (user()) await Promise.all([refresh(), state.page ? undefined : list(true)])
+      if (user()) await Promise.all([refresh(), state.page && !state.error ? undefined : list(true)])
     },
 
     hide(): void {
@@ -141,10 +141,6 @@ export function createPointsMall({ entry, user = currentPupil, api = PointsMallA
     /** The channel of the pupil is known by now. */
     entryKnown(): void {
       if (state.type === COUPONS && !state.page && !state.loading) void list(true)
-    },
-
-    async retry(): Promise<void> {
-      await Promise.all([account.state.isKnown ? undefined : refresh(), list(true)])
     },
 
     filter(type: number, tag = 0): void {
