@@ -14,6 +14,7 @@ const homeWith = (draw_available: number): InviteHome => ({ valid_invite_count: 
 
 let user: { userid: number }
 const api = { home: vi.fn(), stages: vi.fn(), draw: vi.fn(), list: vi.fn(), claimPrize: vi.fn(), share: vi.fn() }
+const refreshPoints = vi.fn()
 let model: ReturnType<typeof createInviteActivity>
 const told = () => dialogs.toast?.title
 
@@ -23,7 +24,7 @@ beforeEach(async () => {
   user = { userid: 7 }
   for (const call of Object.values(api)) call.mockReset().mockResolvedValue({})
   api.home.mockResolvedValue(homeWith(2))
-  model = createInviteActivity({ user: () => user, api })
+  model = createInviteActivity({ user: () => user, api, refreshPoints })
   await model.show()
 })
 
@@ -59,6 +60,7 @@ test('the light runs clockwise without a break, slows down, and stops on the pri
   expect(steps.slice(-8).map(({ at }, index, all) => at - (all[index - 1]?.at ?? at))).toEqual([0, 105, 130, 155, 180, 205, 230, 255])
   expect(Date.now() - answered).toBeLessThan(3000)
   expect([model.state.modal, model.lottery.state.win]).toEqual(['win', expect.objectContaining({ name: '练字年卡', desc: expect.stringContaining('「我的奖品」') })])
+  expect(refreshPoints).toHaveBeenCalledOnce()
 })
 
 test('a prize that was drawn while the pupil was away is named on return', async () => {

@@ -19,6 +19,8 @@ import { INVITE_SHARE_TEXTS } from './texts'
 interface Parts {
   user(): Pick<UserRecord, 'userid'> | null
   api: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'list' | 'claimPrize' | 'share'>
+  /** The whole app shows the pupil's points. */
+  refreshPoints(): void
 }
 
 export type PanelKind = RecordKind | 'rule' | 'win'
@@ -26,7 +28,7 @@ export type PanelKind = RecordKind | 'rule' | 'win'
 const FAILED_CLAIM = '领取失败，请稍后重试'
 
 /** Who brings friends gets points and draws of the lottery, and more at each milestone. */
-export function createInviteActivity({ user, api }: Parts) {
+export function createInviteActivity({ user, api, refreshPoints }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
     /** Null until it is known. */
@@ -50,7 +52,7 @@ export function createInviteActivity({ user, api }: Parts) {
       outdateHome()
       state.home = { ...state.home, draw_available: left }
     },
-    refresh: () => void loadHome(true),
+    refresh: catchUp,
     won() {
       records.close()
       state.modal = 'win'
@@ -91,6 +93,12 @@ export function createInviteActivity({ user, api }: Parts) {
     }
   }
 
+  /** Something was won, or may have been. */
+  function catchUp(): void {
+    void loadHome(true)
+    refreshPoints()
+  }
+
   /** A claim goes on when the page is left; its outcome is told only to who still looks at it. */
   async function claim<Answer>(claiming: Promise<Answer>, claimed: (answer: Answer) => string): Promise<void> {
     const operation = session.captureOperation()
@@ -102,7 +110,7 @@ export function createInviteActivity({ user, api }: Parts) {
       if (!session.validOperation(operation)) return
       outdateHome()
       tell(claimed(answer))
-      void loadHome(true)
+      catchUp()
     }
     catch (error) {
       if (session.validOperation(operation)) tell(messageOf(error, FAILED_CLAIM))

@@ -14,6 +14,18 @@ export function createLotteryLight(show: (cell: number) => void) {
   const places = LOTTERY_SPIN_ORDER.length
   let place = -1
   let timer: ReturnType<typeof setTimeout> | undefined
+  let due = 0
+
+  /** A step that comes late on a busy phone doesn't delay those after it. */
+  function later(step: () => void, pause: number): void {
+    due += pause
+    timer = setTimeout(step, due - performance.now())
+  }
+
+  function startFromHere(): void {
+    clearTimeout(timer)
+    due = performance.now()
+  }
 
   function moveOn(): void {
     place = (place + 1) % places
@@ -21,24 +33,27 @@ export function createLotteryLight(show: (cell: number) => void) {
   }
 
   function run(): void {
-    clearTimeout(timer)
     moveOn()
-    timer = setTimeout(run, QUICK)
+    later(run, QUICK)
   }
 
   return {
     /** Until it is told where to stop. */
-    run,
+    run(): void {
+      startFromHere()
+      run()
+    },
 
     stopOn(cell: number, stopped: () => void): void {
-      clearTimeout(timer)
+      startFromHere()
       let left = places * ROUNDS + (LOTTERY_SPIN_ORDER.indexOf(cell) - place + places) % places
       let pause = QUICK
       function step(): void {
         moveOn()
         left--
         if (left < LAST_STEPS) pause += SLOWER
-        timer = left ? setTimeout(step, pause) : setTimeout(stopped, REST)
+        if (left) later(step, pause)
+        else later(stopped, REST)
       }
       step()
     },
