@@ -3,6 +3,7 @@ import type { Account } from './accounts.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { createRepeats } from './repeats.ts'
 import { isSigned } from './signature.ts'
+import { sendAnswer } from './steering.ts'
 import type { World } from './world.ts'
 
 const SESSION_ENDED = 601
@@ -54,29 +55,16 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
 
     const { sign: _, ...told } = params
     const { authorization: __, cookie: ___, ...headers } = request.headers
-    const record = (code: number) => world.controls?.record({ path, params: told, headers, userid: user?.userid ?? null, code, at: Date.now() })
-
-    const planned = world.controls?.next(path)
-    if (planned?.kind === 'delay') await new Promise(resolve => setTimeout(resolve, planned.ms))
-    const breakOff = () => {
-      record(0)
-      reply.hijack()
-      request.raw.socket.destroy()
-    }
-    if (planned?.kind === 'drop') return breakOff()
-
-    let body: { code: number, msg: string, data: unknown }
-    try {
-      if (planned?.kind === 'answer') throw new Refusal(planned.code, planned.msg, planned.data)
-      body = { code: 200, msg: 'success', data: await answer(path, params, user, token) ?? null }
-    }
-    catch (error) {
-      if (!(error instanceof Refusal)) console.error(`${path} failed:`, error)
-      body = error instanceof Refusal ? { code: error.code, msg: error.message, data: error.data } : broken
-    }
-    if (planned?.kind === 'lose') return breakOff()
-    record(body.code)
-    return reply.send(body)
+    return sendAnswer(reply, world, { path, params: told, headers, userid: user?.userid ?? null }, async () => {
+      try {
+        return { code: 200, msg: 'success', data: await answer(path, params, user, token) ?? null }
+      }
+      catch (error) {
+        if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data }
+        console.error(`${path} failed:`, error)
+        return broken
+      }
+    })
   }
 
   void app.register(async (door) => {

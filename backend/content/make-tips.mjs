@@ -1,4 +1,4 @@
-// Records the two tips that follow a reading: a praise, and a hint to practise. Each begins with the bell's chime.
+// Records the tips: a praise and a hint to practise, which follow a reading, and what to do with a textbook's words. Each begins with the bell's chime.
 //
 //   node backend/content/make-tips.mjs
 //
@@ -22,3 +22,6 @@ function tip(number, notes, phrases) {
 tip(1, [[784, 0], [988, .14], [1175, .28], [1568, .42]], ['tai4 bang4 le5', 'kuai4 ba3 hao3 cheng2 ji4 fen1 xiang3 gei3 tong2 xue2 ba5'])
 // 读完啦！标出来的字，再练一练吧！
 tip(2, [[784, 0], [1047, .22]], ['du2 wan2 la5', 'biao1 chu1 lai2 de5 zi4', 'zai4 lian4 yi5 lian4 ba5'])
+
+// 点一点，听一听！
+tip(3, [[1175, 0], [988, .14]], ['dian3 yi4 dian3', 'ting1 yi4 ting1'])

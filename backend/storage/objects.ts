@@ -31,8 +31,8 @@ export const typeOf = (key: string): string => TYPES[extname(key).toLowerCase()]
 export const isObjectKey = (key: string): boolean => key.length > 0 && key.length <= 1024 && !key.startsWith('/')
 
 /** Sends an object, or the part of it that a player asks for. */
-export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { path, size, type }: StoredFile) {
-  reply.type(type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': 'no-cache' })
+export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { path, size, type }: StoredFile, keeping = 'no-cache') {
+  reply.type(type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': keeping })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
   if (first === undefined) return reply.header('content-length', size).send(createReadStream(path))
   const [start, end] = [Number(first), Math.min(size - 1, last ? Number(last) : Infinity)]

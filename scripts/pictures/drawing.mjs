@@ -15,7 +15,7 @@ export const colours = {
 /** A drawing of the app, as `mascot/hello`. */
 export const artwork = name => readFileSync(at(`../../src/artwork/${name}.svg`), 'utf8')
 
-/** A drawing that only these scripts need, as `covers/grade-1`. */
+/** A drawing that only these scripts need, as `readers/ling-lan`. */
 export const drawing = name => readFileSync(at(`drawings/${name}.svg`), 'utf8')
 
 /** What a drawing consists of, to be put into another one. */

@@ -1,0 +1,73 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { MPEGDecoder } from 'mpg123-decoder'
+import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/reader/regionScheme.ts'
+import { stages } from '../content/books.ts'
+import { startTestServer, type TestServer } from '../testing.ts'
+import { printedBook } from './textbook/book.ts'
+import { scramble } from './textbook/scramble.ts'
+import { HEIGHT, WIDTH } from './textbook/sheet.ts'
+
+let server: TestServer
+let token: string
+
+beforeAll(async () => {
+  server = await startTestServer()
+  token = (await server.signIn()).token
+})
+afterAll(() => server.close())
+
+const access = async (book_id: number) => (await server.call('/api/product/ebook/query', { book_id }, token)).data
+
+async function page({ rid, token }: { rid: string, token: string }, pageNo: number) {
+  const answer = await fetch(`${server.url}/api/reader/getPageInfo?resId=${rid}&pageNo=${pageNo}&userId=yw100001`, { headers: { token } })
+  return await answer.json() as { code: number, msg: string, data: { pageImgUrl: string, pc: { zurl: string, zc: string }[] } }
+}
+
+test('what is scrambled comes back, whatever the sign of its key', () => {
+  expect(regionScheme.factor).toBeLessThan(regionScheme.divisor)
+  for (const key of [0, 1, 7919, 60_001, -1, -15_838]) {
+    for (let coordinate = 0; coordinate < 1700; coordinate += 7) expect(unscrambleRegionCoordinate(scramble(coordinate, key), key)).toBe(coordinate)
+  }
+})
+
+test('every primary and junior textbook is printed, with nothing to tap beyond the edges', () => {
+  for (const { book_id } of stages.slice(0, 2).flatMap(stage => stage.books)) {
+    const { sheets, chapters } = printedBook(book_id)!
+    expect(chapters.length).toBeGreaterThan(1)
+    const outside = sheets.flatMap(sheet => sheet.regions).filter(({ x1, x2, y1, y2 }) => x1 < 0 || y1 < 0 || x2 > WIDTH || y2 > HEIGHT || x1 >= x2 || y1 >= y2)
+    expect(outside, String(book_id)).toEqual([])
+  }
+})
+
+test('a page has a picture, and each of its lines a sound of its own', async () => {
+  const { code, data } = await page(await access(132948), 3)
+  expect(code).toBe(0)
+  const picture = await fetch(data.pageImgUrl)
+  expect([picture.status, picture.headers.get('content-type')]).toEqual([200, 'image/png'])
+
+  const decoder = new MPEGDecoder()
+  await decoder.ready
+  for (const { zurl, zc } of data.pc.filter(clip => clip.zurl)) {
+    const { channelData: [sound], sampleRate } = decoder.decode(new Uint8Array(await (await fetch(zurl)).arrayBuffer()))
+    await decoder.reset()
+    expect(sound!.length / sampleRate, zc).toBeGreaterThan(1.5)
+    expect(sound!.length / sampleRate, zc).toBeLessThan(7)
+    const loudest = (from: number, to: number) => Math.max(...sound!.slice(from, to).map(Math.abs))
+    expect(loudest(0, sound!.length), zc).toBeGreaterThan(0.2)
+    // Neither the last syllable of the line before nor the first of the next one.
+    expect(loudest(0, sampleRate * 0.04), zc).toBeLessThan(0.06)
+    expect(loudest(sound!.length - sampleRate * 0.04, sound!.length), zc).toBeLessThan(0.06)
+  }
+  decoder.free()
+})
+
+test('the publisher asks for the token of the book, and senior pupils have no such book', async () => {
+  const one = await access(132948)
+  const other = await access(119480)
+  expect(await page({ ...one, token: other.token }, 3)).toMatchObject({ code: 401, data: null })
+  expect(await page(one, 999)).toMatchObject({ code: 404, data: null })
+  expect((await server.call('/api/product/ebook/query', { book_id: 3000389 }, token)).code).toBe(404)
+  await server.answer('/api/reader/getPageInfo', 500, '系统维护')
+  expect(await page(one, 3)).toEqual({ code: 500, msg: '系统维护', data: null })
+})

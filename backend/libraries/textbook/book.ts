@@ -1,0 +1,93 @@
+import { type Book, books, type Row, textsOf } from '../../content/books.ts'
+import { type Text, texts } from '../../content/texts.ts'
+import { lessonSheets } from './lessonSheets.ts'
+import { coverScenery } from './scenery.ts'
+import { CENTRE, HEIGHT, newSheet, type Sheet, WIDTH, words } from './sheet.ts'
+import { wordSheet } from './wordSheets.ts'
+
+/** One entry of a printed book's contents. Some groups leave their pages to what belongs to them. */
+export interface Chapter { catalogName: string, pns?: number | string, pne?: number | string, children?: Chapter[] }
+
+export interface PrintedBook { book: Book, chapters: Chapter[], sheets: Sheet[] }
+
+const SENIOR = 3
+/** From the third grade on the texts have no pinyin. */
+const LAST_WITH_PINYIN = 2
+/** This one is as thick as a real textbook. */
+const THICKEST = 160576
+const EXTRA = 6
+const FRONT = 2
+
+interface Lesson { name: string, texts: Text[] }
+interface Unit { name: string, lessons: Lesson[] }
+
+function unitsOf({ chapters }: Book): Unit[] {
+  const lessonOf = (row: Row): Lesson => ({ name: row.name ?? textsOf(row)[0]?.title[0] ?? '', texts: textsOf(row) })
+  return chapters.map((row) => {
+    const lessons = (row.children ?? [row]).map(lessonOf).filter(lesson => lesson.texts.length)
+    return { name: row.name ?? lessons[0]?.name ?? '', lessons }
+  }).filter(unit => unit.lessons.length)
+}
+
+/** Texts of other books, at the end of each: a textbook of ours has few of its own. */
+function furtherReading(book: Book, own: Set<Text>): Unit {
+  const others = texts.filter(text => !own.has(text) && text.kind !== 'pinyin' && (book.stage_id === 1 || text.kind === 'poem'))
+  const first = books.indexOf(book) * EXTRA % Math.max(1, others.length - EXTRA)
+  const chosen = book.book_id === THICKEST ? others : others.slice(first, first + EXTRA)
+  return { name: '课外诵读', lessons: chosen.map(text => ({ name: text.title[0], texts: [text] })) }
+}
+
+function cover(book: Book): Sheet {
+  const name = book.book_name.replace('【新】', '')
+  return newSheet(`${coverScenery(book)}
+    <rect x="200" y="130" width="600" height="390" rx="48" fill="#fff"/>
+    ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, 68, name)}`)
+}
+
+function contents(chapters: Chapter[]): Sheet {
+  const rows = chapters.flatMap(({ children = [], ...chapter }) => [{ ...chapter, isUnit: true }, ...children.length > 12 ? [] : children.map(child => ({ ...child, isUnit: false }))])
+  const step = Math.min(70, 1080 / rows.length)
+  const drawn = rows.map(({ catalogName, pns, isUnit }, index) => {
+    const [x, y, size] = [isUnit ? 110 : 170, 250 + step * index, step * (isUnit ? 0.62 : 0.54)]
+    const colour = isUnit ? '#007a60' : '#333'
+    return `<text x="${x}" y="${y}" font-size="${size}" fill="${colour}">${catalogName}</text>
+      ${pns ? `<text x="890" y="${y}" font-size="${size}" fill="${colour}" text-anchor="end">${pns}</text>` : ''}`
+  })
+  return newSheet(words(CENTRE, 150, 68, '目录', '#007a60') + drawn.join(''))
+}
+
+function print(book: Book): PrintedBook {
+  const units = unitsOf(book)
+  const own = new Set(units.flatMap(unit => unit.lessons.flatMap(lesson => lesson.texts)))
+  const sheets: Sheet[] = []
+
+  const chapters = [...units, furtherReading(book, own)].map(({ name, lessons }, index): Chapter => {
+    const children = lessons.map((lesson): Chapter => {
+      const pns = FRONT + sheets.length + 1
+      for (const text of lesson.texts) {
+        sheets.push(...lessonSheets(text, book.grade_id <= LAST_WITH_PINYIN))
+        if (text.kind !== 'pinyin') sheets.push(wordSheet(text))
+      }
+      return { catalogName: lesson.name, pns, pne: FRONT + sheets.length }
+    })
+    if (children.length === 1) return { ...children[0]!, catalogName: name }
+    // The publisher isn't strict with its lists: pages come as texts, or only with the lessons.
+    return index % 2 ? { catalogName: name, children } : { catalogName: name, pns: String(children[0]!.pns), pne: String(children.at(-1)!.pne), children }
+  })
+  return { book, sheets: [cover(book), contents(chapters), ...sheets], chapters: [{ catalogName: '封面和目录', pns: 1, pne: FRONT }, ...chapters] }
+}
+
+const printed = new Map<number, PrintedBook>()
+
+/** A textbook as it is printed, page by page. There is none for senior pupils. */
+export function printedBook(id: number): PrintedBook | undefined {
+  const book = books.find(other => other.book_id === id && other.stage_id < SENIOR)
+  if (book && !printed.has(id)) printed.set(id, print(book))
+  return printed.get(id)
+}
+
+/** The whole picture of a page, with its number. */
+export const pictureOf = (sheet: Sheet, pageNo: number): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${HEIGHT}">
+    <rect width="${WIDTH}" height="${HEIGHT}" fill="#fffdf6"/>${sheet.drawing}${pageNo > 1 ? words(CENTRE, HEIGHT - 42, 32, String(pageNo), '#6b7a75') : ''}
+  </svg>`

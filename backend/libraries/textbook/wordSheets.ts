@@ -1,0 +1,81 @@
+import { existsSync } from 'node:fs'
+import { soundOf } from '../../content/sounds.ts'
+import { cells, isHanzi, type Text } from '../../content/texts.ts'
+import { wordTables } from '../../content/words.ts'
+import { withScenery } from './scenery.ts'
+import { CENTRE, FOOT, newSheet, pinyinSize, ROOM, type Sheet, speak, words } from './sheet.ts'
+
+const HINT = '/yw-static/mp3/read-tips-003.mp3'
+/** As many characters as fit under each other. */
+const MOST = 20
+const TOP = 190
+
+interface Word { value: string, syllables: string[] }
+
+/** What a lesson teaches; a text without such a list has its own characters. */
+function taught(text: Text) {
+  const { level_one, level_two, level_three } = wordTables([text])
+  const single = (items: typeof level_one): Word[] => items.map(({ value, py }) => ({ value, syllables: [py] }))
+  if (level_one.length) {
+    const phrases = level_three.map(({ value, words }) => ({ value, syllables: words.map(({ pinyin }) => pinyin) }))
+    return { write: single(level_one), know: single(level_two), phrases }
+  }
+  const all = [text.title, ...text.paragraphs].flatMap(cells).filter(({ text }) => isHanzi(text))
+  const first = all.filter((cell, place) => all.findIndex(({ text }) => text === cell.text) === place)
+  return { write: first.slice(0, MOST).map(({ text, py }) => ({ value: text, syllables: [py] })), know: [], phrases: [] }
+}
+
+/** Nobody has spoken every word yet. */
+const spoken = (syllables: string[]) => {
+  const address = soundOf(syllables)
+  return existsSync(new URL(`../../content/files${address}`, import.meta.url)) ? address : ''
+}
+
+const square = (x: number, y: number, side: number) =>
+  `<rect x="${x}" y="${y}" width="${side}" height="${side}" fill="#fff" stroke="#7fd9c4" stroke-width="3"/>
+  <path d="M${x} ${y + side / 2}h${side}M${x + side / 2} ${y}v${side}" stroke="#a9e6d6" stroke-width="2" stroke-dasharray="8 8"/>`
+
+interface Table { title: string, items: Word[], columns: number, size: number, framed?: boolean }
+
+const rowHeight = ({ size }: Table) => size * 2.1 + 10
+const heightOf = (table: Table) => table.items.length ? 104 + rowHeight(table) * Math.ceil(table.items.length / table.columns) : 0
+
+function drawTable(sheet: Sheet, table: Table, top: number): void {
+  const { title, items, columns, size, framed } = table
+  if (!items.length) return
+  sheet.drawing += words(CENTRE, top + 44, 42, title, '#007a60')
+  const [pitch, height] = [ROOM / columns, rowHeight(table)]
+  items.forEach(({ value, syllables }, index) => {
+    const inRow = Math.min(columns, items.length - index + index % columns)
+    const x = CENTRE + pitch * (index % columns + 0.5 - inRow / 2)
+    const y = top + 74 + height * Math.floor(index / columns)
+    const side = size * 1.25
+    const width = Math.max(side, size * value.length)
+    sheet.drawing += words(x, y + size * 0.5, pinyinSize(size), syllables.join(' '), '#6b7a75')
+    if (framed) sheet.drawing += square(x - side / 2, y + size * 0.65, side)
+    sheet.drawing += words(x, y + size * 1.63, size, value)
+    speak(sheet, spoken(syllables), value, { x1: x - width / 2 - 8, x2: x + width / 2 + 8, y1: y + 4, y2: y + height - 8 })
+  })
+}
+
+/** The page after a lesson: characters to write in their squares, others to recognise, and words. */
+export function wordSheet(text: Text): Sheet {
+  const { write, know, phrases } = taught(text)
+  const sheet = newSheet()
+  sheet.drawing += `<rect x="300" y="70" width="400" height="84" rx="42" fill="#fff0c7"/>${words(CENTRE, 127, 44, '点一点，听一听', '#8a5200')}`
+  speak(sheet, HINT, '点一点，听一听', { x1: 300, x2: 700, y1: 70, y2: 154 })
+  const tables = [
+    { title: '我会写', items: write, columns: 5, size: 104, framed: true },
+    { title: '我会认', items: know, columns: 6, size: 84 },
+    { title: '读一读', items: phrases, columns: 3, size: 70 },
+  ]
+  const isFull = tables.reduce((y, table) => y + heightOf(table), TOP) > FOOT
+  let y = TOP
+  for (const table of tables) {
+    const { columns, size } = table
+    const fitting = isFull ? { ...table, columns: columns + 1, size: size * 0.8 } : table
+    drawTable(sheet, fitting, y)
+    y += heightOf(fitting)
+  }
+  return withScenery(sheet, text.id + 1, y)
+}
