@@ -100,9 +100,14 @@ const publisher: Record<string, (query: Query, world: World) => Envelope> = {
   },
 }
 
+/** The publisher is another host than the app's, if only by its name. */
+const allowTheApp = (reply: FastifyReply) => reply.headers({ 'access-control-allow-origin': '*', 'access-control-allow-headers': 'token', 'access-control-max-age': 7200 })
+
 function serve(app: FastifyInstance, world: World): void {
   for (const [path, answer] of Object.entries(publisher)) {
+    app.options(path, (_, reply) => allowTheApp(reply).code(204).send())
     app.get(path, (request, reply) => {
+      allowTheApp(reply)
       const query = request.query as Query
       const call = { path, params: query, headers: request.headers, userid: Number(query.userId?.slice(2)) || null }
       return sendAnswer(reply, world, call, () => {

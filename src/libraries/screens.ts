@@ -1,6 +1,8 @@
 const poetryCatalog = () => import('./poetry/catalog/PoetryCatalogPage.vue')
 
 export const screens = {
+  'pkgReading/pages/textbook_reading/index': () => import('./reader/TextbookReadingPage.vue'),
+  'pkgReading/pages/books/index': () => import('./shelf/BookShelfPage.vue'),
   'pkgStudy/pages/poetry/index': () => import('./poetry/hub/PoetryHubPage.vue'),
   'pkgStudy/pages/poetryAuthorList/index': () => import('./poetry/poets/PoetListPage.vue'),
   'pkgStudy/pages/poetryTextbookRecit/index': poetryCatalog,

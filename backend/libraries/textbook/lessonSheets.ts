@@ -86,7 +86,7 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
       else sheet.drawing += row(row_, left, base, style)
     })
     speak(sheet, isRead ? clipAddress(text, paragraph) : '', line[0], {
-      x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: y - 4, y2: y + height + 4,
+      x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: pinyin ? y - 14 : y - 4, y2: pinyin ? y + height - 8 : y + height + 4,
     })
     y += height + gap
   })

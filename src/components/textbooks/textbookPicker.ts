@@ -9,8 +9,8 @@ type Stage = TextbookStage & { stage_id: number }
 
 export const nameOf = (book: CatalogBook): string => book.book || book.book_name || ''
 
-/** What the picker shows of a book. The mark of a new edition becomes a tag. */
-const show = (book: CatalogBook, selected?: Textbook | null) => ({
+/** What is shown of a book. The mark of a new edition becomes a tag. */
+export const tileOf = (book: CatalogBook, selected?: Textbook | null) => ({
   book,
   name: nameOf(book).replaceAll(NEW, ''),
   isNew: nameOf(book).includes(NEW),
@@ -24,7 +24,7 @@ export function useTextbookPicker(selected: () => Textbook | null | undefined, h
   onScopeDispose(() => { alive = false })
 
   const tabs = computed(() => state.stages.filter(stage => stage.stage_id !== hiddenStage()))
-  const books = computed(() => state.stages.find(stage => stage.stage_id === state.stageId)?.books.map(book => show(book, selected())) ?? [])
+  const books = computed(() => state.stages.find(stage => stage.stage_id === state.stageId)?.books.map(book => tileOf(book, selected())) ?? [])
 
   async function open(): Promise<void> {
     const stageId = Number(selected()?.stage_id) || PRIMARY_SCHOOL

@@ -203,3 +203,6 @@ export const planTableArticle = env.VITE_PLAN_TABLE_ARTICLE || article('plan-tab
 
 /** Where the mini program with lessons begins: its subject, grade and stage. */
 export const lessonsStart = env.VITE_LESSONS_START || '/pages/index/index?subject_id=1&grade_id=44&stage_id=1'
+
+/** By this name the publisher of the textbooks knows the app. */
+export const ebookAppId = env.VITE_EBOOK_APP || 'voxbell'

@@ -9,6 +9,9 @@ interface Strip {
   swiped(index: number): void
 }
 
+/** Over more slides than this a jump would only flicker past. */
+const FAR = 5
+
 /** Slides side by side. The root holds one element, and that the slides. */
 export function useSwipeStrip({ root, current, swiped }: Strip): void {
   let strip: EmblaCarouselType | undefined
@@ -28,7 +31,8 @@ export function useSwipeStrip({ root, current, swiped }: Strip): void {
   function moveTo(index: number): void {
     if (!strip || strip.selectedScrollSnap() === index) return
     isTouched = false
-    strip.scrollTo(index)
+    const isFar = Math.abs(index - strip.selectedScrollSnap()) > FAR
+    strip.scrollTo(index, isFar)
   }
 
   watch(root, (element) => {

@@ -1,0 +1,402 @@
+import { computed, markRaw, reactive } from 'vue'
+import { useAppStore } from '@/core/appStore'
+import { sameId } from '@/core/books/textbook'
+import { messageOf } from '@/core/messageOf'
+import { PageSession } from '@/core/page/pageSession'
+import { goBack, navigate } from '@/core/router/router'
+import type { QueryValues } from '@/core/router/url'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { pageStack } from '@/platform/pages'
+import { type EbookCatalog, normalizeEbookCatalog, placeOf } from './catalog'
+import { buildEbookPage, type EbookPage, nextRegion, regionAt } from './ebookPage'
+import { type EbookAccess, type EbookPageAnswer, ebookService, type EbookService } from './ebookService'
+import { createClipPlayer, type ReaderAudio } from './playback'
+import { asPlace, isSpeed, readPlace, readPreferences, type ReaderSpeed, saveSettings } from './readerSettings'
+
+const HOME = '/pages/index/index'
+const READER = '/pkgReading/pages/textbook_reading/index'
+
+const OURS_OR_LICENSED = 2
+const NOT_ON_ANDROID = 3
+/** So many pages on each side of the current one are kept. */
+const KEPT = 3
+const PAUSE = 500
+const TOLD = 1000
+/** What the foot of the page needs. */
+const FOOT = 125
+
+interface Viewport {
+  /** Of the page's picture. */
+  width: number
+  /** Of the whole screen. */
+  height: number
+  navHeight: number
+}
+
+interface Collaborators {
+  user(): UserRecord | null
+  viewport(): Viewport
+  audio(): ReaderAudio
+  report?(error: unknown): void
+  service?: Pick<EbookService, 'access' | 'catalogs' | 'page' | 'auth'>
+}
+
+export type ReaderMode = 'repeat' | 'continuous'
+
+const nothingOpen = () => ({
+  access: null as EbookAccess | null,
+  chapters: [] as EbookCatalog['chapters'],
+  pages: [] as EbookCatalog['pages'],
+  loaded: {} as Record<number, EbookPage>,
+  /** Pages that didn't come. */
+  missing: {} as Record<number, boolean>,
+  selected: -1,
+  continuous: false,
+  repeat: false,
+  qr: '',
+})
+
+const nothingOver = () => ({ menu: false, settings: false, more: false, scan: false })
+
+/** A textbook whose lines can be tapped and heard. */
+export function createEbookReader({ user, viewport, audio, report = () => {}, service = ebookService }: Collaborators) {
+  const state = reactive({
+    bookId: 0,
+    index: 0,
+    loading: false,
+    failure: '',
+    speed: '1.0' as ReaderSpeed,
+    clickAreas: false,
+    ...nothingOpen(),
+    ...nothingOver(),
+  })
+  const session = new PageSession(user)
+  const answers = new Map<number, EbookPageAnswer>()
+  const pending = new Map<number, Promise<void>>()
+  /** Whose book is open. */
+  let owner: UserRecord['userid'] | undefined
+  let hasAskedPlace = false
+  let isVerifying = false
+  let lastClip = -1
+  /** Counts every stop, which ends what was to be played next. */
+  let stops = 0
+  let timer: ReturnType<PageSession['later']> | undefined
+
+  const current = computed(() => state.loaded[state.pages[state.index]!])
+  const total = computed(() => state.pages.at(-1) ?? 0)
+  const place = computed(() => placeOf(state.chapters, state.pages[state.index]))
+  const moreBar = computed(() => {
+    const { height, navHeight } = viewport()
+    return !!current.value && height - navHeight - FOOT > current.value.height
+  })
+
+  const stillWanted = () => {
+    const token = session.capture()
+    return () => session.valid(token)
+  }
+
+  const player = createClipPlayer(audio, () => state.speed, {
+    ended() {
+      if (session.visible && (state.repeat || state.continuous)) wait(goOn, PAUSE)
+    },
+    failed(error) {
+      if (!session.visible) return
+      stop()
+      report(error)
+      showToast({ title: '音频播放失败，请重试' })
+    },
+  })
+
+  function wait(task: () => void, delay: number): void {
+    session.cancel(timer)
+    timer = session.later(task, delay)
+  }
+
+  function stop(): void {
+    stops++
+    session.cancel(timer)
+    player.stop()
+  }
+
+  // Opening a book
+
+  function load(query: Record<string, string | undefined>): void {
+    state.bookId = Number(query.book_id || query.pv_book_id) || 0
+    hasAskedPlace = query.currentSwiper !== undefined
+    Object.assign(state, readPreferences())
+    state.index = hasAskedPlace ? asPlace(query.currentSwiper) : readPlace(state.bookId)
+  }
+
+  async function refresh(): Promise<void> {
+    const reader = user()
+    if (!session.visible || !reader?.userid || state.loading) return
+    session.reset()
+    owner = reader.userid
+    const isWanted = stillWanted()
+    Object.assign(state, { loading: true, failure: '' })
+    try {
+      await open(reader, isWanted)
+    }
+    catch (error) {
+      if (isWanted()) giveUp(error)
+    }
+    finally {
+      if (isWanted()) state.loading = false
+    }
+  }
+
+  async function open(reader: UserRecord, isWanted: () => boolean): Promise<void> {
+    const access = await service.access(state.bookId, reader)
+    if (!isWanted()) return
+    if (Number(access.third_party) === NOT_ON_ANDROID && useAppStore().device?.platform === 'android') {
+      showToast({ title: '即将上线' })
+      return wait(() => void navigate('switchTab', { url: HOME }), TOLD)
+    }
+    if (access.method === 'h5') {
+      await navigate('redirectTo', { url: '/pkgCommon/pages/webview/index', params: { pageUrl: access.buy_link ?? '' } })
+      return
+    }
+    state.access = access
+    if (access.book_id && !sameId(access.book_id, state.bookId)) {
+      state.bookId = Number(access.book_id)
+      if (!hasAskedPlace) state.index = readPlace(state.bookId)
+    }
+    const catalog = normalizeEbookCatalog(await service.catalogs(access.res_id))
+    if (!isWanted()) return
+    answers.clear()
+    Object.assign(state, catalog, { loaded: {}, missing: {}, index: Math.min(state.index, catalog.pages.length - 1) })
+    await page(state.index)
+    if (isWanted()) void page(state.index + 1)
+  }
+
+  function giveUp(error: unknown): void {
+    report(error)
+    state.failure = messageOf(error, '加载失败')
+    showToast({ title: state.failure, duration: 1500 })
+    wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
+  }
+
+  // Pages
+
+  function page(index: number): Promise<void> {
+    const pageNo = state.pages[index]
+    const reader = user()
+    if (!session.visible || !state.access || !reader?.userid || pageNo === undefined || state.loaded[pageNo]) return Promise.resolve()
+    const underWay = pending.get(pageNo)
+    if (underWay) return underWay
+    const load = fetchPage(state.access, pageNo, reader.userid).finally(() => {
+      if (pending.get(pageNo) === load) pending.delete(pageNo)
+    })
+    pending.set(pageNo, load)
+    return load
+  }
+
+  async function fetchPage(access: EbookAccess, pageNo: number, userid: UserRecord['userid']): Promise<void> {
+    const isWanted = stillWanted()
+    delete state.missing[pageNo]
+    try {
+      const answer = await service.page(access, pageNo, userid)
+      if (!isWanted() || owner !== userid || isFar(pageNo)) return
+      state.loaded[pageNo] = draw(pageNo, answer)
+      answers.set(pageNo, answer)
+    }
+    catch (error) {
+      if (!isWanted()) return
+      state.missing[pageNo] = true
+      report(error)
+      showToast({ title: '课本页加载失败，请重试' })
+    }
+  }
+
+  const draw = (pageNo: number, answer: EbookPageAnswer) => markRaw(buildEbookPage(pageNo, answer, viewport().width))
+  const isFar = (pageNo: number) => Math.abs(state.pages.indexOf(pageNo) - state.index) > KEPT
+
+  function dropFarPages(): void {
+    for (const pageNo of Object.keys(state.loaded).map(Number).filter(isFar)) {
+      delete state.loaded[pageNo]
+      answers.delete(pageNo)
+    }
+  }
+
+  /** The page is shown in another size: what can be tapped moves with it. */
+  function resized(): void {
+    for (const [pageNo, answer] of answers) state.loaded[pageNo] = draw(pageNo, answer)
+  }
+
+  function moveTo(index: number): void {
+    if (index === state.index) return
+    state.index = index
+    state.selected = -1
+  }
+
+  async function change(index: number): Promise<void> {
+    if (index === state.index || state.pages[index] === undefined) return
+    stop()
+    moveTo(index)
+    lastClip = -1
+    await page(index)
+    void page(index - 1)
+    void page(index + 1)
+    dropFarPages()
+  }
+
+  function openEntry(entry: { pns?: number | string } | undefined): void {
+    if (!entry) return
+    state.menu = false
+    void change(state.pages.indexOf(Number(entry.pns)))
+  }
+
+  // Hearing
+
+  function play(selected: number): void {
+    const region = current.value?.regions[selected]
+    const address = region && current.value!.clips[region.pcno]?.zurl
+    stop()
+    state.selected = address ? selected : -1
+    if (!address) return
+    lastClip = region.pcno
+    player.play(address)
+  }
+
+  function tap(pageIndex: number, x: number, y: number, regionIndex?: number): void {
+    if (!session.visible || pageIndex !== state.index || !current.value) return
+    const selected = regionIndex ?? regionAt(current.value, x, y)
+    if (selected < 0) state.selected = -1
+    else play(selected)
+  }
+
+  function goOn(): void {
+    if (state.continuous) return void readOn()
+    const address = state.repeat && current.value?.clips[lastClip]?.zurl
+    if (address) player.play(address)
+  }
+
+  /** Plays the next clip of the book, on whichever page it stands. */
+  async function readOn(): Promise<void> {
+    const [isWanted, before, start] = [stillWanted(), stops, state.index]
+    const goesOn = () => isWanted() && state.continuous && before === stops
+    for (let index = start, first = lastClip + 1; index < state.pages.length; index++, first = 0) {
+      moveTo(index)
+      await page(index)
+      if (!goesOn() || !current.value) return
+      const region = nextRegion(current.value, first)
+      if (region < 0) continue
+      play(region)
+      dropFarPages()
+      return void page(index + 1)
+    }
+    stop()
+    state.continuous = false
+    showToast({ title: '连读完毕' })
+  }
+
+  function toggle(mode: ReaderMode): void {
+    const isOn = !state[mode]
+    Object.assign(state, { repeat: false, continuous: false, [mode]: isOn })
+    if (isOn) showToast({ title: mode === 'repeat' ? '复读模式已开启，再次点击可取消' : '连读读模式已开启，再次点击可取消' })
+  }
+
+  // The licence
+
+  const mayVerify = computed(() => state.access?.status === 'success' && !!state.access.version?.includes('人教') && Number(state.access.third_party) === OURS_OR_LICENSED)
+
+  async function auth(): Promise<void> {
+    const userid = user()?.userid
+    if (!state.access || !userid || isVerifying || !mayVerify.value) return
+    const isWanted = stillWanted()
+    isVerifying = true
+    try {
+      const text = await service.auth(state.access, userid)
+      if (typeof text !== 'string' || !text.trim()) throw new Error('版权核验内容无效')
+      if (isWanted()) Object.assign(state, { qr: text, scan: true })
+    }
+    catch (error) {
+      if (!isWanted()) return
+      report(error)
+      showToast({ title: '版权核验加载失败，请重试' })
+    }
+    finally {
+      if (isWanted()) isVerifying = false
+    }
+  }
+
+  // The life of the page
+
+  function hide(): void {
+    if (state.pages.length) {
+      const { bookId, speed, clickAreas, index } = state
+      saveSettings({ book_id: bookId, speed, isShowClick: clickAreas, articleIndex: place.value.chapter, cArticleIndex: place.value.child, currentSwiper: index })
+    }
+    stop()
+    session.hide()
+    pending.clear()
+    isVerifying = false
+    Object.assign(state, nothingOver(), { loading: false })
+  }
+
+  function forget(): void {
+    session.reset()
+    owner = undefined
+    lastClip = -1
+    answers.clear()
+    Object.assign(state, nothingOpen())
+  }
+
+  return {
+    state,
+    current,
+    total,
+    place,
+    moreBar,
+    mayVerify,
+    load,
+    async show() {
+      session.show()
+      if (state.pages.length && owner === user()?.userid) await page(state.index)
+      else await refresh()
+    },
+    hide,
+    forget,
+    dispose() {
+      hide()
+      session.dispose()
+      player.destroy()
+      forget()
+    },
+    refresh,
+    page,
+    resized,
+    tap,
+    change,
+    chapter(entry: number, child?: number) {
+      const chapter = state.chapters[entry]
+      if (child !== undefined) return openEntry(chapter?.children?.[child])
+      if (chapter?.children?.length) chapter.expanded = true
+      openEntry(chapter)
+    },
+    toggleChapter(entry: number) {
+      if (!state.chapters[entry]?.children?.length) return
+      state.chapters.forEach((chapter, index) => { chapter.expanded = index === entry && !chapter.expanded })
+    },
+    toggle,
+    speed(value: string) {
+      if (!isSpeed(value)) return
+      Object.assign(state, { speed: value, settings: false })
+      player.followSpeed()
+    },
+    auth,
+    go(url: string, params?: QueryValues) {
+      stop()
+      return navigate('navigateTo', { url, params })
+    },
+    stop,
+    share: () => ({
+      title: `${state.access?.version ?? ''}${state.access?.title ?? ''}高清电子课本免费在线阅读 - Voxbell`,
+      path: READER,
+      params: { book_id: state.bookId, currentSwiper: state.index },
+    }),
+  }
+}
+
+export type EbookReader = ReturnType<typeof createEbookReader>

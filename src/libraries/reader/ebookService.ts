@@ -1,0 +1,92 @@
+import type { ApiClient } from '@/core/api/client'
+import { ebookAppId } from '@/core/config/settings'
+import { api } from '@/core/services'
+import type { UserRecord } from '@/core/session/user'
+import { httpRequest } from '@/platform/http'
+
+type Id = number | string
+
+/** What a pupil may do with a textbook, and where its pages come from. */
+export interface EbookAccess {
+  status?: string
+  /** 1: our own pages. Everything else comes from the publisher. */
+  third_party?: Id
+  method?: string
+  buy_link?: string
+  rid?: Id
+  res_id?: Id
+  book_id?: Id
+  title?: string
+  version?: string
+  stage_id?: Id
+  host?: string
+  token?: string
+  outUserId?: string
+}
+
+export interface EbookChapter {
+  catalogName: string
+  /** First and last page, as a number or its digits. */
+  pns?: Id
+  pne?: Id
+  children?: EbookChapter[]
+  expanded?: boolean
+}
+
+export interface EbookClip { zurl?: string, zc?: string }
+
+interface Corners { x1: number, x2: number, y1: number, y2: number }
+
+export interface EbookPageAnswer {
+  pageImgUrl: string
+  pageWidth: number
+  pageHeight: number
+  pc?: EbookClip[]
+  rs?: (Corners & { pcno: Id })[]
+  /** The key of the regions' coordinates. */
+  rs_num: number
+}
+
+const PROVIDER_TIMEOUT = 10_000
+
+/** Asks the publisher, who knows the pupil by the book's token. */
+export async function fetchProviderContent<Data>({ host, token }: EbookAccess, path: string, query: Record<string, Id | undefined>): Promise<Data> {
+  if (!host || !/^https?:\/\//i.test(host)) throw new Error('内容服务地址无效')
+  const asked = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, String(value ?? '')]))
+  const { statusCode, data: body } = await httpRequest({ url: `${host.replace(/\/$/, '')}${path}?${asked}`, header: { token: token ?? '' }, timeout: PROVIDER_TIMEOUT })
+  const { code, msg, data } = (body ?? {}) as { code?: number, msg?: string, data?: Data | null }
+  if (statusCode !== 200 || code !== 0 || data === undefined || data === null) throw new Error(msg || '内容加载失败')
+  return data
+}
+
+const providerUser = ({ outUserId }: EbookAccess, userid: Id) => outUserId || `yw${userid}`
+
+/** The textbook's two sources: our server and its publisher. */
+export class EbookService {
+  constructor(private client: Pick<ApiClient, 'request'> = api, private provider = fetchProviderContent) {}
+
+  async access(bookId: Id, user: Pick<UserRecord, 'userid' | 'family_userids'>): Promise<EbookAccess> {
+    const { data } = await this.client.request<EbookAccess>('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
+    return data
+  }
+
+  async catalogs(resId: Id | undefined): Promise<EbookChapter[]> {
+    const { data } = await this.client.request<{ list?: EbookChapter[] } | null>('/api/product/ebook/catalogs', { id: resId })
+    return data?.list ?? []
+  }
+
+  async page(access: EbookAccess, pageNo: number, userid: Id): Promise<EbookPageAnswer> {
+    if (Number(access.third_party) !== 1) {
+      return this.provider(access, '/api/reader/getPageInfo', { resId: access.rid, bizType: 'wxReader', pageNo, userId: providerUser(access, userid) })
+    }
+    const { data } = await this.client.request<EbookPageAnswer>('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })
+    return data
+  }
+
+  /** The text that proves the book's licence. */
+  auth(access: EbookAccess, userid: Id): Promise<unknown> {
+    return this.provider(access, '/api/reader/book-auth', { userId: providerUser(access, userid), appIsbn: ebookAppId, bookId: access.rid })
+  }
+}
+
+export const ebookService = new EbookService()

@@ -1,0 +1,80 @@
+import { computed, reactive } from 'vue'
+import { nameOf } from '@/components/textbooks/textbookPicker'
+import { textbookCatalog } from '@/core/books'
+import { saveBookHistory } from '@/core/books/history'
+import { useBookStore } from '@/core/books/store'
+import { bookCoverUrl, type CatalogBook, type Textbook } from '@/core/books/textbook'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
+import { navigate } from '@/core/router/router'
+
+interface ShelfStage { stage_id: number, stage: string, books: CatalogBook[] }
+
+const PRIMARY = 1
+const SENIOR = 3
+const emptyStages = (): ShelfStage[] => ['小学', '初中', '高中'].map((stage, index) => ({ stage_id: index + 1, stage, books: [] }))
+const isStage = (id: number) => [1, 2, 3].includes(id)
+
+/** All textbooks, stage by stage. A chosen one opens and becomes the current textbook. */
+export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> = textbookCatalog) {
+  const state = reactive({ stages: emptyStages(), stageId: PRIMARY, loading: false, failure: '' })
+  const session = new PageSession()
+  let isComplete = false
+  let isChoosing = false
+
+  const fetchBooks = () => loadPage(state, session, async (isWanted) => {
+    const stages = await catalog.query()
+    if (!isWanted()) return
+    isComplete = true
+    if (stages.length) state.stages = stages.map(stage => ({ ...stage, stage_id: Number(stage.stage_id), books: stage.books.map(book => ({ ...book, cover: bookCoverUrl(book.book_id) })) }))
+  }, '教材列表加载失败，请检查网络后重试')
+
+  /** The catalog names the stage only once for all its books. */
+  const recordOf = ({ book_id, term, grade_id, stage, pvw_grade_id, ...book }: CatalogBook): Textbook => ({
+    book_id,
+    term: Number(term),
+    grade_id: Number(grade_id),
+    stage_id: state.stageId,
+    stage,
+    book_name: nameOf(book as CatalogBook),
+    book_img: bookCoverUrl(book_id),
+    pvw_grade_id,
+  })
+
+  function open(book: Textbook) {
+    if (book.stage_id !== SENIOR) return navigate('navigateTo', { url: '/pkgReading/pages/textbook_reading/index', params: { book_id: book.book_id } })
+    useBookStore().select(book)
+    return navigate('switchTab', { url: '/pages/index/index' })
+  }
+
+  return {
+    state,
+    books: computed(() => state.stages.find(({ stage_id }) => stage_id === state.stageId)?.books ?? []),
+    load({ stage_id = '1' }: Record<string, string>) {
+      const id = Number.parseInt(stage_id, 10)
+      state.stageId = isStage(id) ? id : PRIMARY
+    },
+    show() {
+      session.show()
+      return isComplete ? undefined : fetchBooks()
+    },
+    hide() {
+      session.hide()
+      state.loading = false
+    },
+    dispose: () => session.dispose(),
+    selectStage(id: number) {
+      if (session.visible && isStage(id)) state.stageId = id
+    },
+    async selectBook(book: CatalogBook) {
+      if (!session.visible || isChoosing) return
+      isChoosing = true
+      const record = recordOf(book)
+      const { pvw_grade_id: _, ...remembered } = record
+      saveBookHistory(remembered)
+      await open(record)
+      isChoosing = false
+    },
+    share: () => ({ title: '【无需下载】高清语文电子课本在线阅读丨点读丨跟读 - Voxbell', path: '/pkgReading/pages/books/index' }),
+  }
+}
