@@ -19,5 +19,6 @@ export const reviewDocument = (kind: ReviewKind, { grade_id, term }: { grade_id:
 })
 
 export const reviewDocuments: ReviewDocument[] = [...new Map(books
+  .filter(({ term }) => term)
   .flatMap(book => kinds.map(kind => reviewDocument(kind, book)))
   .map(document => [document.id, document])).values()]

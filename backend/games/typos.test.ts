@@ -45,6 +45,6 @@ test('a hint is paid for with points', async () => {
   const buy = ({ token }: { token: string }, goods_id = 101) => server.call('/api/product/user/point/exchange/goods', { goods_id }, token)
   const balance = async () => (await server.call('/api/product/user/point/info', {}, rich.token)).data.info.total_usable_point
   const before = await balance()
-  expect([(await buy(rich)).code, (await buy(rich, 1)).code, (await buy(poor)).msg, await balance()]).toEqual([200, 404, 'mirel不足', before - 10])
+  expect([(await buy(rich)).code, (await buy(rich, 999_999)).code, (await buy(poor)).msg, await balance()]).toEqual([200, 404, 'mirel不足', before - 10])
   expect((await server.call('/api/product/user/point/record/list', {}, rich.token)).data.list[0]).toMatchObject({ title: '错别字提示', deduct_point: 10 })
 })

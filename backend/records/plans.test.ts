@@ -10,7 +10,8 @@ let server: TestServer
 beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
 
-const allTasks = books.flatMap(({ book_id }) => [timetable('final', book_id), timetable('summer', book_id), timetable('winter', book_id, 1), timetable('winter', book_id, 2)].flatMap(weeks => weeks!.flat(2)))
+// Nobody studies a collection of poems by plan.
+const allTasks = books.filter(({ term }) => term).flatMap(({ book_id }) => [timetable('final', book_id), timetable('summer', book_id), timetable('winter', book_id, 1), timetable('winter', book_id, 2)].flatMap(weeks => weeks!.flat(2)))
 
 test('every task of every plan has an id of its own, and what it is about exists', () => {
   expect(new Set(allTasks.map(({ id }) => id)).size).toBe(allTasks.length)
