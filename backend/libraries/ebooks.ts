@@ -64,7 +64,7 @@ function pageOf(world: World, { book, sheets }: PrintedBook, pageNo: number) {
   const sheet = sheets[pageNo - 1]
   if (!sheet) return
   // It will be asked for in a moment.
-  void drawnPicture(world.blobs, pictureOf(sheet, pageNo))
+  drawnPicture(world.blobs, pictureOf(sheet, pageNo)).catch(() => {})
   const key = keyOfPage(pageNo)
   const send = (coordinate: number) => scramble(Math.round(coordinate * SCALE), key)
   const regions = sheet.regions.map(({ x1, x2, y1, y2, pcno }) => ({ pcno, x1: send(x1), x2: send(x2), y1: send(y1), y2: send(y2) }))
