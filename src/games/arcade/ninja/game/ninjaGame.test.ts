@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { reactive, shallowReactive, shallowRef } from 'vue'
 import { GameClock } from '../../../shared/clock/gameClock'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
+import { createWordQueue } from '../../words/wordQueue'
 import { createNinjaGameModel, type NinjaGameModel } from './ninjaGame'
 import { cutPoint, ninjaMetrics, type WordPlaque } from './plaques'
-import { createWordQueue, distractorsFor } from './questions'
+import { distractorsFor } from './questions'
 
 const word = (id: number, text: string, chinese: string) => ({ id, word: text, chinese, phonetic: '' })
 const MOON = word(1, '月亮', 'yuè liang')

@@ -2,9 +2,10 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
 import { comboTier } from '../../view/viewProxy'
+import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { createNinjaPainter, type SliceParticle } from './painter'
 import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
-import { createWordQueue, distractorsFor, type NinjaQuestion, plaqueText, type WordQueue } from './questions'
+import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 import { shuffleList } from '../../../shared/shuffleList'
 
 /** What the page draws where a plaque was cut. */

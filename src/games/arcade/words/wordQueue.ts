@@ -1,0 +1,36 @@
+import { shuffleList } from '../../shared/shuffleList'
+import type { GameWord } from './gameWords'
+
+export const keyOf = ({ id, word }: GameWord): string => String(id || word).toLowerCase()
+
+/** A word that sounds like the answer would be just as right. */
+export const isOther = (answer: GameWord) => (word: GameWord) => word.word !== answer.word && (!answer.chinese || word.chinese !== answer.chinese)
+
+/** Which word comes next. A word is over once it was answered perfectly or has failed twice. */
+export function createWordQueue(words: readonly GameWord[], random: () => number) {
+  const all = words.filter((word, index) => index === words.findIndex(other => keyOf(other) === keyOf(word)))
+  const coming = shuffleList(all, random)
+  /** Keys of words that are to come back. */
+  const again = new Set<string>()
+  const retired = new Set<string>()
+  const failures = new Map<string, number>()
+  const isOpen = (word: GameWord) => !retired.has(keyOf(word))
+  const any = (from: readonly GameWord[]) => from[Math.floor(random() * from.length)]
+
+  return {
+    /** Every word once. */
+    all,
+    next: (): GameWord | undefined => coming.shift() ?? any(all.filter(word => again.has(keyOf(word)))) ?? any(all.filter(isOpen)),
+    open: () => all.filter(isOpen),
+    isDone: () => retired.size === all.length,
+    record(word: GameWord, result: 'perfect' | 'failed' | 'untouched'): void {
+      const key = keyOf(word)
+      if (result === 'failed') failures.set(key, (failures.get(key) ?? 0) + 1)
+      if (result === 'perfect' || failures.get(key)! >= 2) retired.add(key)
+      if (retired.has(key)) again.delete(key)
+      else again.add(key)
+    },
+  }
+}
+
+export type WordQueue = ReturnType<typeof createWordQueue>
