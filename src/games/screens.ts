@@ -22,4 +22,5 @@ export const screens = {
   'pkgGame/pages/balloonLanding/index': gameResult,
   'pkgGame/pages/wordTowerDefenseReport/index': gameResult,
   'pkgGame/pages/wordTowerDefenseLanding/index': gameResult,
+  'pkgGame/pages/chaiziLanding/index': () => import('./arcade/chaizi/map/ChaiziLandingPage.vue'),
 }

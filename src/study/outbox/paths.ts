@@ -4,3 +4,5 @@ export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
 export const HAND_IN_LEVEL_TASK = '/api/teach/student/level/task/submit'
 /** Completes a task of a study plan. */
 export const PLAN_DONE = '/api/product/yw/pre/study/done'
+/** Stores an arcade game that was played, and with it the level. */
+export const STORE_GAME = '/api/product/yw/game/report/create'

@@ -4,6 +4,7 @@ import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
 import { api, storage } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, Relay } from '@/study/outbox/outbox'
+import { STORE_GAME } from '@/study/outbox/paths'
 import type { Held } from '../../shared/delivery/reportDelivery'
 import type { GameReport, LessonGameKey, StoredGameReport } from '../reports/gameReport'
 import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
@@ -61,7 +62,7 @@ export class GameWordService {
 
   /** Resolves when the game has arrived, however long that takes. */
   create(report: GameReport, held?: Held, relay?: Relay): Promise<StoredGameReport | null> {
-    return this.outbox.send('/api/product/yw/game/report/create', report, held, undefined, relay)
+    return this.outbox.send(STORE_GAME, report, held, undefined, relay)
   }
 
   /** Takes a stored game to whoever waits for it: a class or a plan. */

@@ -1,0 +1,190 @@
+import { nextTick, shallowReactive, shallowRef } from 'vue'
+import { sharedPictures } from '@/core/config/settings'
+import { PageSession } from '@/core/page/pageSession'
+import type { PageModel } from '@/core/page/usePage'
+import { navigate } from '@/core/router/router'
+import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import type { UserRecord } from '@/core/session/user'
+import { showToast } from '@/platform/dialogs'
+import { GAME_HALL } from '../../flow/arcadeGameFlow'
+import { gamePage } from '../../reports/gameReport'
+import { ChaiziApi, type ChaiziLevelList } from '../chaiziApi'
+import { goBackOr } from '../goBackOr'
+import { chaiziLevelCache, LAST_LEVEL, type LastLevel, TUTORIAL_DONE } from '../progress'
+import { buildChaiziChapters, type ChaiziChapter, type ChaiziLevel, chaiziLevelRefs } from './chapters'
+
+interface Parts {
+  api?: Pick<ChaiziApi, 'list'>
+  user?(): Pick<UserRecord, 'userid'> | null
+}
+
+/** What the map is to show first. */
+interface Target { chapterId: string, elementId: string }
+
+export const chaiziLandingShare = {
+  title: '点笔画、拆汉字，边玩边学，来挑战你的想象力！',
+  path: gamePage('chaiziLanding'),
+  imageUrl: `${sharedPictures}game/czyx_share.png`,
+  params: { game: 'chaizi' },
+}
+
+export const levelElement = ({ key }: ChaiziLevel): string => `chaizi-level-${key}`
+
+function chooseTarget(chapters: readonly ChaiziChapter[], userId: string): Target | undefined {
+  const levels = chapters.flatMap(({ id, levels }) => levels.map(level => ({ ...level, chapterId: id })))
+  const stored = storage.getRaw<Partial<LastLevel>>(LAST_LEVEL)
+  const last = stored?.userId === userId ? levels.find(({ levelNum }) => levelNum === stored.level) : undefined
+  const active = levels.find(({ status }) => status === 'active')
+  const furthest = active && last && last.levelNum > active.levelNum ? last : active ?? last
+  const level = furthest ?? levels.filter(({ status }) => status === 'cleared').at(-1) ?? levels[0]
+  return level && { chapterId: level.chapterId, elementId: levelElement(level) }
+}
+
+/** The entrance of the game: a start screen for newcomers, and the map of all levels. */
+export function createChaiziLandingModel({ api = new ChaiziApi(), user = () => useMembershipStore().effectiveUser }: Parts = {}) {
+  const state = shallowReactive({
+    /** The map has taken the place of the start screen. */
+    started: false,
+    tutorialDone: false,
+    loading: false,
+    loaded: false,
+    error: '',
+    /** Id of the open chapter. */
+    expanded: '',
+    /** Id of the element to bring into view. */
+    scroll: '',
+  })
+  const chapters = shallowRef<ChaiziChapter[]>([])
+  const tutorial = shallowRef<{ id: number } | null>(null)
+  const session = new PageSession(user)
+  const userId = () => String(user()?.userid ?? '')
+  const needsTutorial = () => !state.tutorialDone && !!tutorial.value
+  let showsMap = false
+  /** The pupil went to the tutorial from here. */
+  let isTutorialLaunched = false
+  let target: Target | undefined
+  let cacheOwner = ''
+  let pending: Promise<boolean> | undefined
+
+  async function bringIntoView(): Promise<void> {
+    if (!state.started || !session.visible || !target) return
+    // Emptied before, so that the same level comes into view once more.
+    state.scroll = ''
+    await nextTick()
+    state.scroll = target?.elementId ?? ''
+  }
+
+  function apply({ list, tutorial: offered }: ChaiziLevelList): void {
+    tutorial.value = offered ?? null
+    chapters.value = buildChaiziChapters(list)
+    cacheOwner = userId()
+    chaiziLevelCache.set(cacheOwner, chaiziLevelRefs(chapters.value))
+
+    const before = target
+    target = chooseTarget(chapters.value, userId())
+    const isOpenOneGone = !!state.expanded && chapters.value.every(({ id }) => id !== state.expanded)
+    if (state.loaded && target?.elementId === before?.elementId && !isOpenOneGone) return
+    Object.assign(state, { loaded: true, expanded: target?.chapterId ?? '' })
+    void bringIntoView()
+  }
+
+  async function fetchLevels(): Promise<boolean> {
+    const view = session.capture()
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const found = await api.list()
+      if (!session.valid(view)) return false
+      apply(found)
+      return true
+    }
+    catch {
+      if (session.valid(view)) Object.assign(state, { loaded: chapters.value.length > 0, error: '关卡加载失败，请重试' })
+      return false
+    }
+    finally {
+      if (session.valid(view)) dropPending()
+    }
+  }
+
+  function dropPending(): void {
+    pending = undefined
+    state.loading = false
+  }
+
+  /** Tells whether the levels came. */
+  function refresh(): Promise<boolean> {
+    if (!session.visible || !user()) return Promise.resolve(false)
+    return pending ??= fetchLevels()
+  }
+
+  async function startTutorial(): Promise<void> {
+    if (!session.visible) return
+    if (!tutorial.value?.id) return showToast({ title: '教程数据暂不可用' })
+    const { status } = await navigate('navigateTo', { url: gamePage('chaiziGame'), params: { word_id: tutorial.value.id, tutorial: 1 } })
+    isTutorialLaunched = status !== 'failed'
+  }
+
+  return {
+    state,
+    chapters,
+    tutorial,
+    refresh,
+    startTutorial,
+
+    load({ show_map }: Record<string, string>): void {
+      showsMap = state.started = show_map === '1'
+    },
+
+    async show(): Promise<void> {
+      session.show()
+      state.tutorialDone = storage.getRaw(TUTORIAL_DONE) === '1'
+      if (showsMap || isTutorialLaunched && state.tutorialDone) state.started = true
+      else if (needsTutorial()) state.started = false
+      isTutorialLaunched = false
+      await refresh()
+    },
+
+    hide(): void {
+      session.hide()
+      dropPending()
+    },
+
+    dispose: () => session.dispose(),
+
+    forget(): void {
+      session.reset()
+      dropPending()
+      chapters.value = []
+      tutorial.value = null
+      target = undefined
+      isTutorialLaunched = false
+      Object.assign(state, { started: showsMap, loaded: false, error: '', expanded: '', scroll: '' })
+      chaiziLevelCache.clear(cacheOwner)
+    },
+
+    async start(): Promise<void> {
+      if (!session.visible) return
+      const view = session.capture()
+      const hasLevels = state.loaded || await refresh()
+      if (!hasLevels || !session.valid(view)) return
+      if (needsTutorial()) return startTutorial()
+      state.started = true
+      void bringIntoView()
+    },
+
+    toggle(chapterId: string): void {
+      if (session.visible) Object.assign(state, { expanded: state.expanded === chapterId ? '' : chapterId, scroll: '' })
+    },
+
+    open({ status, levelNum, levelId, wordId, nextLevelNum, nextLevelId, nextWordId }: ChaiziLevel): void {
+      if (!session.visible) return
+      if (status === 'locked') return showToast({ title: '请先通过上一关解锁' })
+      if (!levelId || !wordId) return showToast({ title: '关卡数据不完整' })
+      const next = nextLevelNum && nextLevelId && nextWordId ? { next_level: nextLevelNum, next_level_id: nextLevelId, next_word_id: nextWordId } : {}
+      void navigate('navigateTo', { url: gamePage('chaiziGame'), params: { level: levelNum, level_id: levelId, word_id: wordId, ...next } })
+    },
+
+    back: () => goBackOr({ url: GAME_HALL }),
+  } satisfies PageModel & Record<string, unknown>
+}
