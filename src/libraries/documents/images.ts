@@ -1,5 +1,5 @@
-import { urlBases } from '@/core/config/settings'
 import { useAppStore } from '@/core/appStore'
+import { urlBases } from '@/core/config/settings'
 import book from './drawings/book.svg?raw'
 import circle from './drawings/circle.svg?raw'
 import cloud from './drawings/cloud.svg?no-inline'

@@ -70,3 +70,14 @@ export function createRequestRunner(mask = false) {
     },
   }
 }
+
+/** Ties a page to its runner. `begin` loads what the page needs, and nothing when that is there or on its way. */
+export const loadedOnce = (runner: ReturnType<typeof createRequestRunner>, begin: () => Promise<void>) => ({
+  prepare: begin,
+  async show(): Promise<void> {
+    runner.show()
+    await begin()
+  },
+  hide: runner.hide,
+  dispose: runner.dispose,
+})

@@ -5,7 +5,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { resolveDocBook } from '../defaultBook'
 import { type DocumentApi, documentApi, type DocumentBook, type DocumentChapterGroup } from '../documentApi'
 import { DOC_IMAGES } from '../images'
-import { createRequestRunner } from '../requestRunner'
+import { createRequestRunner, loadedOnce } from '../requestRunner'
 
 const PRIMARY_SCHOOL = 1
 const EVERY_LESSON = 1
@@ -56,6 +56,7 @@ export function createDocChapters({ api = documentApi, catalog = textbookCatalog
   }
 
   return {
+    ...loadedOnce(runner, begin),
     state,
     runner,
     books,
@@ -67,13 +68,6 @@ export function createDocChapters({ api = documentApi, catalog = textbookCatalog
       state.type = Number(type) || 0
       asked = Number(book_id) || 0
     },
-    prepare: begin,
-    async show(): Promise<void> {
-      runner.show()
-      await begin()
-    },
-    hide: runner.hide,
-    dispose: runner.dispose,
 
     async toggle(): Promise<void> {
       state.modal = !state.modal

@@ -27,7 +27,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 async function openPage({ ready = true } = {}) {
-  const page = createDocDownload({ platform: 'android', api, files, report: () => {} })
+  const page = createDocDownload({ platform: () => 'android', api, files, report: () => {} })
   page.load({ id: '4' })
   page.show()
   if (ready) await vi.advanceTimersByTimeAsync(500)

@@ -25,7 +25,8 @@ interface PlatformFailure { errno?: number, errMsg?: string }
 const isFull = ({ errno, errMsg }: PlatformFailure) => errno === DEVICE_IS_FULL || !!errMsg?.includes('storage limit is exceeded')
 
 interface Parts {
-  platform: string
+  /** Known once the app has started. */
+  platform(): string | undefined
   api?: Pick<DocumentApi, 'listDocumentFiles' | 'getDocumentDownloadUrl'>
   files?: DocFileActions
   report?(failure: { error: unknown, data: unknown }): void
@@ -47,7 +48,6 @@ export function createDocDownload({
     /** The sheet for files that are too large is open. */
     large: false,
     fileLink: '',
-    pc: platform === 'windows' || platform === 'mac',
     /** A file is being fetched or handed over. */
     sending: false,
   })
@@ -96,7 +96,8 @@ export function createDocDownload({
 
   function explainFailure(error: unknown): string {
     if (isFull((error ?? {}) as PlatformFailure)) return '设备临时存储空间不足，请清理后重试'
-    return explain(error, state.pc ? '文档保存失败，请联系客服' : '下载环节遇到异常，请联系客服')
+    const isComputer = ['windows', 'mac'].includes(platform() ?? '')
+    return explain(error, isComputer ? '文档保存失败，请联系客服' : '下载环节遇到异常，请联系客服')
   }
 
   function releaseCopies(): void {

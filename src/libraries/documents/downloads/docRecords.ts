@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { PageModel } from '@/core/page/usePage'
 import { type DocumentApi, documentApi, type DocumentDownloadRecord } from '../documentApi'
-import { createRequestRunner } from '../requestRunner'
+import { createRequestRunner, loadedOnce } from '../requestRunner'
 
 /** What the user has downloaded, the newest first. */
 export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> = documentApi) {
@@ -21,15 +21,12 @@ export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> =
   }
 
   return {
+    ...loadedOnce(runner, async () => {
+      if (!state.ready) await more()
+    }),
     state,
     runner,
     more,
-    async show(): Promise<void> {
-      runner.show()
-      if (!state.ready) await more()
-    },
-    hide: runner.hide,
-    dispose: runner.dispose,
     forget(): void {
       runner.cancel()
       lastPage = 0

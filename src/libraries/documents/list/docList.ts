@@ -3,7 +3,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { resolveDocBook } from '../defaultBook'
 import { type CatalogsQuery, type DocumentApi, documentApi, type DocumentBook, type DocumentItem, type DocumentTag } from '../documentApi'
 import { appendImageProcess, webpSuffix } from '../images'
-import { createRequestRunner } from '../requestRunner'
+import { createRequestRunner, loadedOnce } from '../requestRunner'
 
 const PAGE = 10
 const ALL: DocumentTag = { tag_id: 0, name: '全部' }
@@ -87,6 +87,7 @@ export function createDocList({ api = documentApi, defaultBook = resolveDocBook 
   }
 
   return {
+    ...loadedOnce(runner, begin),
     state,
     runner,
     more,
@@ -96,13 +97,6 @@ export function createDocList({ api = documentApi, defaultBook = resolveDocBook 
       chapterId = Number(chapter_id) || 0
       zoneId = Number(tag_id) || 0
     },
-    prepare: begin,
-    async show(): Promise<void> {
-      runner.show()
-      await begin()
-    },
-    hide: runner.hide,
-    dispose: runner.dispose,
 
     async select(index: number): Promise<void> {
       if (!state.tags[index] || index === state.selected) return
