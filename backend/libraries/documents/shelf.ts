@@ -137,13 +137,14 @@ export function chaptersOf(book: Book) {
     const found = chapter(id)!
     return { id, name: found.name, state: found.documents.length ? 'enable' : 'disable' }
   }
-  const loose = book.chapters.filter(row => !row.children)
+  // Of these the page of unit tests opens the last one.
+  const loose = book.chapters.filter(row => !row.children).map(entry).filter(({ state }) => state === 'enable')
   return [
     ...book.chapters.filter(row => row.children).map(row => ({
       id: row.id, name: row.name,
       children: [...row.children!.map(entry), ...byUnit.get(row.id!)!.length ? [{ ...entry(row), catalog: 'unit' }] : []],
     })),
-    ...loose.length ? [{ id: book.book_id, name: '更多课文', children: loose.map(entry) }] : [],
+    ...loose.length ? [{ id: book.book_id, name: '更多课文', children: loose }] : [],
   ]
 }
 
