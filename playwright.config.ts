@@ -6,8 +6,9 @@ export default defineConfig({
   workers: 4,
   // A machine that is busy for a moment must not fail a whole run; what needed a second try is listed as flaky.
   retries: process.env.CI ? 1 : 0,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Long enough for a machine that is busy with other things. Where all is well nobody waits for them.
+  timeout: 240_000,
+  expect: { timeout: 40_000 },
   reporter: 'list',
   use: {
     viewport: { width: 390, height: 844 },

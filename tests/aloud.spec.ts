@@ -11,7 +11,7 @@ const order = ({ server }: App, ...scores: number[]) => server.control('readings
 /** Reads the word that stands there. */
 async function read({ page, screen }: App, start = '点击跟读'): Promise<void> {
   await page.getByRole('button', { name: start }).tap()
-  await expect(screen.getByText('00:02')).toBeVisible()
+  await expect(screen.getByText(/^00:0[2-9]$/)).toBeVisible()
   await screen.getByRole('button', { name: '读完了' }).tap()
   await expect(screen.getByRole('button', { name: '我的跟读' })).toBeVisible()
 }

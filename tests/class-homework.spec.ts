@@ -1,5 +1,5 @@
 import { expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
@@ -17,7 +17,7 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
 
   const read = async () => {
     await app.button('开始朗读').tap()
-    await expect(page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
+    await expect(page.getByText(readFor(2))).toBeVisible()
     await app.button('本段读完了').tap()
   }
   await read()

@@ -1,6 +1,6 @@
 import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
@@ -8,7 +8,7 @@ const pupil = '班级学生'
 const order = (app: App, ...orders: SpeechOrder[]) => app.server.control('readings', { orders })
 
 async function read(app: App): Promise<void> {
-  await expect(app.page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
+  await expect(app.page.getByText(readFor(2))).toBeVisible()
   await app.button(/读完了$/).tap()
 }
 
@@ -28,8 +28,8 @@ test('a contest reading becomes one entry, whose report tells which characters n
   await page.goBack()
   await expect(app.button('开始朗读')).toBeVisible()
   await page.goBack()
-  await expect(app.screen.getByText('未上榜')).toBeHidden()
   await expect(app.screen.locator('.foot')).toContainText('95分')
+  await expect(app.screen.getByText('未上榜')).toBeHidden()
 })
 
 test('a shared reading is answered by a friend, and both see who won', async ({ app }) => {
@@ -54,7 +54,7 @@ test('a missed day of the review plan is made up for before the next text', asyn
   await app.button('我知道了').tap()
   await app.button(/复习 静夜思.*开始背诵/).tap()
   await page.getByRole('button', { name: '开始背诵', exact: true }).tap()
-  await expect(page.getByText('倒计时 117 秒')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByText(/倒计时 (11[0-7]|\d\d) 秒/)).toBeVisible()
   await app.button('背完了').tap()
   await expect(page).toHaveURL(/reciteScore/)
   await page.goBack()

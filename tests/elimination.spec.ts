@@ -13,6 +13,12 @@ async function pair(page: Page, character: string, pinyin: string): Promise<void
   await expect(page.locator('.blink, .error')).toHaveCount(0)
 }
 
+/** Waits until the countdown has come and gone. */
+async function countdown({ screen }: App): Promise<void> {
+  await expect(screen.getByText('倒计时')).toBeVisible()
+  await expect(screen.getByText('倒计时')).toBeHidden()
+}
+
 /** Opens a game with a few characters of one lesson above the lessons' road, and waits until it can be played. */
 async function begin(app: App, characters: string): Promise<void> {
   const { token } = await app.server.signIn(pupil)
@@ -23,8 +29,7 @@ async function begin(app: App, characters: string): Promise<void> {
   await app.open('pkgLiteracy/pages/wordXxlChapterList/index?book_id=132948', { as: pupil })
   await expect(app.button('静夜思')).toBeVisible()
   await app.page.evaluate(query => window.location.assign(`#/pkgLiteracy/pages/wordXxl/index?${query}`), `word_group_id=${group}`)
-  await expect(app.screen.getByText('倒计时')).toBeVisible()
-  await expect(app.screen.getByText('倒计时')).toBeHidden()
+  await countdown(app)
 }
 
 test('a game with two characters that sound alike, and the explanation of a wrong pair', async ({ app, page }) => {
@@ -71,7 +76,7 @@ test('who leaves a game is asked first, and one that couldn\'t be stored can be 
 
   await app.screen.getByRole('dialog', { name: '奖状' }).getByRole('button', { name: '关闭' }).tap()
   await app.button('再玩一次').tap()
-  await expect(app.screen.getByText('倒计时')).toBeHidden({ timeout: 6000 })
+  await countdown(app)
   await app.button('返回').tap()
   await app.button('退出练习').tap()
   await expect(app.button('静夜思')).toBeVisible()

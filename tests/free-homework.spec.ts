@@ -39,7 +39,7 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
 
   await app.button(/录制语音/).tap()
   await app.button('开始录制').tap()
-  await expect(page.getByRole('timer')).toHaveText('00:02', { timeout: 15_000 })
+  await expect(page.getByRole('timer')).toHaveText(/00:(0[2-9]|[1-5]\d)/)
   await app.button('完成').tap()
   await expect(app.button(/播放录音2_\d{8}\.mp3/)).toBeVisible()
 

@@ -46,7 +46,7 @@ test('a text counts once it was heard to the end, not when its end was looked up
 
   await app.button('播放').tap()
   await expect(page.locator('#py-0-0')).toHaveClass(/read/)
-  await expect.poll(() => records(app), { timeout: 15_000 }).toMatchObject([{ action: 'listen', book_id: 132948, title: '静夜思' }])
+  await expect.poll(() => records(app)).toMatchObject([{ action: 'listen', book_id: 132948, title: '静夜思' }])
   await expect.poll(() => counted(app, '/api/product/user/point/task/complete')).toMatchObject([{ task_slug: 'yw_listen_book' }])
   await expect.poll(async () => (await counted(app, '/api/product/user/statistic')).filter(counters => 'listen_count' in counters)).toMatchObject([{ listen_count: 1 }])
 })

@@ -1,10 +1,8 @@
 import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
-// Reading aloud takes its time, on a busy machine more than half a minute.
-test.describe.configure({ timeout: 120_000 })
 
 const pupil = '班级学生'
 
@@ -12,9 +10,9 @@ const pupil = '班级学生'
 async function read(app: App, order: SpeechOrder): Promise<void> {
   await app.server.control('readings', { orders: [order] })
   await app.button('开始朗读').tap()
-  await expect(app.page.getByText('录音中 00:04')).toBeVisible({ timeout: 20_000 })
+  await expect(app.page.getByText(readFor(4))).toBeVisible()
   await app.button('读完了').tap()
-  await expect(app.screen.getByText(`${order.overall}分`).first()).toBeVisible({ timeout: 20_000 })
+  await expect(app.screen.getByText(`${order.overall}分`).first()).toBeVisible()
   await app.page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
   await app.page.goBack()
   await app.page.goBack()

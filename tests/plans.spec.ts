@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, pressInFrame, test } from './support/app'
 
 test('a new pupil prepares for the final exam, and what was done stays done', async ({ app, page }) => {
   await app.open('', { as: '两天新生', stored: { player_speed: '2.0' } })
@@ -22,7 +22,7 @@ test('a new pupil prepares for the final exam, and what was done stays done', as
   await task.tap()
   await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
   if (await app.button('播放').isVisible()) await app.button('播放').tap()
-  await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length, { timeout: 15_000 }).toBeGreaterThan(0)
+  await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length).toBeGreaterThan(0)
   await app.screen.getByRole('button', { name: '返回' }).tap()
   await expect(task).toHaveText('已完成')
 
@@ -40,6 +40,8 @@ test('a plan that is over leads home, and the holiday cards offer their table', 
 
   await page.goto(`${app.server.url}/#/pkgStudy/pages/vacationPlans/index`)
   await app.button('下载暑期21天计划表').tap()
-  const [table] = await Promise.all([page.waitForEvent('download'), page.frameLocator('iframe').getByText('下载计划表').tap()])
-  expect(table.suggestedFilename()).toBe('暑期21天计划表.png')
+  const saved: string[] = []
+  page.on('download', file => saved.push(file.suggestedFilename()))
+  await pressInFrame(page.frameLocator('iframe').getByText('下载计划表'), async () => saved.length > 0)
+  expect(saved[0]).toBe('暑期21天计划表.png')
 })

@@ -1,6 +1,6 @@
 import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
@@ -9,9 +9,9 @@ const order = (app: App, overall: number) => app.server.control('readings', { or
 
 async function read(app: App): Promise<void> {
   await app.button('开始朗读').tap()
-  await expect(app.page.getByText('录音中 00:02')).toBeVisible({ timeout: 15_000 })
+  await expect(app.page.getByText(readFor(2))).toBeVisible()
   await app.button(/读完了$/).tap()
-  await expect(app.page).toHaveURL(/pkgSyncRead\/pages\/score/, { timeout: 15_000 })
+  await expect(app.page).toHaveURL(/pkgSyncRead\/pages\/score/)
   // The recording can be heard.
   await expect(app.screen.getByText(/^00:0[1-9]$/)).toBeVisible()
 }
@@ -25,11 +25,9 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
     await order(app, score)
     await text.tap()
     await read(app)
-    // What greets the score answers the way back first.
-    await expect(async () => {
-      await page.goBack()
-      await expect(page).toHaveURL(/pkgSyncRead\/pages\/index/, { timeout: 800 })
-    }).toPass()
+    // What greets the score would take the way back for itself.
+    await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+    await page.goBack()
     await expect(text).toContainText(state)
     await expect(app.screen.getByText(`累计阅读${count}篇`)).toBeVisible()
   }

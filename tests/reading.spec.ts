@@ -1,6 +1,6 @@
 import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor, tapAt } from './support/microphone'
 
 test.use(microphone)
 
@@ -21,7 +21,7 @@ async function start(app: App): Promise<void> {
 
 /** Reads for at least so many seconds, then says that it is done. */
 async function read(app: App, seconds = 2): Promise<void> {
-  await expect(app.page.getByText(`录音中 00:0${seconds}`)).toBeVisible({ timeout: 15_000 })
+  await expect(app.page.getByText(readFor(seconds))).toBeVisible()
   await app.button(/读完了$/).tap()
 }
 
@@ -113,7 +113,7 @@ test('what was read before the phone locks is scored and kept', async ({ app, pa
   await order(app, { overall: 80 })
   await app.open(POEM, { as: pupil })
   await start(app)
-  await expect(page.getByText('录音中 00:03')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByText(readFor(3))).toBeVisible()
   for (const state of ['hidden', 'visible']) {
     await page.evaluate((state) => {
       Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
@@ -127,9 +127,9 @@ test('what was read before the phone locks is scored and kept', async ({ app, pa
 test('whoever stops after a second reads on', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
-  await read(app, 1)
+  await tapAt(page, '录音中 00:01', '读完了')
   await expect(page.getByText('好像读得太快了呢，读完再点哦~')).toBeVisible()
-  await expect(page.getByText('录音中 00:03')).toBeVisible()
+  await expect(page.getByText(readFor(3))).toBeVisible()
 })
 
 test('another text is not taken for this one', async ({ app, page }) => {

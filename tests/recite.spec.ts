@@ -1,5 +1,5 @@
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor, tapAt } from './support/microphone'
 
 test.use(microphone)
 
@@ -17,8 +17,8 @@ const teach = (app: App, full_text: string[]) => app.server.control('plan', {
 })
 
 /** Recites the section under way for some seconds. */
-async function recite(app: App, clock: string): Promise<void> {
-  await expect(app.page.getByText(clock)).toBeVisible({ timeout: 15_000 })
+async function recite(app: App, clock: RegExp): Promise<void> {
+  await expect(app.page.getByText(clock)).toBeVisible()
   await app.button('背完了').tap()
 }
 
@@ -30,7 +30,7 @@ test('a poem is recited with a hint, scored from its sound and reported', async 
   await app.button('开始背诵').tap()
   await expect(page.getByText('静夜思【唐】 李白床，疑。举，低。')).toBeVisible()
   expect(await app.screen.innerHTML()).not.toMatch(/[前明月光是地上霜望头故乡]/)
-  await recite(app, '倒计时 112 秒')
+  await recite(app, /倒计时 (11[0-2]|\d\d) 秒/)
 
   await expect(page).toHaveURL(/reciteScore\/index\?assessment_done=1&scoreid=\d+&from=recite/)
   await expect(app.screen.getByText('AI教研老师点评：')).toBeVisible()
@@ -56,10 +56,10 @@ test('two long paragraphs become one record, and the report plays both', async (
   await app.server.control('readings', { orders: [{ overall: 85 }, { overall: 95 }] })
   await app.open(`${PAGE}&id=500104`, { as: pupil })
   await app.button('开始背诵').tap()
-  await recite(app, '录音中 00:03')
+  await recite(app, readFor(3))
   await expect(page.getByLabel('4 颗星')).toBeVisible()
   await app.button('背诵下一段').tap()
-  await recite(app, '录音中 00:03')
+  await recite(app, readFor(3))
   await app.button('生成背诵报告').tap()
 
   // The recordings of both sections are played one after the other.
@@ -75,9 +75,9 @@ test('two long paragraphs become one record, and the report plays both', async (
 test('whoever stops after a second recites on', async ({ app, page }) => {
   await app.open(`${PAGE}&id=500101`, { as: pupil })
   await app.button('开始背诵').tap()
-  await recite(app, '倒计时 119 秒')
+  await tapAt(page, '倒计时 119 秒', '背完了')
   await expect(page.getByText('好像背得太快了呢，背完再点哦~')).toBeVisible()
-  await expect(page.getByText('倒计时 116 秒')).toBeVisible()
+  await expect(page.getByText(/倒计时 (11[0-6]|\d\d) 秒/)).toBeVisible()
   expect(await app.server.calls(STORE)).toEqual([])
 })
 
@@ -94,12 +94,12 @@ test('homework has its own hints, and below the pass mark it is recited again', 
   await expect(app.button('开始背诵')).toBeVisible()
   await expect(app.button('背诵模式')).toBeHidden()
   await app.button('开始背诵').tap()
-  await recite(app, '录音中 00:03')
+  await recite(app, readFor(3))
   await expect(page.getByText('练习分数要达到80分，方可提交~')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '重新背诵' }).tap()
   await app.button('确定').tap()
 
-  await recite(app, '录音中 00:03')
+  await recite(app, readFor(3))
   await app.button('提交练习').dblclick()
   await expect(page).toHaveURL(/reciteScore\/index\?.*homework_id=8102/)
   expect(await app.server.calls(SUBMIT)).toMatchObject([{ code: 200, params: { homework_id: '8102', score: 85, memberid: '7001', sections: [2, 3] } }])

@@ -1,5 +1,5 @@
 import { type App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
@@ -26,7 +26,7 @@ test('a reading ends in its report, which greets and keeps the weak characters o
   await app.server.control('readings', { orders: [{ overall: 88, items: [95, 95, 95, 95, 95, 40] }] })
   await app.open(`pkgReading/pages/newRead/index?id=${POEM}&group=textbook`, { as: pupil })
   await app.button('开始朗读').tap()
-  await expect(page.getByText('录音中 00:03')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByText(readFor(3))).toBeVisible()
   await app.button(/读完了$/).tap()
 
   await expect(page.getByText('超越了')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { SeenCall } from '../backend/controls.ts'
 import { findMaterial, morningTexts } from '../backend/content/materials.ts'
 import { App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { microphone, readFor } from './support/microphone'
 
 test.use({ ...microphone, deviceScaleFactor: 3 })
 
@@ -71,9 +71,9 @@ test('whoever has read a text offers it to parents, and a friend who reads it wo
   await friend.server.control('readings', { orders: [{ overall: 70 }] })
   await friend.button('开始挑战').tap()
   await friend.button('开始朗读').tap()
-  await expect(friend.page.getByText('录音中 00:04')).toBeVisible({ timeout: 20_000 })
+  await expect(friend.page.getByText(readFor(4))).toBeVisible()
   await friend.button('读完了').tap()
-  await expect(friend.screen.locator('.players')).toContainText(/无班学生总分70.*班级学生总分85/, { timeout: 20_000 })
+  await expect(friend.screen.locator('.players')).toContainText(/无班学生总分70.*班级学生总分85/)
   await expect(friend.screen.getByText(/^负70发音80胜$/)).toBeVisible()
   await friend.button('再战一局').tap()
   await expect(friend.button('开始挑战')).toBeVisible()

@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, pressInFrame, test } from './support/app'
 
 // Gets no adverts, which would lie over the tabs.
 const pupil = '渠道会员'
@@ -37,8 +37,9 @@ test('the toolbox offers its tools, and practising sums needs no other app', asy
   await app.screen.getByText('乘法口诀').tap()
   // Clicked, because the taps that tests make miss their target in frames from another host (Chromium 150, on any page).
   const sums = page.frameLocator('iframe')
-  await sums.getByRole('button', { name: '加法' }).click()
-  const [first, second] = (await sums.locator('#question').textContent())!.split(' + ').map(Number)
+  const question = sums.locator('#question')
+  await pressInFrame(sums.getByRole('button', { name: '加法' }), () => question.isVisible())
+  const [first, second] = (await question.textContent())!.split(' + ').map(Number)
   for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).click()
   await expect(sums.locator('.right')).toHaveCount(1)
 })

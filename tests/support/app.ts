@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { type BrowserContext, test as base, type Page } from '@playwright/test'
+import { type BrowserContext, expect, type Locator, test as base, type Page } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 
 export { expect } from '@playwright/test'
@@ -66,3 +66,12 @@ export const test = base.extend<{ app: App }, { server: TestServer }>({
     await use(new App(page, server, context))
   },
 })
+
+/**
+ * Presses a button in a frame from another host until the frame answers. Chromium ignores presses there for half a second
+ * after the frame has moved, and it moves while its page slides in.
+ */
+export const pressInFrame = (button: Locator, hasAnswered: () => Promise<boolean>) => expect(async () => {
+  if (!await hasAnswered()) await button.click({ timeout: 1000 })
+  expect(await hasAnswered()).toBe(true)
+}).toPass()

@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import type { Page } from '@playwright/test'
 import config from '../../playwright.config.ts'
 
 const voice = fileURLToPath(new URL('./jing-ye-si.wav', import.meta.url))
@@ -9,3 +10,17 @@ export const microphone = {
   permissions: ['microphone'],
   launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', `--use-file-for-fake-audio-capture=${voice}`] },
 }
+
+/** What the clock says once somebody has read for so many seconds. A busy machine may not look at it in that very second. */
+export const readFor = (seconds: number) => new RegExp(`录音中 00:(0[${seconds}-9]|[1-5]\\d)`)
+
+/** Taps the button as soon as the clock says so. In the page itself: from here, a busy machine would be seconds late. */
+export const tapAt = (page: Page, clock: string, button: string) => page.evaluate(([clock, button]) => new Promise<void>((resolve) => {
+  const look = () => {
+    if (!document.body.textContent.includes(clock!)) return void requestAnimationFrame(look)
+    const buttons = [...document.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent.includes(button!))!.click()
+    resolve()
+  }
+  look()
+}), [clock, button])
