@@ -58,6 +58,7 @@ test('a missed day of the review plan is made up for before the next text', asyn
   await app.button('背完了').tap()
   await expect(page).toHaveURL(/reciteScore/)
   await page.goBack()
+  await expect(app.screen.getByRole('button', { name: '开始背诵', exact: true })).toBeVisible()
   await page.goBack()
   await app.button(/背诵 咏鹅/).tap()
   await expect(page).toHaveURL(/recite\/index\?id=500103/)

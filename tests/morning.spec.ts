@@ -15,6 +15,7 @@ async function read(app: App, order: SpeechOrder): Promise<void> {
   await expect(app.screen.getByText(`${order.overall}分`).first()).toBeVisible()
   await app.page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
   await app.page.goBack()
+  await expect(app.button('开始朗读')).toBeVisible()
   await app.page.goBack()
 }
 

@@ -28,6 +28,8 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
     // What greets the score would take the way back for itself.
     await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
     await page.goBack()
+    await expect(app.button('开始朗读')).toBeVisible()
+    await page.goBack()
     await expect(text).toContainText(state)
     await expect(app.screen.getByText(`累计阅读${count}篇`)).toBeVisible()
   }

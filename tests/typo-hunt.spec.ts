@@ -30,6 +30,7 @@ test('a pupil hunts the typos of the first level, which opens the second', async
   await expect(app.screen.getByText(/“溢”是满得流出来/)).toBeVisible()
 
   await page.goBack()
+  await expect(app.screen.getByText(/“溢”是满得流出来/)).toBeHidden()
   await page.goBack()
   await expect(app.button('第1关，2颗星')).toBeVisible()
   await app.button('第2关，0颗星').tap()

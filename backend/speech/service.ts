@@ -26,7 +26,15 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return refuse(socket, speechStatus.tokenSpent)
-    converse(socket, ordersOf(world).shift() ?? {}, recording => world.origin + keepRecording(world, userid, recording))
+    const orders = ordersOf(world)
+    const order = orders.shift() ?? {}
+    let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
+    converse(socket, order, (recording) => {
+      isAnswered ||= socket.readyState === socket.OPEN
+      return world.origin + keepRecording(world, userid, recording)
+    })
+    // A busy device gives up a connection that takes long, and calls again: what was ordered is meant for the reading.
+    socket.on('close', () => isAnswered || orders.unshift(order))
   },
 }
 
