@@ -30,7 +30,7 @@ const gift = (id: number, name: string, picture: string, vip_point_num: number, 
 const coupon = (id: number, worth: number, least: number, vip_point_num: number): Goods => ({
   id,
   type: COUPON,
-  name: `晨光书店 ${worth} 元优惠券`,
+  name: `${worth} 元图书优惠券`,
   cover: `${COVERS}coupon-${worth}.png`,
   vip_point_num,
   description: `<p>在晨光书店买满 ${least} 元的书，可以少付 ${worth} 元。</p><ul><li>每次只能使用一张。</li><li>兑换之日起 90 天内有效。</li></ul>`,

@@ -46,7 +46,8 @@ export const PointsMallApi = {
     return payOnce(`${userid}:reward:${record_id}`, repeat_key => ask('convert/usable', { ...params, record_id, repeat_key }))
   },
 
-  complete: ({ is_vip }: UserRecord, task_slug: string) => ask<{ record_id?: Id }>('task/complete', { task_slug, user_is_vip: is_vip }),
+  complete: ({ userid, is_vip }: UserRecord, task_slug: string) =>
+    payOnce(`${userid}:task:${task_slug}`, repeat_key => ask<{ record_id?: Id }>('task/complete', { task_slug, user_is_vip: is_vip, repeat_key })),
 
   wish: ({ unionid }: UserRecord, goods_id: Id) => ask<unknown>('set/wish', { unionid, goods_id }),
 
