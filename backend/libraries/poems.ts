@@ -45,29 +45,31 @@ function summary(call: Guest) {
   }
 }
 
-const themePicture = ({ origin }: World, { picture }: { picture: string }) => `${origin}${PICTURES}theme-${picture}.png`
+const pictureAt = ({ origin }: World, picture: string) => `${origin}${PICTURES}theme-${picture}.png`
 
-/** A poem of the library is found by its own id, any other by its lesson. */
-function poemCard(text: Text, world: World, lesson?: number) {
-  const theme = poemThemes.find(({ poems }) => poems.includes(text)) ?? poemThemes[0]
-  return {
-    ...poemLibrary.includes(text) ? { id: text.id } : { pv_chapter_id: lesson },
-    title: text.title[0],
-    author: text.author?.[0] ?? '',
-    author_age: text.era?.[0] ?? '',
-    abstract: text.paragraphs[0][0].replace(/[，。！？]$/, ''),
-    cover: themePicture(world, theme),
-  }
-}
+/** A poem wears the picture of the first theme that has it. */
+const pictures = new Map([...poemThemes].reverse().flatMap(({ poems, picture }) => poems.map(poem => [poem, picture] as const)))
+
+const about = (poem: Text, world: World) => ({
+  title: poem.title[0],
+  author: poem.author?.[0] ?? '',
+  author_age: poem.era?.[0] ?? '',
+  abstract: poem.paragraphs[0][0].replace(/[，。！？]$/, ''),
+  cover: pictureAt(world, pictures.get(poem) ?? poemThemes[0].picture),
+})
+const card = (poem: Text, world: World) => ({ id: poem.id, ...about(poem, world) })
+
+const library = new Set(poemLibrary)
 
 function listOfBook(call: Guest) {
   const id = Number(call.params.book_id)
   const rows = allRows(books.find(({ book_id }) => book_id === id)?.chapters ?? [])
-  const lessonOf = (text: Text) => rows.find(row => textsOf(row).includes(text))?.id
+  // Outside the library a poem is found by its lesson only.
+  const lessonOf = (poem: Text) => rows.find(row => textsOf(row).includes(poem))?.id
   return {
     ...progress(id, recitedPoems(call)),
     desc: poemCollections.find(({ book_id }) => book_id === id)?.desc ?? '',
-    list: poemsOfBook(id).map(text => poemCard(text, call.world, lessonOf(text))),
+    list: poemsOfBook(id).map(poem => library.has(poem) ? card(poem, call.world) : { pv_chapter_id: lessonOf(poem), ...about(poem, call.world) }),
   }
 }
 
@@ -87,14 +89,14 @@ const poetsFor = ({ origin }: World) => poetCards.map(({ portrait, ...poet }) =>
 function listOfPoet({ params, world }: Guest) {
   const poet = poets.find(({ id }) => id === Number(params.author_id))
   if (!poet) throw new Refusal(404, '没有找到这位诗人')
-  return { list: poemsOf(poet).map(text => poemCard(text, world)), author: { name: poet.name, intro: poet.intro } }
+  return { list: poemsOf(poet).map(poem => card(poem, world)), author: { name: poet.name, intro: poet.intro } }
 }
 
 /** Without a theme all poems are listed. */
 function listOfTheme({ params, world }: Guest) {
   const [page, size] = [Math.max(1, Number(params.page) || 1), Math.max(1, Number(params.per_page) || 20)]
   const poems = poemThemes.find(({ id }) => id === Number(params.theme_id))?.poems ?? poemLibrary
-  return { list: poems.slice((page - 1) * size, page * size).map(text => poemCard(text, world)) }
+  return { list: poems.slice((page - 1) * size, page * size).map(poem => card(poem, world)) }
 }
 
 /** The library of poems: by textbook, collection, poet and theme, and what the pupil knows by heart. */
@@ -103,7 +105,7 @@ export const family = defineFamily({
     '/api/product/yw/poem/summary': summary,
     '/api/product/yw/poem/classifys': ({ world }) => ({
       authors: poetsFor(world).slice(0, RECOMMENDED),
-      themes: poemThemes.map(theme => ({ id: theme.id, title: theme.title, intro: theme.intro, image_url: themePicture(world, theme), poem_total: theme.poems.length })),
+      themes: poemThemes.map(({ id, title, intro, picture, poems }) => ({ id, title, intro, image_url: pictureAt(world, picture), poem_total: poems.length })),
     }),
     '/api/product/yw/poem/list/by/book': listOfBook,
     '/api/product/yw/poem/list/by/author': listOfPoet,

@@ -1,9 +1,10 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { longestTask, openPhone, slowDown, swipeDown, watchTasks } from './phone.ts'
+import { longestBlock, openPhone, swipeDown } from './phone.ts'
 
 const LONG_TEXT = 'pkgSyncRead/pages/reading/index?id=500112'
 const CROWDED_RANKING = 'pkgActivity/pages/dailyReadScoreShare/index?grade_id=2'
+
 /** The longest block of the main thread while a long text follows its model reading. */
 export async function measureFollowing(browser: Browser, server: TestServer, seconds: number): Promise<number> {
   const phone = await openPhone(browser, server, false)
@@ -11,11 +12,7 @@ export async function measureFollowing(browser: Browser, server: TestServer, sec
   await page.goto(`${server.url}/#/${LONG_TEXT}`)
   await page.getByRole('button', { name: '播放' }).tap()
   await page.getByRole('button', { name: '暂停' }).waitFor()
-  await page.waitForTimeout(2000)
-  await slowDown(phone)
-  await watchTasks(phone)
-  await page.waitForTimeout(seconds * 1000)
-  const longest = await longestTask(phone)
+  const longest = await longestBlock(phone, () => page.waitForTimeout(seconds * 1000))
   await phone.context.close()
   return longest
 }
@@ -26,11 +23,7 @@ export async function measureScrolling(browser: Browser, server: TestServer): Pr
   const { page } = phone
   await page.goto(`${server.url}/#/${CROWDED_RANKING}`)
   await page.getByText('排行榜规则').waitFor()
-  await page.waitForTimeout(3000)
-  await slowDown(phone)
-  await watchTasks(phone)
-  await swipeDown(phone)
-  const longest = await longestTask(phone)
+  const longest = await longestBlock(phone, () => swipeDown(phone))
   await phone.context.close()
   return longest
 }

@@ -79,12 +79,15 @@ export async function waitFor<Value>({ session }: Watched, expression: string, s
 
 export const paintedAt = (phone: Watched, name: Painted) => waitFor<number>(phone, `painted.${name}`)
 
-/** Notes every task of the main thread over 50 ms from now on. */
-export const watchTasks = ({ page }: Phone) =>
-  page.evaluate('window.tasks = []; new PerformanceObserver(list => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: \'longtask\' })')
-
-/** The longest of them in milliseconds; 0 if none was that long. */
-export const longestTask = ({ page }: Phone) => page.evaluate<number>('Math.max(0, ...tasks)')
+/** The longest task of the main thread on the slowed phone while something goes on; 0 if none took 50 ms. */
+export async function longestBlock(phone: Phone, run: () => Promise<unknown>): Promise<number> {
+  const { page } = phone
+  await page.waitForTimeout(3000)
+  await slowDown(phone)
+  await page.evaluate('window.tasks = []; new PerformanceObserver(list => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: \'longtask\' })')
+  await run()
+  return page.evaluate<number>('Math.max(0, ...tasks)')
+}
 
 const SWIPES = 12
 

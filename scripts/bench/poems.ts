@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { longestTask, openPhone, paintedAt, slowDown, swipeDown, tap, watchTasks } from './phone.ts'
+import { longestBlock, openPhone, paintedAt, slowDown, swipeDown, tap } from './phone.ts'
 
 const POETS = 200
 
@@ -15,14 +15,12 @@ export async function measurePoems(browser: Browser, server: TestServer) {
   const tapped = await tap(phone, '古诗三百首')
   const opening = await paintedAt(phone, 'poems') - tapped
 
-  await page.waitForTimeout(2000)
-  await watchTasks(phone)
-  const search = page.getByPlaceholder('搜索诗名或作者...')
-  for (const word of ['春', '春夜', '', '李白', '月', '']) {
-    await search.fill(word)
-    await page.waitForTimeout(500)
-  }
-  const typing = await longestTask(phone)
+  const typing = await longestBlock(phone, async () => {
+    for (const word of ['春', '春夜', '', '李白', '月', '']) {
+      await page.getByPlaceholder('搜索诗名或作者...').fill(word)
+      await page.waitForTimeout(500)
+    }
+  })
   await phone.context.close()
   return { opening, typing }
 }
@@ -39,11 +37,7 @@ export async function measurePoets(browser: Browser, server: TestServer): Promis
   })
   await page.goto(`${server.url}/#/pkgStudy/pages/poetryAuthorList/index`)
   await page.getByText(`共 ${POETS} 位`).waitFor()
-  await page.waitForTimeout(3000)
-  await slowDown(phone)
-  await watchTasks(phone)
-  await swipeDown(phone)
-  const longest = await longestTask(phone)
+  const longest = await longestBlock(phone, () => swipeDown(phone))
   await phone.context.close()
   return longest
 }
