@@ -4,6 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
@@ -31,7 +32,7 @@ interface Parts {
   api: Pick<typeof wordReadApi, 'query' | 'store' | 'mistake'>
   homework: Pick<HomeworkWordPractice, 'query' | 'store'>
   event(name: string, data: Record<string, string>): void
-  user(): Pick<UserRecord, 'userid'> | null
+  user?: () => Pick<UserRecord, 'userid'> | null
   engine: SpeechEngineFactory
   persist(url: string, key: string, isCurrent: () => boolean): Promise<string>
   /** Tells `done` when the clip ends, fails or is stopped. */
@@ -52,7 +53,7 @@ const OWN_READING = 'user_read'
 const ignore = () => {}
 
 /** The pupil reads a list of words aloud, one by one; then comes the report. */
-export function createWordReadSession({ api, homework, event, user, engine, persist, play, stopAudio, now = Date.now }: Parts) {
+export function createWordReadSession({ api, homework, event, user = () => useMembershipStore().effectiveUser, engine, persist, play, stopAudio, now = Date.now }: Parts) {
   const state = shallowReactive({
     loading: false,
     /** Why there are no words; they may be asked for again. */
@@ -334,7 +335,7 @@ export function createWordReadSession({ api, homework, event, user, engine, pers
     hide(): void {
       session.hide()
       resetRecording()
-      Object.assign(state, { visible: false, loading: false, minimumOpen: false })
+      Object.assign(state, { loading: false, minimumOpen: false })
     },
 
     /** Whoever has read every word needn't ask for the report to have it stored. Homework is only handed in at a tap. */
