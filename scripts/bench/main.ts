@@ -7,6 +7,7 @@ import { measureFollowing, measureScrolling } from './following.ts'
 import { closeAdvert, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
+import { measureTextbook } from './textbook.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
 
@@ -103,6 +104,8 @@ const scrolling = await measureScrolling(browser, server)
 step = 'the poems'
 const poems = await measurePoems(browser, server)
 const poets = await measurePoets(browser, server)
+step = 'a textbook'
+const textbook = await measureTextbook(browser, server)
 await browser.close()
 step = 'a reading'
 const reading = await measureReading(server, READING_SECONDS)
@@ -122,6 +125,10 @@ console.table({
   'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
   'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },
   'longest block while scrolling two hundred poets': { measured: block(poets), goal: '50 ms' },
+  'opening a textbook until its page is painted': { measured: ms(textbook.opening), goal: '' },
+  'longest block while turning its pages': { measured: block(textbook.swiping), goal: '50 ms' },
+  'page pictures at the same time': { measured: String(textbook.pictures), goal: '3' },
+  'heap growth after 20 pages': { measured: `${(textbook.growth / 1024 / 1024).toFixed(2)} MB`, goal: '1 MB' },
   'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
 })

@@ -4,7 +4,8 @@ import { renderAsync, Resvg } from '@resvg/resvg-js'
 
 // Every page is drawn once, as SVG. Pictures, PDFs and slides are made from it, so what was looked at is what gets printed.
 
-const font = {
+/** The Kai font, and nothing of the machine that draws. */
+export const font = {
   loadSystemFonts: false,
   fontFiles: [fileURLToPath(new URL('../../assets/fonts/FZKTJW-subset.ttf', import.meta.url))],
   defaultFontFamily: 'LXGW WenKai',

@@ -16,6 +16,7 @@ const LAST_WITH_PINYIN = 2
 /** This one is as thick as a real textbook. */
 const THICKEST = 160576
 const EXTRA = 6
+const MANY = 62
 const FRONT = 2
 
 interface Lesson { name: string, texts: Text[] }
@@ -33,7 +34,7 @@ function unitsOf({ chapters }: Book): Unit[] {
 function furtherReading(book: Book, own: Set<Text>): Unit {
   const others = texts.filter(text => !own.has(text) && text.kind !== 'pinyin' && (book.stage_id === 1 || text.kind === 'poem'))
   const first = books.indexOf(book) * EXTRA % Math.max(1, others.length - EXTRA)
-  const chosen = book.book_id === THICKEST ? others : others.slice(first, first + EXTRA)
+  const chosen = others.slice(first, first + (book.book_id === THICKEST ? MANY : EXTRA))
   return { name: '课外诵读', lessons: chosen.map(text => ({ name: text.title[0], texts: [text] })) }
 }
 

@@ -1,18 +1,14 @@
-import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
 import { crc32, deflate } from 'node:zlib'
 import { type RenderedImage, renderAsync } from '@resvg/resvg-js'
 import type { BlobStore, StoredFile } from '../../blobs.ts'
+import { font } from '../documents/drawing.ts'
 import { keep } from './kept.ts'
 
 /** Sharp on the phones that pupils have, and still decoded in a moment. */
 export const PICTURE_WIDTH = 1200
 
-const KAI = fileURLToPath(new URL('../../assets/fonts/FZKTJW-subset.ttf', import.meta.url))
-const options = {
-  font: { loadSystemFonts: false, fontFiles: [KAI], defaultFontFamily: 'Voxbell Kai' },
-  fitTo: { mode: 'width' as const, value: PICTURE_WIDTH },
-}
+const options = { font, fitTo: { mode: 'width' as const, value: PICTURE_WIDTH } }
 
 const MOST_COLOURS = 256
 

@@ -1,0 +1,58 @@
+import type { Browser } from '@playwright/test'
+import type { TestServer } from '../../backend/testing.ts'
+import { longestTask, openPhone, type Phone, slowDown, tap, waitFor, watchTasks } from './phone.ts'
+
+/** As thick as a real one. */
+const BOOK = 160576
+const PICTURES = `document.querySelectorAll('[id^="ebook-page-"] img')`
+
+const NOTE_PICTURE = `document.addEventListener('load', ({ target }) => {
+  if (target.closest('[id^="ebook-page-"]')) requestAnimationFrame(() => setTimeout(() => { window.firstPicture ??= performance.now() }))
+}, true)`
+
+/** A finger turns a page. */
+async function swipeLeft({ session }: Phone): Promise<void> {
+  const touch = (type: string, ...touchPoints: { x: number, y: number }[]) => session.send('Input.dispatchTouchEvent', { type, touchPoints } as never)
+  await touch('touchStart', { x: 330, y: 400 })
+  for (let x = 300; x > 60; x -= 30) await touch('touchMove', { x, y: 400 })
+  await touch('touchEnd')
+}
+
+/** Opening a thick textbook, and what swiping through it costs. */
+export async function measureTextbook(browser: Browser, server: TestServer) {
+  // A real server has drawn its pages long ago.
+  for (let page = 1; page <= 32; page++) await fetch(`${server.url}/cos/yw-static/ebook/pages/${BOOK}/${page}.png`)
+  const phone = await openPhone(browser, server, false)
+  const { page, session } = phone
+  await page.goto(`${server.url}/#/pkgReading/pages/books/index`)
+  await page.getByRole('button', { name: '六年级下册' }).waitFor()
+  await page.waitForTimeout(3000)
+  await slowDown(phone)
+  await page.evaluate(NOTE_PICTURE)
+  const tapped = await tap(phone, '六年级下册')
+  const opening = await waitFor<number>(phone, 'window.firstPicture') - tapped
+
+  const heap = async () => {
+    await session.send('HeapProfiler.collectGarbage')
+    return (await session.send('Runtime.getHeapUsage')).usedSize
+  }
+  let pictures = 0
+  const swipe = async (times: number) => {
+    for (let n = 0; n < times; n++) {
+      await swipeLeft(phone)
+      await page.waitForTimeout(500)
+      pictures = Math.max(pictures, await page.evaluate<number>(`${PICTURES}.length`))
+    }
+  }
+  await page.waitForTimeout(2000)
+  await watchTasks(phone)
+  await swipe(10)
+  const swiping = await longestTask(phone)
+  const before = await heap()
+  await swipe(20)
+  const growth = await heap() - before
+  const place = await page.getByText(/^\d+\/\d+$/).innerText()
+  await phone.context.close()
+  if (!place.startsWith('31/')) throw new Error(`30 swipes led to page ${place}`)
+  return { opening, swiping, pictures, growth }
+}
