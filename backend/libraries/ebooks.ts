@@ -10,7 +10,7 @@ import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { pictureOf, type PrintedBook, printedBook } from './textbook/book.ts'
 import { cutClip } from './textbook/clips.ts'
-import { keep } from './textbook/kept.ts'
+import { allKept, keep } from './textbook/kept.ts'
 import { drawnPicture, PICTURE_WIDTH } from './textbook/pictures.ts'
 import { scramble } from './textbook/scramble.ts'
 import { HEIGHT, WIDTH } from './textbook/sheet.ts'
@@ -104,6 +104,8 @@ const publisher: Record<string, (query: Query, world: World) => Envelope> = {
 const allowTheApp = (reply: FastifyReply) => reply.headers({ 'access-control-allow-origin': '*', 'access-control-allow-headers': 'token', 'access-control-max-age': 7200 })
 
 function serve(app: FastifyInstance, world: World): void {
+  // Pages that are still being drawn need their folder.
+  app.addHook('onClose', async () => void await allKept())
   for (const [path, answer] of Object.entries(publisher)) {
     app.options(path, (_, reply) => allowTheApp(reply).code(204).send())
     app.get(path, (request, reply) => {

@@ -16,3 +16,6 @@ export function keep(blobs: BlobStore, source: string | Uint8Array, type: string
     return blobs.find(key)!
   }
 }
+
+/** Resolves when nothing is being made any more. */
+export const allKept = () => Promise.allSettled(underWay.values())
