@@ -23,4 +23,5 @@ export const screens = {
   'pkgGame/pages/wordTowerDefenseReport/index': gameResult,
   'pkgGame/pages/wordTowerDefenseLanding/index': gameResult,
   'pkgGame/pages/chaiziLanding/index': () => import('./arcade/chaizi/map/ChaiziLandingPage.vue'),
+  'pkgGame/pages/chaiziGame/index': () => import('./arcade/chaizi/ChaiziGamePage.vue'),
 }

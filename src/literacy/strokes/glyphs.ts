@@ -9,6 +9,10 @@ export interface GlyphData {
   medians: readonly (readonly (readonly [number, number])[])[]
 }
 
+/** Side of the square that every character is drawn in, and how far its top lies above the line. */
+export const GLYPH_SIZE = 1024
+export const GLYPH_TOP = 900
+
 const MOST_KEPT = 64
 
 const isGlyph = (data: unknown): data is GlyphData => Array.isArray((data as GlyphData | null)?.strokes)

@@ -1,12 +1,9 @@
 import type { CanvasSurface } from '@/platform/canvas'
+import { GLYPH_SIZE, GLYPH_TOP } from './glyphs'
 import type { HanziRenderPacket } from './hanziWriterDriver'
 
 // The engine's own margin is as wide on a small box as on a large one and leaves little of the character there.
 export const marginOf = ({ width, height }: CanvasSurface): number => Math.min(width, height) * 0.08
-
-/** Side of the square that every character is drawn in, and how far its top lies above the line. */
-const GLYPH_SIZE = 1024
-const GLYPH_TOP = 900
 
 /** A character that just stands there. The engine would need several times as long for it, and one page shows over twenty. */
 export class StillCharacter {
