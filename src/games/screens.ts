@@ -11,6 +11,7 @@ export const screens = {
   'pkgLiteracy/pages/wordIdiomPk/index': () => import('./idiom/match/IdiomPkPage.vue'),
   'pkgLiteracy/pages/wordIdiomPkScore/index': () => import('./idiom/report/IdiomReport.vue'),
   'pkgLiteracy/pages/wordIdiomPkScoreShare/index': () => import('./idiom/report/IdiomReportSharePage.vue'),
+  'pkgGame/pages/balloonBattle/index': () => import('./arcade/balloon/BalloonBattlePage.vue'),
   'pkgGame/pages/whackMole/index': () => import('./arcade/mole/WhackMolePage.vue'),
   'pkgGame/pages/wordNinja/index': () => import('./arcade/ninja/WordNinjaPage.vue'),
   'pkgGame/pages/chapterSelect/index': () => import('./arcade/chapters/ChapterSelectPage.vue'),

@@ -40,7 +40,7 @@ function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => vo
 /** Draws the word ninja beside its page, and plays it. */
 export const ninjaView: CreateView<RenderPacket, NinjaMessage> = (host, packet, send) => {
   const view = createGameView<NinjaGameModel, NinjaMirror>(host, packet, send, {
-    createModel: createNinjaGameModel,
+    createModel: (flow, runtime, field) => createNinjaGameModel(flow, runtime, field),
     run,
     mirror: ({ state, question, bursts }) => ({ state: { ...state }, question: question.value, bursts: bursts.value }),
     takesDialogs: true,

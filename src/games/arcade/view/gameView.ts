@@ -4,7 +4,7 @@ import { GameClock } from '../../shared/clock/gameClock'
 import type { GameChannel } from '../runtime/gameSettings'
 import type { GameWord } from '../words/gameWords'
 import { createPlayField, type PlayField } from './playField'
-import type { GameMessage, RenderCommand, RenderPacket, Sent } from './protocol'
+import type { GameMessage, RenderCommand, RenderPacket, Sent, ViewMessage } from './protocol'
 import type { ViewController } from './useViewModule'
 
 /** The game's runtime as its model knows it. What sounds is passed on to the page, which decides. */
@@ -31,8 +31,11 @@ export interface ModelFlow {
   report(seconds: number, stars: number, errors: Record<string, number>): Promise<void>
 }
 
-interface GameViewParts<Model extends { dispose(): void }, Mirror extends object> {
-  createModel(flow: ModelFlow, runtime: ModelRuntime, field: PlayField): Model
+interface GameViewParts<Model extends { dispose(): void }, Mirror extends object, Packet extends RenderPacket, Own extends ViewMessage> {
+  /** `tell` sends the events that only this game has; it gives their ids, 0 when nobody hears them. */
+  createModel(flow: ModelFlow, runtime: ModelRuntime, field: PlayField, tell: (event: Own) => number): Model
+  /** Takes what only this game's packets have. */
+  updated?(model: Model, packet: Packet): void
   run(model: Model, command: RenderCommand): void
   /** Copies of what the page shows. Is asked again after every change of what it reads. */
   mirror(model: Model): Mirror
@@ -41,12 +44,12 @@ interface GameViewParts<Model extends { dispose(): void }, Mirror extends object
 }
 
 /** Runs a game's model on the canvas of its page, carries out the page's commands, and tells it how the game stands. */
-export function createGameView<Model extends { dispose(): void }, Mirror extends object>(
+export function createGameView<Model extends { dispose(): void }, Mirror extends object, Packet extends RenderPacket = RenderPacket, Own extends ViewMessage = never>(
   host: HTMLElement,
-  first: RenderPacket,
-  send: (event: Sent<GameMessage<Mirror>>) => void,
-  { createModel, run, mirror, takesDialogs }: GameViewParts<Model, Mirror>,
-): ViewController<RenderPacket> & { model: Model } {
+  first: Packet,
+  send: (event: Sent<GameMessage<Mirror> | Own>) => void,
+  { createModel, updated, run, mirror, takesDialogs }: GameViewParts<Model, Mirror, Packet, Own>,
+): ViewController<Packet> & { model: Model } {
   let packet = first
   let alive = true
   let lastEvent = 0
@@ -59,7 +62,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   const scope = effectScope(true)
 
   /** The event's id; 0 when nobody is there to hear it. */
-  function emit(message: GameMessage<Mirror>): number {
+  function emit(message: GameMessage<Mirror> | Own): number {
     if (!alive || !packet.active || !host.isConnected) return 0
     send({ ...message, revision: packet.revision, id: ++lastEvent })
     return lastEvent
@@ -92,7 +95,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     }
   }
 
-  function update(next: RenderPacket): void {
+  function update(next: Packet): void {
     if (!alive) return
     packet = next
     const { visible, settingsOpen, exit, dialog, hint } = next
@@ -100,6 +103,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     settings.effects = next.effects
     Object.assign(flowState, { loading: next.loading, saving: next.saving })
     settleReports(next.reportSettled)
+    updated?.(model, next)
     field.prepare()
     snapshot()
   }
@@ -141,7 +145,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   const model = scope.run(() => {
     // Before anything else hears of a pause.
     watch(paused, held => clock.hold(held), { flush: 'sync', immediate: true })
-    return createModel(flow, runtime, field)
+    return createModel(flow, runtime, field, emit)
   })!
   scope.run(() => watch(() => [mirror(model), state.dialog, state.hint], snapshot))
   update(first)

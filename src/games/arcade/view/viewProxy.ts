@@ -2,20 +2,21 @@ import { computed, reactive, shallowReactive, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
-import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent } from './protocol'
+import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent, type ViewMessage } from './protocol'
 
 /** How well a run of right answers is celebrated. */
 export function comboTier(combo: number): number {
   return [2, 3, 5, 8, 12].filter(step => combo >= step).length
 }
 
-interface ProxyParts<Mirror extends object, More extends object> {
+interface ProxyParts<Mirror extends object, More extends object, Own extends ViewMessage> {
   /** What the page shows before a game. Its `state` has the game's phase, which is "ready" until one starts. */
   fresh(): Mirror
   /** Further fields of the packet. */
   more?(): More
   /** Events of this game alone. */
-  receive?(event: { type: string, id: number }): void
+  isOwn?(event: Sent<GameMessage<Mirror> | Own>): event is Sent<Own>
+  receive?(event: Sent<Own>): void
   /** A game is about to start. */
   starting?(): void
   forget?(): void
@@ -25,10 +26,10 @@ interface ProxyParts<Mirror extends object, More extends object> {
  * The page's side of a game that a view draws: mirrors the game for the page, queues the pupil's actions, and takes the result
  * to the report.
  */
-export function createViewProxy<Mirror extends { state: { phase: string, combo: number } }, More extends object = object>(
+export function createViewProxy<Mirror extends { state: { phase: string, combo: number } }, More extends object = object, Own extends ViewMessage = never>(
   flow: Pick<ArcadeGameFlow, 'state' | 'words' | 'report' | 'begin' | 'selectBook'>,
   runtime: GameRuntime,
-  { fresh, more, receive, starting, forget }: ProxyParts<Mirror, More>,
+  { fresh, more, isOwn, receive, starting, forget }: ProxyParts<Mirror, More, Own>,
 ) {
   const mirror = reactive(fresh()) as Mirror
   const link = shallowReactive({ revision: 0, commands: [] as readonly RenderCommand[], reportSettled: 0 })
@@ -91,7 +92,6 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
         runtime.reset()
         return showToast({ title: '画布加载失败，请重试' })
     }
-    receive?.(event)
   }
 
   const stop = [
@@ -104,14 +104,16 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
     packet,
     tier: computed(() => comboTier(mirror.state.combo)),
 
-    receive(event: Sent<GameMessage<Mirror>>): void {
+    receive(event: Sent<GameMessage<Mirror> | Own>): void {
       if (!alive || event.revision !== link.revision || !Number.isInteger(event.id) || event.id <= lastEvent) return
       lastEvent = event.id
-      if (event.type === 'report') {
-        unsent = event
+      if (isOwn?.(event)) return void (runtime.state.visible && receive?.(event))
+      const common = event as Sent<GameMessage<Mirror>>
+      if (common.type === 'report') {
+        unsent = common
         void passReportOn()
       }
-      else if (runtime.state.visible) act(event)
+      else if (runtime.state.visible) act(common)
     },
 
     /** For whatever the pupil does with the game. "start" begins a new one, or leads to the lessons when there are no words. */

@@ -1,0 +1,127 @@
+import { urlBases } from '@/core/config/settings'
+import type { PlayField } from '../view/playField'
+import { type Balloon, type BalloonScene, balloonText } from './game/balloonGame'
+import './balloons.css'
+
+interface Laser { from: Point, to: Point, color: string, life: number }
+interface Spark { x: number, y: number, vx: number, vy: number, size: number, color: string, life: number }
+interface Point { x: number, y: number }
+
+const PICTURE = `${urlBases.static}/assets/teach/pc/images/qqdzz_qiqiu_v2.png`
+const LASER_LIFE = 250
+const SPARK_LIFE = 500
+
+const laserColor = (combo: number) => combo >= 10 ? '255,100,100' : combo >= 5 ? '255,200,50' : '100,200,255'
+
+/** Balloons are elements that only move, in a sky that the page has made. Their places never pass through the page's state. */
+function createBalloonElement(balloon: Balloon): HTMLElement {
+  const element = document.createElement('div')
+  element.className = `balloon color-${balloon.color}`
+  const picture = document.createElement('img')
+  Object.assign(picture, { src: PICTURE, alt: '' })
+  const text = document.createElement('b')
+  text.textContent = balloonText(balloon)
+  text.classList.toggle('kai', balloon.prompt === 'word')
+  const lock = document.createElement('i')
+  element.append(picture, text, lock)
+  return element
+}
+
+/** Draws the balloons, and the lasers over them. `area` holds the sky ("p-sky") and the answers ("p-bullets"). */
+export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'size' | 'context'>, hasEffects: () => boolean, random = Math.random): BalloonScene {
+  const sky = area.querySelector<HTMLElement>('.p-sky')!
+  const elements = new Map<number, HTMLElement>()
+  let lasers: Laser[] = []
+  let sparks: Spark[] = []
+  let isBlank = true
+
+  /** The middle of an element, in the canvas's own pixels. */
+  function centreOf(element: Element | undefined): Point | null {
+    if (!element) return null
+    const [inner, outer] = [element.getBoundingClientRect(), area.getBoundingClientRect()]
+    return { x: inner.left - outer.left + inner.width / 2, y: inner.top - outer.top + inner.height / 2 }
+  }
+
+  function wipe(): void {
+    if (!isBlank) field.context.value?.clearRect(0, 0, field.size.width, field.size.height)
+    isBlank = true
+  }
+
+  function drawLaser(context: CanvasRenderingContext2D, { from, to, color, life }: Laser): void {
+    const strength = life / LASER_LIFE
+    const beam = (style: string, width: number) => {
+      Object.assign(context, { strokeStyle: style, lineWidth: width })
+      context.beginPath()
+      context.moveTo(from.x, from.y)
+      context.lineTo(to.x, to.y)
+      context.stroke()
+    }
+    // Two wide strokes glow like a blur, which cheap phones draw slowly.
+    if (hasEffects()) beam(`rgba(${color},${0.25 * strength})`, 22 + 8 * strength)
+    beam(`rgba(${color},${strength})`, 6 + 8 * strength)
+    beam(`rgba(255,255,255,${strength})`, 3)
+  }
+
+  return {
+    showBalloons(balloons, targetId): void {
+      for (const [id, element] of elements) {
+        if (balloons.some(balloon => balloon.id === id)) continue
+        element.remove()
+        elements.delete(id)
+      }
+      for (const balloon of balloons) {
+        let element = elements.get(balloon.id)
+        if (!element) {
+          element = createBalloonElement(balloon)
+          elements.set(balloon.id, element)
+          sky.append(element)
+        }
+        element.classList.toggle('targeted', balloon.id === targetId)
+        element.style.transform = `translate(calc(${balloon.x}cqw - 50%), ${balloon.y}cqh)`
+      }
+    },
+
+    fire(answer, balloon, combo): Point {
+      const to = centreOf(elements.get(balloon.id)) ?? { x: field.size.width / 2, y: 0 }
+      const from = centreOf(area.querySelectorAll('.p-bullets > *')[answer]) ?? { x: to.x, y: field.size.height }
+      const color = laserColor(combo)
+      lasers.push({ from, to, color, life: LASER_LIFE })
+      const count = hasEffects() ? Math.min(15, 8 + Math.floor(combo / 2)) : 0
+      for (let index = 0; index < count; index++) {
+        sparks.push({ ...to, vx: (random() - 0.5) * 12, vy: (random() - 0.5) * 12 - 2, size: 3 + random() * 5, color, life: SPARK_LIFE })
+      }
+      return to
+    },
+
+    draw(seconds): void {
+      const context = field.context.value
+      if (!context) return
+      wipe()
+      if (!lasers.length && !sparks.length) return
+      isBlank = false
+      context.lineCap = 'round'
+      lasers.forEach(laser => drawLaser(context, laser))
+      if (hasEffects()) {
+        for (const { x, y, size, color, life } of sparks) {
+          context.fillStyle = `rgba(${color},${life / SPARK_LIFE})`
+          context.beginPath()
+          context.arc(x, y, size, 0, 7)
+          context.fill()
+        }
+      }
+      sparks.forEach(spark => Object.assign(spark, { x: spark.x + spark.vx, y: spark.y + spark.vy, vy: spark.vy + 0.5 }))
+      const burning = ({ life }: { life: number }) => life > 0
+      for (const light of [...lasers, ...sparks]) light.life -= seconds * 1000
+      lasers = lasers.filter(burning)
+      sparks = sparks.filter(burning)
+    },
+
+    clear(): void {
+      lasers = []
+      sparks = []
+      wipe()
+      elements.forEach(element => element.remove())
+      elements.clear()
+    },
+  }
+}
