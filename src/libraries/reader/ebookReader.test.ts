@@ -3,6 +3,7 @@ import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import * as dialogs from '@/platform/dialogs'
+import * as idle from '@/platform/idle'
 import { createEbookReader } from './ebookReader'
 import type { EbookAccess, EbookPageAnswer } from './ebookService'
 
@@ -26,6 +27,7 @@ beforeEach(() => {
   storage.remove(KEY)
   user = { userid: 1 } as UserRecord
   Object.assign(audio, { src: '', playbackRate: 1 })
+  vi.spyOn(idle, 'painted').mockResolvedValue()
   toast = vi.spyOn(dialogs, 'showToast')
   service.access.mockReset().mockResolvedValue({ res_id: 7, third_party: 2, status: 'success', version: '人教版' } satisfies EbookAccess)
   service.catalogs.mockReset().mockResolvedValue([{ catalogName: '一', pns: 1, pne: 5 }, { catalogName: '二', pns: 6, pne: 9 }])

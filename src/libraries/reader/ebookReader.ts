@@ -7,6 +7,7 @@ import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { painted } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
 import { type EbookCatalog, normalizeEbookCatalog, placeOf } from './catalog'
 import { buildEbookPage, type EbookPage, nextRegion, regionAt } from './ebookPage'
@@ -236,8 +237,10 @@ export function createEbookReader({ user, viewport, audio, report = () => {}, se
     moveTo(index)
     lastClip = -1
     await page(index)
-    void page(index - 1)
-    void page(index + 1)
+    // Asking for pages takes a cheap phone longer than a frame, and this one is still on its way to the middle.
+    await painted()
+    void page(state.index - 1)
+    void page(state.index + 1)
     dropFarPages()
   }
 
