@@ -44,7 +44,7 @@ export const asDateTime = (time: number) => {
 }
 
 const changes = defineCollection<Partial<Account>>('accounts')
-const sessions = defineCollection<Session>('sessions')
+const sessions = defineCollection<Session>('sessions', ['userid'])
 
 /** Who may use the service, and who is signed in. */
 export class Accounts {
@@ -93,9 +93,7 @@ export class Accounts {
   /** Ends one session, or all of a user's. */
   revoke({ token, userid }: { token?: string, userid?: number }): void {
     if (token) this.sessions.delete(digest(token))
-    for (const [key, session] of this.sessions.entries()) {
-      if (session.userid === userid) this.sessions.delete(key)
-    }
+    if (userid) for (const [key] of this.sessions.entriesWhere({ userid })) this.sessions.delete(key)
   }
 
   // The accounts that are named after their age keep it, however long the data folder lives.

@@ -1,9 +1,9 @@
 // @vitest-environment node
-import { mkdtempSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Fastify from 'fastify'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { serveControls } from './controlDoor.ts'
 import { defineCollection } from './store.ts'
 import { startTestServer, type TestServer } from './testing.ts'
@@ -92,6 +92,30 @@ test('sessions survive a restart', async () => {
   const second = await startTestServer({ data })
   expect((await second.call(INFO, {}, token)).code).toBe(200)
   await second.close()
+})
+
+test('a new database begins with the files of earlier versions, once, and without those that are damaged', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'voxbell-'))
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const record = {
+    id: 7, kind: 'read', userid: 100001, articleId: 500101, title: '静夜思', group: 'primary-textbook', level: 1, paragraphs: [], complete: true, at: 5,
+    sections: [{ index: 0, score: 95, accuracy: 95, fluency: 1, completion: 1, duration: 9, words: [] }],
+  }
+  mkdirSync(join(data, 'store'))
+  const write = (name: string, text: string) => writeFileSync(join(data, 'store', `${name}.json`), text)
+  write('readings', JSON.stringify({ 7: record }))
+  write('likes', JSON.stringify({ '7-100002': { id: '7-100002', recordId: 7, userid: 100002, at: 6 } }))
+  write('points', '{"1": ')
+
+  for (const likes of [1, 2]) {
+    const earlier = await startTestServer({ data })
+    const [reader, friend] = [await earlier.signIn(), await earlier.signIn('两天新生')]
+    expect((await earlier.call(INFO, {}, reader.token)).data).toMatchObject({ user_flower: 1, like_count: likes })
+    expect((await earlier.call('/api/product/yw/read/rank', { article_id: 500101, level: 1 }, reader.token)).data.oneself_record).toMatchObject({ record_id: 7, score: 95 })
+    await earlier.call('/api/product/yw/like/store', { record_id: 7 }, friend.token)
+    await earlier.close()
+  }
+  expect(error).toHaveBeenCalledOnce()
 })
 
 test.each(['/assets/vxbl/fonts/../../../package.json', '/assets/vxbl/fonts/%2e%2e/%2e%2e/accounts.ts', '/nothing.json'])('%s is not served', async (path) => {

@@ -5,6 +5,7 @@ import fastifyStatic from '@fastify/static'
 import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
 import { serveControls } from './controlDoor.ts'
+import { takeOverFiles } from './earlierFiles.ts'
 import type { Family } from './family.ts'
 import { serveSite } from './site.ts'
 import { serveSockets } from './sockets.ts'
@@ -53,6 +54,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   // The subjects say what there is to store, so they come before the store.
   const families = await loadFamilies()
   const world = createWorld(options.data, !!options.controls)
+  takeOverFiles(world, families)
   const app = Fastify({ bodyLimit: LARGEST_BODY, forceCloseConnections: true })
 
   app.addHook('onError', async ({ url }, _, error) => {

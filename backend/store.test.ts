@@ -1,18 +1,18 @@
 // @vitest-environment node
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { defineCollection, defineSeededCollection, Store } from './store.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { between, defineCollection, defineSeededCollection, Store } from './store.ts'
 
 interface Thing { owner: number, name?: string }
 
-const thingsOf = defineCollection<Thing>('things', ['owner'])
+const thingsOf = defineCollection<Thing>('things', ['owner', ['owner', 'name']])
 const toysOf = defineSeededCollection<Thing>('toys', [[7, { owner: 1, name: 'ball' }], [8, { owner: 2, name: 'kite' }], [9, { owner: 1, name: 'doll' }]], ['owner'])
 
 let folder: string
 let store: Store
-const open = () => new Store(join(folder, 'voxbell.db'), join(folder, 'store'))
+const open = () => new Store(join(folder, 'voxbell.db'))
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'voxbell-'))
@@ -27,6 +27,8 @@ test('documents are found by key and by an indexed field, in the order in which 
   things.put('b', { owner: 1, name: 'changed' })
   expect(things.where('owner', 1)).toEqual([{ owner: 1, name: 'changed' }, { owner: 1 }])
   expect([things.get('constructor'), things.get('toString')]).toEqual([{ owner: 2 }, undefined])
+  expect(things.where({ owner: 1, name: between('a', 'd') })).toEqual([{ owner: 1, name: 'changed' }])
+  expect([things.countWhere({ owner: 1 }), things.countWhere({ owner: 3 })]).toEqual([2, 0])
   expect(() => things.where('name', 'changed')).toThrow('no index')
   expect([things.delete('a'), things.delete('a'), things.list().length]).toEqual([true, false, 2])
 })
@@ -37,7 +39,7 @@ test('seeds are asked like what was stored, and a changed one keeps its place', 
   toys.put(9, { owner: 2, name: 'doll' })
   toys.put(toys.nextId(), { owner: 1, name: 'drum' })
   expect(toys.where('owner', 1).map(({ name }) => name)).toEqual(['red ball', 'drum'])
-  expect(toys.where('owner', 2).map(({ name }) => name)).toEqual(['kite', 'doll'])
+  expect(toys.where({ owner: 2 }).map(({ name }) => name)).toEqual(['kite', 'doll'])
   expect(toys.get(10)).toMatchObject({ name: 'drum' })
 })
 
@@ -61,18 +63,4 @@ test('an id is given out once, also after its document is gone', () => {
   expect(things.nextId()).toBe(42)
   things.delete(41)
   expect([things.nextId(), things.nextId(100)]).toEqual([43, 101])
-})
-
-test('a new database begins with the files of earlier versions, once, and without those that are damaged', () => {
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
-  folder = mkdtempSync(join(tmpdir(), 'voxbell-'))
-  mkdirSync(join(folder, 'store'))
-  writeFileSync(join(folder, 'store', 'things.json'), '{"1":{"owner":5},"x":{"owner":6}}')
-  writeFileSync(join(folder, 'store', 'toys.json'), '{"1": ')
-  store = open()
-  expect([thingsOf({ store }).where('owner', 6), toysOf({ store }).list().length]).toEqual([[{ owner: 6 }], 3])
-  expect(error).toHaveBeenCalledOnce()
-  thingsOf({ store }).delete('x')
-  store.close()
-  expect(thingsOf({ store: open() }).list()).toEqual([{ owner: 5 }])
 })

@@ -1,24 +1,43 @@
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
-import { takeOverFiles } from './earlierFiles.ts'
 
 type Key = string | number
 type Field<T> = keyof T & string
 type Row = [key: string, document: string]
 
+/** One field, or several that are asked for together: the first ones or all, and of the last one asked for a range will do. */
+type Index<T> = Field<T> | Field<T>[]
+type Wanted<T> = { [F in Field<T>]?: T[F] | Between }
+
+class Between { constructor(readonly from: unknown, readonly to: unknown) {} }
+/** Both ends belong to it. */
+export const between = <V extends number | string>(from: V, to: V) => new Between(from, to)
+
+const matches = <T>(document: T, wanted: Wanted<T>) => Object.entries(wanted).every(([field, value]) => {
+  const own = document[field as Field<T>]
+  return value instanceof Between ? own >= (value.from as typeof own) && own <= (value.to as typeof own) : own === value
+})
+
+interface Where<T> {
+  <F extends Field<T>>(field: F, value: T[F]): T[]
+  (wanted: Wanted<T>): T[]
+}
+const asWanted = <T>(wanted: Field<T> | Wanted<T>, value: unknown) => (typeof wanted === 'string' ? { [wanted]: value } : wanted) as Wanted<T>
+
 const quoted = (name: string) => `"${name}"`
+const member = (field: string) => `document ->> '$.${field}'`
 
 /** Documents of one kind under keys of their own, in the order in which they first came. What goes in and out are copies. */
 export class Collection<T> {
   private statements = new Map<string, Database.Statement>()
 
-  /** `name` and `indexed` are words of the program, never text from outside. */
-  constructor(private store: Store, private name: string, private indexed: readonly string[]) {
+  /** `name` and `indexes` are words of the program, never text from outside. */
+  constructor(private store: Store, private name: string, private indexes: readonly string[][]) {
     const table = quoted(name)
     store.database.exec(`CREATE TABLE IF NOT EXISTS ${table} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`)
-    for (const field of indexed) {
-      store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(`${name} by ${field}`)} ON ${table} (document ->> '$.${field}')`)
+    for (const fields of indexes) {
+      store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(`${name} by ${fields.join(' and ')}`)} ON ${table} (${fields.map(member).join(', ')})`)
     }
   }
 
@@ -41,14 +60,27 @@ export class Collection<T> {
     return this.statement(`DELETE FROM ${quoted(this.name)} WHERE key = ?`).run(String(key)).changes > 0
   }
 
-  /** The documents with this value in an indexed field. It takes as long as there are such documents, however many others there are. */
-  where<F extends Field<T>>(field: F, value: T[F]): T[] {
-    return this.entriesWhere(field, value).map(([, document]) => document)
+  /**
+   * The documents with this value in an indexed field, or with all of these values in the first fields of one index.
+   * It takes as long as there are such documents, however many others there are.
+   */
+  where: Where<T> = (wanted: Field<T> | Wanted<T>, value?: unknown) => this.entriesWhere(asWanted(wanted, value)).map(([, document]) => document)
+
+  entriesWhere(wanted: Wanted<T>): [string, T][] {
+    const { condition, values } = this.conditionFor(wanted)
+    return this.rows(`${condition} ORDER BY place`, ...values).map(parsed<T>)
   }
 
-  entriesWhere<F extends Field<T>>(field: F, value: T[F]): [string, T][] {
-    if (!this.indexed.includes(field)) throw new Error(`The collection "${this.name}" has no index for "${field}"`)
-    return this.rows(`WHERE document ->> '$.${field}' = ? ORDER BY place`, value).map(parsed<T>)
+  /** The last ones that came, the newest first. */
+  newest(wanted: Wanted<T>, most: number): T[] {
+    const { condition, values } = this.conditionFor(wanted)
+    return this.rows(`${condition} ORDER BY place DESC LIMIT ${most}`, ...values).map(row => parsed<T>(row)[1])
+  }
+
+  countWhere(wanted: Wanted<T>): number {
+    const { condition, values } = this.conditionFor(wanted)
+    const [[count]] = this.statement(`SELECT count(*) FROM ${quoted(this.name)} ${condition}`).all(...values) as [[number]]
+    return count
   }
 
   /** Everything, so only for kinds of which there are never many. */
@@ -72,6 +104,17 @@ export class Collection<T> {
     this.statement(`DELETE FROM ${quoted(this.name)}`).run()
   }
 
+  private conditionFor(wanted: Wanted<T>) {
+    const fields = Object.keys(wanted)
+    if (!this.indexes.some(index => fields.every(field => index.slice(0, fields.length).includes(field)))) {
+      throw new Error(`The collection "${this.name}" has no index for ${fields.join(' and ')}`)
+    }
+    const asked = Object.entries(wanted).map(([field, value]) => value instanceof Between
+      ? { condition: `${member(field)} BETWEEN ? AND ?`, values: [value.from, value.to] }
+      : { condition: `${member(field)} = ?`, values: [value ?? null] })
+    return { condition: `WHERE ${asked.map(({ condition }) => condition).join(' AND ')}`, values: asked.flatMap(({ values }) => values) }
+  }
+
   private rows(condition: string, ...values: unknown[]): Row[] {
     return this.statement(`SELECT key, document FROM ${quoted(this.name)} ${condition}`).all(...values) as Row[]
   }
@@ -89,23 +132,21 @@ export class Collection<T> {
 
 const parsed = <T>([key, document]: Row): [string, T] => [key, JSON.parse(document)]
 
-const defined = new Map<string, readonly string[]>()
+const defined = new Map<string, readonly string[][]>()
 
 /** Everything the back end remembers, in one database. What was stored is on the disk before anybody hears of it. */
 export class Store {
   readonly database: Database.Database
   readonly lastIds: Collection<number>
-  private collections = new Map<string, Collection<unknown>>()
+  readonly collections = new Map<string, Collection<unknown>>()
 
-  /** `earlier` is the folder in which former versions kept their documents. */
-  constructor(file: string, earlier?: string) {
+  constructor(file: string) {
     mkdirSync(dirname(file), { recursive: true })
     this.database = new Database(file)
     this.database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
     // All tables at once: one that a call creates would be gone again if that call were refused.
     this.lastIds = this.together(() => {
-      for (const [name, indexed] of defined) this.collections.set(name, new Collection(this, name, indexed))
-      if (earlier) takeOverFiles(this.database, this.collections, earlier)
+      for (const [name, indexes] of defined) this.collections.set(name, new Collection(this, name, indexes))
       return new Collection<number>(this, 'last-ids', [])
     })
   }
@@ -145,26 +186,31 @@ export class Store {
 /**
  * Names a kind of documents and gives the way to them: `things(world).get(id)`.
  * A name is given once, so whatever reads or writes these documents is found from one place.
- * `where` asks by the fields that are listed in `indexed`.
+ * `where` asks by the fields that have an index.
  */
-export function defineCollection<T>(name: string, indexed: Field<T>[] = []): (world: { store: Store }) => Collection<T> {
+export function defineCollection<T>(name: string, indexes: Index<T>[] = []): (world: { store: Store }) => Collection<T> {
   if (defined.has(name)) throw new Error(`Two places open the collection "${name}"`)
-  defined.set(name, indexed)
+  defined.set(name, indexes.map(index => [index].flat()))
   return ({ store }) => store.collection<T>(name)
 }
 
 /** Documents of which some are there from the start. Once changed, a document is kept like any other. */
-export function defineSeededCollection<T>(name: string, seeds: [key: Key, document: T][], indexed: Field<T>[] = []) {
-  const kept = defineCollection<T>(name, indexed)
+export function defineSeededCollection<T>(name: string, seeds: [key: Key, document: T][], indexes: Index<T>[] = []) {
+  const kept = defineCollection<T>(name, indexes)
   const first = new Map(seeds.map(([key, document]) => [String(key), document]))
   const lastSeed = Math.max(0, ...seeds.map(([key]) => Number(key) || 0))
   return (world: { store: Store }) => ({
     get: (key: Key) => kept(world).get(key) ?? structuredClone(first.get(String(key))),
     list: () => [...structuredClone(new Map([...first, ...kept(world).entries()])).values()],
-    where<F extends Field<T>>(field: F, value: T[F]): T[] {
-      const found = new Map(kept(world).entriesWhere(field, value))
-      const matching = [...first].filter(([key, seed]) => found.has(key) || seed[field] === value && !kept(world).has(key))
-      return [...structuredClone(new Map([...matching, ...found])).values()]
+    where: ((asked: Field<T> | Wanted<T>, value?: unknown) => {
+      const wanted = asWanted(asked, value)
+      const found = new Map(kept(world).entriesWhere(wanted))
+      const fromSeeds = [...first].filter(([key, seed]) => found.has(key) || matches(seed, wanted) && !kept(world).has(key))
+      return [...structuredClone(new Map([...fromSeeds, ...found])).values()]
+    }) as Where<T>,
+    newest(wanted: Wanted<T>, most: number): T[] {
+      const seeds = [...first].filter(([key, seed]) => matches(seed, wanted) && !kept(world).has(key)).map(([, seed]) => seed)
+      return [...kept(world).newest(wanted, most), ...structuredClone(seeds).reverse()].slice(0, most)
     },
     put: (key: Key, document: T) => kept(world).put(key, document),
     nextId: (after = 0) => kept(world).nextId(Math.max(lastSeed, after)),

@@ -18,7 +18,7 @@ export interface World {
 }
 
 export function createWorld(data: string, withControls: boolean): World {
-  const store = new Store(join(data, 'voxbell.db'), join(data, 'store'))
+  const store = new Store(join(data, 'voxbell.db'))
   return {
     data,
     store,

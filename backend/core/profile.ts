@@ -6,8 +6,9 @@ import { formerDownloadCount } from '../libraries/documents/downloads.ts'
 import { countersOn, today } from '../records/practices.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { likesReceived } from '../reading/likes.ts'
-import { flowersOf, publicCard } from '../reading/report.ts'
+import { publicCard } from '../reading/report.ts'
 import { ids } from '../reading/store.ts'
+import { flowersOf } from '../study/practice-log.ts'
 import { statisticsOf, studiesOf } from './statistics.ts'
 
 const followPage = readFileSync(new URL('./follow.html', import.meta.url))

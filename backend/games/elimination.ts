@@ -47,7 +47,7 @@ function played(place: number, userid: number, catalogId: number, secondsEach: n
 const records = defineSeededCollection<EliminationRecord>('elimination-games', [
   played(0, 100001, 600109, 4, []),
   played(1, 200001, 600101, 6, [2, 0, 1]),
-])
+], ['userid'])
 
 const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
 
@@ -95,7 +95,7 @@ function detail({ params, world }: Call) {
 
 /** The lessons of a book whose characters the pupil has all cleared in one game. */
 function finishedLessons({ params, user, world }: Call) {
-  const games = records(world).list().filter(record => record.userid === user.userid)
+  const games = records(world).where('userid', user.userid)
     .map(({ word_detail }) => new Set(word_detail.map(({ value }) => value)))
   const lessons = (wordChapters(Number(params.book_id)) ?? []).flatMap(unit => unit.children)
   return { catalog_id: lessons.filter(({ words }) => words.length && games.some(cleared => words.every(word => cleared.has(word)))).map(({ id }) => id) }

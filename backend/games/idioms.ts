@@ -22,6 +22,8 @@ interface Contest {
 }
 
 const FIRST_SEED = 920_000_000
+/** So many of the last contests are looked through for one that the pupil hasn't met. */
+const MOST_RIVALS = 200
 const TIME_LIMIT = 15_000
 const MINUTE = 60_000
 
@@ -56,7 +58,7 @@ function firstContest(grade: number, set: number, questions: IdiomQuestion[]): C
 }
 
 const contests = defineSeededCollection<Contest>('idiom-contests', [...idiomSets].flatMap(([grade, sets]) =>
-  sets.map((questions, set) => firstContest(grade, set, questions))).map(contest => [contest.id, contest]))
+  sets.map((questions, set) => firstContest(grade, set, questions))).map(contest => [contest.id, contest]), ['grade_id', 'userid'])
 
 const questionsOf = (contest: Contest) => contest.questions.map(id => findIdiomQuestion(id)!)
 
@@ -71,10 +73,9 @@ function resultOf(contest: Contest) {
 
 /** Another pupil's contest: the newest that this one hasn't met, else the one met longest ago. */
 function findRival({ params, user, world }: Call): Contest | undefined {
-  const all = contests(world).list()
-  const met = new Map(all.filter(({ userid }) => userid === user.userid).map(({ rival, at }) => [rival, at]))
-  return all
-    .filter(({ grade_id, userid }) => grade_id === Number(params.grade_id) && userid !== user.userid)
+  const met = new Map(contests(world).where('userid', user.userid).map(({ rival, at }) => [rival, at]))
+  return contests(world).newest({ grade_id: Number(params.grade_id) }, MOST_RIVALS)
+    .filter(({ userid }) => userid !== user.userid)
     .sort((one, other) => (met.get(one.id) ?? 0) - (met.get(other.id) ?? 0) || other.at - one.at)[0]
 }
 
@@ -111,8 +112,8 @@ function store({ params, user, world }: Call) {
   const answers = rival.questions.map(question => answerOf(given, question))
 
   // Whoever didn't hear the answer tells the same contest again.
-  const told = contests(world).list().find(({ userid, at, ...contest }) =>
-    userid === user.userid && contest.rival === rival.id && Date.now() - at < MINUTE && JSON.stringify(contest.answers) === JSON.stringify(answers))
+  const told = contests(world).newest({ userid: user.userid }, 3).find(({ at, ...contest }) =>
+    contest.rival === rival.id && Date.now() - at < MINUTE && JSON.stringify(contest.answers) === JSON.stringify(answers))
   if (told) return { id: told.id }
 
   const id = newRecordId(world)

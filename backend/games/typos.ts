@@ -45,9 +45,9 @@ function played(level: TypoLevel, userid: number, error_count: number, seconds: 
 const records = defineSeededCollection<TypoRecord>('typo-hunts', [
   ...typoLevels.flatMap(level => CLASSMATES.map((userid, place) => played(level, userid, place * 2, 14 + 9 * place))),
   ...typoLevels.filter(({ grade, number }) => grade === 3 && number <= 9).map(level => played(level, PUPIL, level.number % 4, 20 + level.number)),
-].map(record => [record.id, record]))
+].map(record => [record.id, record]), ['level_id', 'userid'])
 
-const resultsOf = (world: World, levelId: number) => records(world).list().filter(record => record.level_id === levelId)
+const resultsOf = (world: World, levelId: number) => records(world).where('level_id', levelId)
 
 const isBetter = (one: TypoRecord, other: TypoRecord) => one.stars > other.stars || (one.stars === other.stars && one.duration < other.duration)
 
@@ -58,7 +58,7 @@ function exceed(world: World, record: TypoRecord): number {
 }
 
 function bestStars({ params, user, world }: Call) {
-  const own = records(world).list().filter(({ userid }) => userid === user.userid)
+  const own = records(world).where('userid', user.userid)
   const levels = typoLevels.filter(({ grade }) => grade === Number(params.grade_id))
   return {
     list: levels.flatMap(({ id }) => {

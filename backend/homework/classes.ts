@@ -60,7 +60,7 @@ export const pupils = defineSeededCollection<Pupil>('pupils', [
 const FIRST_NEW_ID = 10_000
 
 export function addPupil(world: World, name: string, account: number, classId: number): void {
-  const id = Math.max(FIRST_NEW_ID, ...pupils(world).list().map(pupil => pupil.id)) + 1
+  const id = pupils(world).nextId(FIRST_NEW_ID)
   pupils(world).put(...pupil(id, name, [account], [classId]))
 }
 

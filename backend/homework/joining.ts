@@ -12,7 +12,7 @@ const LONGEST_NEW_NAME = 10
 /** A family asks to join a class whose teacher looks first. */
 export interface Application { id: number, userid: number, classId: number, name: string, status: 'pending' | 'approved' | 'rejected', at: number }
 
-export const applications = defineCollection<Application>('class-applications')
+export const applications = defineCollection<Application>('class-applications', ['userid'])
 
 function classByCode({ params }: Call) {
   const found = classWith({ code: String(params.code) })
@@ -28,7 +28,7 @@ function asStudent({ id, memberId, name, classes: ids }: Pupil) {
 /** What the account still waits for or has to know. After a joining older refusals tell nothing any more. */
 function openApplications({ params, user, world }: Call) {
   const wanted = classWith({ code: String(params.class_code) })
-  const own = applications(world).list().filter(({ userid, classId }) => userid === user.userid && classId === wanted?.id).sort((a, b) => b.id - a.id)
+  const own = applications(world).where('userid', user.userid).filter(({ classId }) => classId === wanted?.id).sort((a, b) => b.id - a.id)
   const joined = own.findIndex(({ status }) => status === 'approved')
   return own.slice(0, joined < 0 ? undefined : joined).map(({ id, status }) => ({ id, status }))
 }
@@ -53,6 +53,11 @@ function nameFrom(text: unknown): string {
   return name
 }
 
+function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'name'>): Application {
+  const id = applications(world).nextId()
+  return applications(world).put(id, { ...asked, id, status: 'pending', at: Date.now() })
+}
+
 function join({ params, user, world }: Call) {
   const wanted = classWith({ id: Number(params.class_id) })
   if (!wanted) throw new Refusal(404, '没有找到这个班级')
@@ -63,10 +68,8 @@ function join({ params, user, world }: Call) {
     enter(world, wanted, name, user.userid)
     return { is_join_review: 0 }
   }
-  const all = applications(world).list()
-  const waiting = all.find(other => other.userid === user.userid && other.classId === wanted.id && other.name === name && other.status === 'pending')
-  const { id, status } = waiting
-    ?? applications(world).put(all.length + 1, { id: all.length + 1, userid: user.userid, classId: wanted.id, name, status: 'pending', at: Date.now() })
+  const waiting = applications(world).where('userid', user.userid).find(other => other.classId === wanted.id && other.name === name && other.status === 'pending')
+  const { id, status } = waiting ?? apply(world, { userid: user.userid, classId: wanted.id, name })
   return { is_join_review: 1, apply_record: { id, status } }
 }
 

@@ -21,7 +21,7 @@ export interface HomeworkRecord extends Result {
 const BELOW_MARK = 503
 const FIRST_TRIAL = 90_000_000
 
-const records = defineCollection<HomeworkRecord>('homework-records')
+const records = defineCollection<HomeworkRecord>('homework-records', [['homeworkId', 'memberId']])
 
 /** Under this member id a teacher tries the tasks. Such results stay out of ranks and reports. */
 export const trialMember = ({ userid }: Pick<Account, 'userid'>) => FIRST_TRIAL + userid
@@ -67,10 +67,10 @@ export interface Standing { pupil: Pupil, record: HomeworkRecord, rank: number }
 
 /** The best record of every pupil in the class, the best pupil first. */
 export function standings(world: World, tasks: Homework[]): Map<number, Standing[]> {
-  const kept = records(world).list()
   return new Map(tasks.map((homework) => {
+    const kept = records(world).where('homeworkId', homework.id)
     const best = pupilsIn(world, classWith({ id: homework.classId })!).flatMap((pupil) => {
-      const own = kept.filter(({ homeworkId, memberId }) => homeworkId === homework.id && memberId === pupil.memberId)
+      const own = kept.filter(({ memberId }) => memberId === pupil.memberId)
       const [record] = [...own, ...madeUp(pupil, homework)].sort(byResult)
       return record ? [{ pupil, record }] : []
     })
@@ -96,7 +96,7 @@ export function submit(call: Call) {
   const kind = kindOf(homework)
   const result = kind.take(call, homework)
 
-  const own = records(world).list().filter(({ homeworkId, memberId }) => homeworkId === homework.id && memberId === member.id)
+  const own = records(world).where({ homeworkId: homework.id, memberId: member.id })
   const isSame = (other: HomeworkRecord) => result.recordId ? other.recordId === result.recordId : JSON.stringify(other.sections) === JSON.stringify(result.sections)
   const repeated = own.find(isSame)
   if (repeated) return { record_id: repeated.id }

@@ -5,8 +5,7 @@ import { allRows, books, textsOf } from '../content/books.ts'
 import { isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { totals } from '../reading/record.ts'
-import { allReadings } from '../reading/store.ts'
+import { bests } from '../reading/bests.ts'
 import type { World } from '../world.ts'
 
 /** From this score on a recitation counts as a good one. */
@@ -21,10 +20,9 @@ type Guest = Pick<Call<Account | null>, 'params' | 'user' | 'world'>
 /** The pupil's best score for each recited poem. */
 function recitedPoems({ user, world }: Guest) {
   const scores = new Map<number, number>()
-  for (const record of allReadings(world)) {
-    if (record.kind !== 'recite' || !record.complete || record.userid !== user?.userid) continue
-    const text = findText(record.articleId)?.text
-    if (text && isPoem(text)) scores.set(text.id, Math.max(scores.get(text.id) ?? 0, totals(record).score))
+  for (const { articleId, score } of user ? bests(world).where({ userid: user.userid, kind: 'recite' }) : []) {
+    const text = findText(articleId)?.text
+    if (text && isPoem(text)) scores.set(text.id, Math.max(scores.get(text.id) ?? 0, score))
   }
   return scores
 }

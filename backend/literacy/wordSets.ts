@@ -23,7 +23,7 @@ const groups = defineSeededCollection<WordGroup>('word-groups', [
 export function storeGroup(world: World, userid: number, wanted: unknown) {
   const wordIds = ids(wanted).filter(wordWithId).slice(0, MOST_WORDS)
   if (!wordIds.length) throw new Refusal(400, '请先选择字词')
-  const id = groups(world).list().length + 1
+  const id = groups(world).nextId()
   groups(world).put(id, { id, userid, wordIds })
   return { id }
 }

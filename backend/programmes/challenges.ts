@@ -5,6 +5,7 @@ import { type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
 import { findReading, lookUpReading, ownReading } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
+import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 
 interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
@@ -18,10 +19,10 @@ const finished = [[PUPIL, AHE], [DUODUO, PUPIL], [PUPIL, XIAOMAN]].map((pair, i)
   return [`${challengerRecordId}-${sharerRecordId}`, { id: 901 + i, type: 'article-read', challengerRecordId, sharerRecordId, at: Date.UTC(2026, 8, 10 + i) }]
 })
 
-const challenges = defineSeededCollection<Challenge>('challenges', finished)
+const challenges = defineSeededCollection<Challenge>('challenges', finished, ['id', 'challengerRecordId'])
 
 /** The newest challenge that the record's reader took up with it. */
-export const challengeOf = (world: World, recordId: number) => challenges(world).list().reverse().find(({ challengerRecordId }) => challengerRecordId === recordId)
+export const challengeOf = (world: World, recordId: number) => challenges(world).where('challengerRecordId', recordId).at(-1)
 
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function submit(call: Call) {
@@ -31,9 +32,8 @@ function submit(call: Call) {
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
 
   const key = `${own.id}-${shared.id}`
-  const nextId = 1 + Math.max(...challenges(world).list().map(({ id }) => id))
   const { id } = challenges(world).get(key)
-    ?? challenges(world).put(key, { id: nextId, type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
+    ?? challenges(world).put(key, { id: newRecordId(world), type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
   return { pk_id: id }
 }
 
@@ -63,7 +63,7 @@ const [WON, LOST, DRAWN] = [1, 2, 3]
 const types: Record<string, string> = { 'article-read': 'read', 'article-recite': 'recite', 'material-read': 'material' }
 
 function result({ params, world }: Call) {
-  const challenge = challenges(world).list().find(({ id }) => id === Number(params.pk_id))
+  const challenge = challenges(world).where('id', Number(params.pk_id))[0]
   if (!challenge) return null
   const side = (id: number) => {
     const record = findReading(world, id)

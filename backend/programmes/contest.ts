@@ -21,9 +21,9 @@ interface Entry {
 }
 
 /** One for each pupil, text and day: a text returns within weeks. */
-const entries = defineCollection<Entry>('contest-entries')
+const entries = defineCollection<Entry>('contest-entries', [['day', 'articleId'], 'userid'])
 
-export const entriesOf = (world: World, userid: number) => entries(world).list().filter(entry => entry.userid === userid)
+export const entriesOf = (world: World, userid: number) => entries(world).where('userid', userid)
 
 /** How many others take part: in one grade more than the ranking shows, in another nobody. */
 const rivals: Record<number, number> = { 2: 62, 6: 0 }
@@ -43,7 +43,7 @@ const compare = (one: Omit<Entry, 'day'>, other: Omit<Entry, 'day'>) =>
 
 /** Everybody who read the text for the contest of that day, the best first. */
 export function standingsOf(world: World, articleId: number, day: string) {
-  const own = entries(world).list().filter(entry => entry.day === day && entry.articleId === articleId)
+  const own = entries(world).where({ day, articleId })
   const others = contestReadings(articleId, rivals[findText(articleId)?.book.grade_id ?? 0] ?? USUAL_RIVALS).map(entryOf)
   return [...own, ...others].sort(compare).map((entry, i) => ({ ...entry, rank: i + 1 }))
 }

@@ -3,11 +3,12 @@ import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import type { ReadingRecord } from '../reading/record.ts'
 import { totals, withSection, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { allReadings, keepReading, keepUnderKey, lookUpReading, section } from '../reading/store.ts'
+import { keepReading, keepUnderKey, lookUpReading, newestReading, section } from '../reading/store.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -147,7 +148,7 @@ function partRead(parts: string[], wordscore: unknown): number {
 /** The first part begins a record, or takes the place of one that came no further; any other joins the newest. */
 function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
   const articleId = Number(params.id)
-  const newest = allReadings(world).filter(({ userid, articleId: id, group }) => userid === user.userid && id === articleId && group === 'material').sort((a, b) => b.id - a.id)[0]
+  const newest = newestReading(world, user.userid, articleId)
   if (newest && part > 0) return newest
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   const material = findMaterial(articleId)
@@ -210,11 +211,10 @@ const LEVELS = [1, 2, 3]
 
 /** Whoever stands on one of the boards of a text has taken up the challenge. */
 function list({ params, user, world }: Call) {
-  const stored = allReadings(world).filter(({ group, complete }) => group === 'material' && complete)
   return twisters.filter(({ level }) => level === Number(params.level)).map(({ id, title }) => {
-    const readings = [...stored.filter(({ articleId }) => articleId === id), ...LEVELS.flatMap(level => classmatesReadings(id, level))]
-    const own = readings.filter(({ userid }) => userid === user.userid).sort((a, b) => totals(b).score - totals(a).score)[0]
-    return { id, title, learn_count: new Set(readings.map(({ userid }) => userid)).size, highest_score: own ? totals(own).score : 0, user_record_id: own?.id ?? 0 }
+    const readings = [...bests(world).where({ articleId: id, kind: 'read' }), ...LEVELS.flatMap(level => classmatesReadings(id, level)).map(bestFrom)]
+    const [own] = readings.filter(({ userid }) => userid === user.userid).sort(compareBests)
+    return { id, title, learn_count: new Set(readings.map(({ userid }) => userid)).size, highest_score: own?.score ?? 0, user_record_id: own?.id ?? 0 }
   })
 }
 

@@ -1,57 +1,55 @@
 import { asDateTime } from '../accounts.ts'
-import { defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import { type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { classmatesReading } from './classmates.ts'
 
-interface Like { id: string, recordId: number, userid: number, at: number }
+interface Like { id: string, recordId: number, /** Whose record it is. */ owner: number, userid: number, at: number }
 
-const likes = defineCollection<Like>('likes')
+const likes = defineCollection<Like>('likes', ['recordId', 'owner'])
+const keyOf = (recordId: number, userid: number) => `${recordId}-${userid}`
 
-export function likesOf(world: World, recordId: number, viewer: number) {
-  const own = likes(world).list().filter(like => like.recordId === recordId)
-  return { like_count: own.length, is_like: own.some(like => like.userid === viewer) }
-}
+export const likesOf = (world: World, recordId: number, viewer: number) =>
+  ({ like_count: likes(world).countWhere({ recordId }), is_like: likes(world).has(keyOf(recordId, viewer)) })
 
 function like(world: World, recordId: number, userid: number) {
-  const id = `${recordId}-${userid}`
-  if (!likes(world).get(id)) likes(world).put(id, { id, recordId, userid, at: Date.now() })
+  const id = keyOf(recordId, userid)
+  if (!likes(world).has(id)) likes(world).put(id, { id, recordId, owner: ownerOf(world, recordId), userid, at: Date.now() })
 }
 
-const ownRows = (world: World, userid: number) => new Map(practiceLog(world).list().filter(row => row.userid === userid).map(row => [row.id, row]))
+/** Former versions didn't note whose record was liked. */
+export function takeOverLikes(world: World): void {
+  for (const like of likes(world).list()) likes(world).put(like.id, { ...like, owner: practiceLog(world).get(like.recordId)?.userid ?? 0 })
+}
 
 /** How often others liked what the pupil did. */
-export function likesReceived(world: World, userid: number): number {
-  const own = ownRows(world, userid)
-  return likes(world).list().filter(({ recordId }) => own.has(recordId)).length
-}
+export const likesReceived = (world: World, userid: number) => likes(world).countWhere({ owner: userid })
 
 const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背诵', listen: '听', word_read: '跟读', word_write: '听写', game: '游戏' }
 
-function received(world: World, userid: number) {
-  const own = ownRows(world, userid)
-  return likes(world).list().filter(({ recordId }) => own.has(recordId)).sort((a, b) => b.at - a.at).map(({ id, recordId, userid, at }) => {
-    const { action, title } = own.get(recordId)!
+function received({ params, user, world }: Call) {
+  const size = Number(params.size) || 10
+  const start = (Math.max(1, Number(params.page) || 1) - 1) * size
+  const list = likes(world).where('owner', user.userid).reverse().slice(start, start + size).map(({ id, recordId, userid, at }) => {
+    const { action, title } = practiceLog(world).get(recordId)!
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}
     return { _id: id, record_id: recordId, nickname, avatar, action_cn: ACTIONS[action], title, created_at: asDateTime(at) }
   })
+  return { list }
 }
 
 /** Classmates' readings are made up when somebody asks, so no row tells of them. */
-function likeable(world: World, id: number): number {
-  if (!practiceLog(world).get(id) && !classmatesReading(id)) throw new Refusal(404, '记录不存在或已失效')
-  return id
+function ownerOf(world: World, recordId: number): number {
+  const record = practiceLog(world).get(recordId) ?? classmatesReading(recordId)
+  if (!record) throw new Refusal(404, '记录不存在或已失效')
+  return record.userid
 }
 
 /** Everybody may like a record once. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/like/store': ({ params, user, world }) => like(world, likeable(world, Number(params.record_id)), user.userid),
-    '/api/product/yw/like/list': ({ params, user, world }) => {
-      const size = Number(params.size) || 10
-      const start = (Math.max(1, Number(params.page) || 1) - 1) * size
-      return { list: received(world, user.userid).slice(start, start + size) }
-    },
+    '/api/product/yw/like/store': ({ params, user, world }) => like(world, Number(params.record_id), user.userid),
+    '/api/product/yw/like/list': received,
   },
 })

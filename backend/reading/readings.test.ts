@@ -60,9 +60,9 @@ test('a section whose answer got lost is stored once, also when the app asks aga
   const again = await Promise.all([store(90, { repeat_key: 'a' }), store(90, { repeat_key: 'a' })])
   const other = await store(90, { repeat_key: 'b' })
   const ids = [...again, other].map(({ data }) => data.record_id)
-  expect(ids).toEqual([ids[0], ids[0], ids[0] + 1])
+  expect([new Set(ids).size, ids[1]]).toEqual([2, ids[0]])
   // Somebody else's key is no way to somebody's answer.
-  expect((await store(90, { repeat_key: 'a', token: classmate })).data.record_id).toBe(ids[0] + 2)
+  expect((await store(90, { repeat_key: 'a', token: classmate })).data.record_id).not.toBe(ids[0])
 })
 
 test('a recording that the app names but never uploads lies under its name, and nobody can replace it', async () => {

@@ -1,7 +1,8 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { takeOverLikes } from './likes.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
-import { findReading, storeSection } from './store.ts'
+import { findReading, storeSection, takeOverReadings } from './store.ts'
 
 function recordOf(kind: ReadingKind, { params, world }: Call) {
   const record = findReading(world, params.record_id)
@@ -16,5 +17,9 @@ export const family = defineFamily({
     '/api/product/yw/recite/record/store': call => storeSection('recite', call),
     '/api/product/yw/read/record/query': call => readReport(recordOf('read', call), call.user.userid, call.world),
     '/api/product/yw/recite/record/query': call => reciteReport(recordOf('recite', call), call.user.userid, call.world),
+  },
+  takeOver(world) {
+    takeOverReadings(world)
+    takeOverLikes(world)
   },
 })

@@ -63,14 +63,9 @@ export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section
 
 const weakCount = (record: ReadingRecord) => wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) < WEAK).length
 
-/** How a reading compares with the reader's last one of the same text, if there is one. */
-export function progress(record: ReadingRecord, all: ReadingRecord[]) {
-  const earlier = all.filter(other => other.complete && other.id < record.id
-    && other.userid === record.userid && other.kind === record.kind && other.articleId === record.articleId)
-  const previous = earlier.sort((a, b) => b.id - a.id)[0]
-  return previous && {
-    previous_score: totals(previous).score,
-    previous_low_score_count: weakCount(previous),
-    current_low_score_count: weakCount(record),
-  }
-}
+/** How a reading compares with the reader's last one of the same text. */
+export const progress = (record: ReadingRecord, previous: ReadingRecord) => ({
+  previous_score: totals(previous).score,
+  previous_low_score_count: weakCount(previous),
+  current_low_score_count: weakCount(record),
+})

@@ -1,12 +1,13 @@
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
+import { statisticsOf, studiesOf } from '../core/statistics.ts'
+import { flowersOf } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { classmateCard, findClassmate } from './classmates.ts'
 import { likesOf } from './likes.ts'
 import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts'
-import { allReadings } from './store.ts'
-import { statisticsOf, studiesOf } from '../core/statistics.ts'
+import { previousReading } from './store.ts'
 
 export function textOf({ articleId, title }: ReadingRecord, world: World) {
   const material = findMaterial(articleId)
@@ -14,12 +15,6 @@ export function textOf({ articleId, title }: ReadingRecord, world: World) {
   const found = findText(articleId)
   return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }
 }
-
-/** The score from which a reading earns a red flower. */
-const FLOWER_FROM = { read: 90, recite: 80 }
-
-export const flowersOf = (world: World, userid: number) =>
-  allReadings(world).filter(record => record.userid === userid && record.complete && totals(record).score >= FLOWER_FROM[record.kind]).length
 
 /** What others see of a pupil. */
 export function publicCard(userid: number, world: World) {
@@ -46,13 +41,14 @@ function rhythm(record: ReadingRecord) {
 export function readReport(record: ReadingRecord, viewer: number, world: World) {
   const { score, accuracy, fluency, completion } = totals(record)
   const chapter = textOf(record, world)
+  const previous = previousReading(world, record)
   return {
     _id: record.id,
     SuggestedScore: score,
     PronAccuracy: accuracy,
     PronFluency: fluency,
     PronCompletion: completion,
-    progress: progress(record, allReadings(world)),
+    progress: previous && progress(record, previous),
     chapter_id: record.articleId,
     chapter_name: record.title,
     group: record.group,

@@ -5,14 +5,14 @@ import { type Call, type Params, Refusal } from '../family.ts'
 import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
 import { defineCollection } from '../store.ts'
-import { newRecordId, notePractice } from '../study/practice-log.ts'
+import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import type { World } from '../world.ts'
+import { noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
 import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
-export const allReadings = (world: World) => readings(world).list()
 
 export const lookUpReading = (world: World, id: unknown) => readings(world).get(String(id)) ?? classmatesReading(Number(id))
 
@@ -20,6 +20,19 @@ export function findReading(world: World, id: unknown) {
   const record = lookUpReading(world, id)
   if (!record) throw new Refusal(404, '记录不存在或已失效')
   return record
+}
+
+/** The reader's last finished one of the same text before this. */
+export function previousReading(world: World, { id, userid, kind, articleId }: ReadingRecord) {
+  const rows = practiceLog(world).where({ userid, chapter_id: articleId }).filter(row => row.id === id || row.action === kind && row.complete)
+  const previous = rows[rows.findIndex(row => row.id === id) - 1]
+  return previous && readings(world).get(previous.id)
+}
+
+/** Of a text outside the textbooks. */
+export function newestReading(world: World, userid: number, articleId: number) {
+  const newest = practiceLog(world).where({ userid, chapter_id: articleId }).filter(({ from }) => from === 'material').at(-1)
+  return newest && readings(world).get(newest.id)
 }
 
 /** Whoever hands in a record must have made it. */
@@ -95,9 +108,18 @@ function note(world: World, record: ReadingRecord): void {
   notePractice(world, { id, userid, action: kind, from: source ? 'material' : 'textbook', title, at, complete, score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
 }
 
+/** Former versions kept neither the best readings nor the flowers beside the records. */
+export function takeOverReadings(world: World): void {
+  for (const record of readings(world).list()) {
+    note(world, record)
+    noteBest(world, record, id => readings(world).get(id))
+  }
+}
+
 export function keepReading(world: World, record: ReadingRecord): void {
   readings(world).put(record.id, { ...record, sound: wholeSound(world, record) })
   note(world, record)
+  noteBest(world, record, id => readings(world).get(id))
 }
 
 /** Adds one assessed section to the pupil's record, which the first section begins. */

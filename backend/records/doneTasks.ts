@@ -16,11 +16,11 @@ interface DoneTask {
   since: number
 }
 
-const doneTasks = defineCollection<DoneTask>('done-tasks')
+const doneTasks = defineCollection<DoneTask>('done-tasks', ['userid'])
 
 /** The tasks of study plans that a pupil has done, each with the time of the first time. */
-export const doneStudyTasks = (world: World, userid: number): Map<number, number> => new Map(doneTasks(world).list()
-  .filter(done => done.userid === userid && done.plan === 'study')
+export const doneStudyTasks = (world: World, userid: number): Map<number, number> => new Map(doneTasks(world).where('userid', userid)
+  .filter(({ plan }) => plan === 'study')
   .map(done => [done.task[0], done.since]))
 
 /** Doing a task again keeps the newer result. */

@@ -4,6 +4,7 @@ import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import { between } from '../store.ts'
 import type { World } from '../world.ts'
 
 const LEVEL = 1
@@ -19,7 +20,9 @@ export function normalDay(date: unknown): string {
   return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
 }
 
-const dayNumber = (day: string) => Math.floor(Date.parse(day) / 86_400_000)
+const DAY = 24 * 60 * 60 * 1000
+const dayNumber = (day: string) => Math.floor(Date.parse(day) / DAY)
+const startOf = (day: string) => Date.parse(`${day}T00:00:00`)
 
 /** Classmates read two poems aloud each day and listen to one, except on Sundays, like their readings made up when somebody asks. */
 function classmatesDay(userid: number, day: string): Practice[] {
@@ -51,19 +54,22 @@ export function countersOn(world: World, userid: number, day: string): Record<st
   return { online_duration: done.length * 8 * 60_000, read_count: count('read'), listen_count: count('listen') }
 }
 
+/** The pupil's rows between two days, both included. */
+const rowsBetween = (world: World, userid: number, first: string, last: string) =>
+  practiceLog(world).where({ userid, at: between(startOf(first), startOf(last) + DAY - 1) }).filter(({ hidden }) => !hidden)
+
 /** What a pupil did on a day, written like "2026-03-05", as far as the pupil left it in the records; the latest first. */
 export function practicesOn(world: World, userid: number, day: string): Practice[] {
   if (findClassmate(userid)) return day > today() ? [] : classmatesDay(userid, day).reverse()
-  return practiceLog(world).list().filter(row => row.userid === userid && !row.hidden && dayOf(row.at) === day).sort((a, b) => b.at - a.at)
+  return rowsBetween(world, userid, day, day).sort((a, b) => b.at - a.at)
 }
 
 /** The days between the two, both included, on which the pupil did something. */
 export function practiceDays(world: World, userid: number, from: string, to: string): string[] {
   if (!findClassmate(userid)) {
-    const days = practiceLog(world).list().filter(row => row.userid === userid && !row.hidden).map(({ at }) => dayOf(at))
-    return [...new Set(days)].filter(day => day >= from && day <= to).sort()
+    return [...new Set(rowsBetween(world, userid, from, to).map(({ at }) => dayOf(at)))].sort()
   }
   const last = Math.min(dayNumber(to), dayNumber(today()))
-  const all = Array.from({ length: Math.max(0, last - dayNumber(from) + 1) }, (_, index) => new Date(86_400_000 * (dayNumber(from) + index)).toISOString().slice(0, 10))
+  const all = Array.from({ length: Math.max(0, last - dayNumber(from) + 1) }, (_, index) => new Date(DAY * (dayNumber(from) + index)).toISOString().slice(0, 10))
   return all.filter(day => classmatesDay(userid, day).length)
 }

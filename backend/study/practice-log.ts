@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -32,22 +33,29 @@ export interface Practice {
   read_sections?: number[]
   /** Words of a word practice or a game. */
   total?: number
+  has_flower?: 0 | 1
   /** The pupil took the row out of the learning records. Reports, stars and likes stay. */
   hidden?: boolean
 }
 
-export const practiceLog = defineCollection<Practice>('practice-log')
+export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower']])
 
-const counters = defineCollection<{ id: number }>('counters')
-
-/** Ids run over all kinds of practice, so that a record is found by its id alone. */
+/**
+ * Ids run over all kinds of practice, so that a record is found by its id alone.
+ * Who knows one may open the report, as shared cards do. So nobody can guess them: fifteen digits, which every number holds exactly.
+ */
 export function newRecordId(world: World): number {
-  // Readings once had a counter of their own.
-  const { id: last } = counters(world).get('record') ?? counters(world).get('reading') ?? { id: 0 }
-  return counters(world).put('record', { id: last + 1 }).id
+  const id = randomInt(10 ** 7, 10 ** 8) * 10 ** 7 + randomInt(10 ** 7)
+  return practiceLog(world).has(id) ? newRecordId(world) : id
 }
+
+/** The score from which a reading earns a red flower. */
+const FLOWER_FROM: Partial<Record<PracticeAction, number>> = { read: 90, recite: 80 }
+const earnsFlower = ({ action, complete, score = 0 }: Practice) => complete && score >= (FLOWER_FROM[action] ?? Infinity)
+
+export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
 /** Writes the row, or brings it up to date when the practice went on. */
 export function notePractice(world: World, row: Practice): void {
-  practiceLog(world).put(row.id, { ...row, hidden: practiceLog(world).get(row.id)?.hidden })
+  practiceLog(world).put(row.id, { ...row, has_flower: earnsFlower(row) ? 1 : 0, hidden: practiceLog(world).get(row.id)?.hidden })
 }
