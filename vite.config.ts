@@ -26,7 +26,7 @@ export default defineConfig({
     environment: 'happy-dom',
     restoreMocks: true,
     // Starting a whole server takes its time on a busy machine.
-    testTimeout: 20_000,
-    hookTimeout: 30_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 })

@@ -19,6 +19,7 @@ try {
     address: process.env.VOXBELL_ADDRESS,
     data: process.env.VOXBELL_DATA || `${root}/.data`,
     signSecret: settings.VITE_SIGN_SECRET ?? '',
+    speechElsewhere: !!settings.VITE_SPEECH_HOST,
     controls: process.env.VOXBELL_CONTROLS === '1',
     dist: existsSync(dist) ? dist : undefined,
   })

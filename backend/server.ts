@@ -25,13 +25,16 @@ export interface ServerOptions {
   controls?: boolean
   /** Where the app reaches this server, when something stands between them. */
   address?: string
+  /** Another speech service scores the readings. */
+  speechElsewhere?: boolean
   /** Folder of the built app. */
   dist?: string
 }
 
 interface RunningServer { url: string, port: number, close(): Promise<void> }
 
-const LARGEST_BODY = 64 * 1024 * 1024
+/** The longest text with all that is known of its characters takes 400 kB; uploads are forms, which have a limit of their own. */
+const LARGEST_CALL = 4 * 1024 * 1024
 
 /** Posters and shared cards take in pictures, also where the app was opened under another name of this machine. */
 const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-allow-origin', '*')
@@ -54,8 +57,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   // The subjects say what there is to store, so they come before the store.
   const families = await loadFamilies()
   const world = createWorld(options.data, !!options.controls)
+  world.hearsReadings = !options.speechElsewhere
   takeOverFiles(world, families)
-  const app = Fastify({ bodyLimit: LARGEST_BODY, forceCloseConnections: true })
+  const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
   app.addHook('onError', async ({ url }, _, error) => {
     if ((error.statusCode ?? 500) >= 500) console.error(`${url.split('?')[0]} failed:`, error)

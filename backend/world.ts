@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { Accounts } from './accounts.ts'
 import { BlobStore } from './blobs.ts'
 import { Controls } from './controls.ts'
+import { readSecret } from './secret.ts'
 import { Store } from './store.ts'
 
 /** What the handlers share. */
@@ -11,6 +12,10 @@ export interface World {
   store: Store
   blobs: BlobStore
   accounts: Accounts
+  /** Seals what only this server may have given out. */
+  secret: string
+  /** The speech service runs here, so what it heard is known. */
+  hearsReadings: boolean
   /** Only while the test controls are on. */
   controls: Controls | null
   /** Address of this server as the app sees it, for links in answers. */
@@ -24,6 +29,8 @@ export function createWorld(data: string, withControls: boolean): World {
     store,
     blobs: new BlobStore(join(data, 'blobs')),
     accounts: new Accounts(store),
+    secret: readSecret(data),
+    hearsReadings: true,
     controls: withControls ? new Controls() : null,
     origin: '',
   }

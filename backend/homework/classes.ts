@@ -55,7 +55,7 @@ export const pupils = defineSeededCollection<Pupil>('pupils', [
   pupil(5103, '朵朵', [200003], [6001], { isPrivate: true }),
   pupil(5104, '知远', [200004], [6001]),
   pupil(5105, '星星', [200005], [6001]),
-])
+], ['memberId'])
 
 const FIRST_NEW_ID = 10_000
 
@@ -66,6 +66,14 @@ export function addPupil(world: World, name: string, account: number, classId: n
 
 export const pupilsOf = (world: World, { userid }: Pick<Account, 'userid'>) => pupils(world).list().filter(({ accounts }) => accounts.includes(userid))
 export const pupilsIn = (world: World, { id }: SchoolClass) => pupils(world).list().filter(({ classes }) => classes.includes(id))
+
+/** Families of the class and its teacher. */
+export const belongsTo = (world: World, user: Pick<Account, 'userid'>, classId: number) =>
+  classWith({ id: classId })?.teacher.userid === user.userid || pupilsOf(world, user).some(({ classes }) => classes.includes(classId))
+
+/** Whether what the child practised is kept from this user. */
+export const isKeptFrom = (user: Pick<Account, 'userid'>, { isPrivate, accounts, classes: ids }: Pupil) =>
+  !!isPrivate && !accounts.includes(user.userid) && !ids.some(id => classWith({ id })?.teacher.userid === user.userid)
 
 /** A child counts only for the accounts that look after it, whoever else may know its ids. */
 export function ownPupil(world: World, user: Pick<Account, 'userid'>, ids: { student?: unknown, member?: unknown }): Pupil {

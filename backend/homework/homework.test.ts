@@ -49,8 +49,10 @@ test('what was done since before the beginning has a report', async () => {
       'recite': () => server.call('/api/product/yw/recite/record/query', { record_id: id }, stranger),
       'new-word-xxl': () => server.call('/api/product/yw/game/xxl/detail', { id }, stranger),
     }
-    const { code } = await (reports[behavior]?.() ?? ask('homework/record/item', { record_id: id }, stranger))
-    expect(code, behavior).toBe(200)
+    const item = () => ask('homework/record/item', { record_id: id }, stranger)
+    const isHandIn = behavior === 'yw-word-paper' || behavior === 'yw-custom'
+    expect((await (reports[behavior] ?? item)()).code, behavior).toBe(isHandIn ? 403 : 200)
+    expect((await ask('homework/record/item', { record_id: id + 1 }, stranger)).code).toBe(404)
   }
 })
 
@@ -81,7 +83,7 @@ test('everything that a teacher added to a free task can be opened', async () =>
 })
 
 test('photos are enough for a dictation, but not too late and not for somebody else\'s child', async () => {
-  const photos = { sections: [{ image: `${server.url}/cos/private/1.png`, is_read: 0 }], duration: 60 }
+  const photos = { sections: [{ image: `${server.url}/cos/private/vxbl/100001/1.png`, is_read: 0 }], duration: 60 }
   expect(await submit(8117, { sections: [] })).toMatchObject({ code: 400 })
   expect(await submit(8117, photos, stranger)).toMatchObject({ code: 404 })
   expect(await submit(8117, photos)).toMatchObject({ code: 200 })

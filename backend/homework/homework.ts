@@ -4,12 +4,14 @@ import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
 import { wordCard } from '../content/vocabulary.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { heardWord } from '../literacy/wordRecords.ts'
 import { ids } from '../reading/store.ts'
-import { classWith, ownPupil, pupils, pupilsOf } from './classes.ts'
+import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
 import { findRecord, type HomeworkRecord, type Standing, standings, submit } from './records.ts'
+import { fileAddress } from '../storage/rights.ts'
+import type { World } from '../world.ts'
 import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
 
 const ENDED = 2
@@ -79,8 +81,7 @@ function chosen(call: Call) {
 /** Families of the class and its teacher see what a task holds. */
 function contentOf({ params, user, world }: Call): Homework {
   const homework = findHomework(params.homework_id)
-  const isFamily = pupilsOf(world, user).some(({ classes }) => classes.includes(homework?.classId ?? 0))
-  if (!homework || !(isFamily || classWith({ id: homework.classId })!.teacher.userid === user.userid)) throw new Refusal(404, '没有找到这份作业')
+  if (!homework || !belongsTo(world, user, homework.classId)) throw new Refusal(404, '没有找到这份作业')
   return homework
 }
 
@@ -99,10 +100,22 @@ function fullText(call: Call) {
   return { title: text.title, full_text: text.lines }
 }
 
-function report({ params, world }: Call) {
+/** Photos, films and files of a child, for those who may see its work. */
+const withFiles = (world: World, { userid, sections }: HomeworkRecord): Params[] => sections.map(section => ({
+  ...section,
+  ...section.image && { image: fileAddress(world, userid, section.image) },
+  ...section.files && { files: section.files.map((file: Params) => ({ ...file, url: fileAddress(world, userid, file.url) })) },
+}))
+
+/** Shared cards open reports of what was read or played, for everybody who has their id. Hand-ins are between the family and the teacher. */
+function report({ params, user, world }: Call) {
   const record = findRecord(world, params.record_id)
   const homework = findHomework(record.homeworkId)
   if (!homework) throw new Refusal(404, '这份作业已经删除')
+  const child = pupils(world).where('memberId', record.memberId)[0]
+  if (child && isKeptFrom(user, child)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
+  const isOwn = record.userid === user.userid || !!child?.accounts.includes(user.userid) || classWith({ id: homework.classId })!.teacher.userid === user.userid
+  if (kindOf(homework).isHandIn && !isOwn) throw new Refusal(403, '提交的作业仅本人和老师可见哦')
   const { behavior, title, article, text } = homework
   const address = (sound: unknown) => typeof sound === 'string' && sound ? new URL(sound, world.origin).href : ''
   return {
@@ -110,7 +123,7 @@ function report({ params, world }: Call) {
     record_id: reportId(record),
     homework_id: homework.id,
     product_user_id: record.userid,
-    nickname: pupils(world).list().find(({ memberId }) => memberId === record.memberId)?.name ?? world.accounts.find(record.userid)?.nickname ?? '',
+    nickname: child?.name ?? world.accounts.find(record.userid)?.nickname ?? '',
     chapter_id: article,
     chapter_title: article ? findText(article)!.text.title[0] : title,
     title,
@@ -121,7 +134,7 @@ function report({ params, world }: Call) {
     duration: record.duration,
     audio_url: address(record.audioUrl),
     full_text: text?.lines ?? [],
-    sections: record.sections.map(section => 'overall' in section ? heardWord(world, section) : { ...section, audio_url: address(section.audio_url) }),
+    sections: withFiles(world, record).map(section => 'overall' in section ? heardWord(world, section, record.userid) : { ...section, audio_url: address(section.audio_url) }),
   }
 }
 

@@ -16,7 +16,10 @@ beforeEach(async () => {
 })
 
 const ask = (path: string, params: Params = {}, token = parent) => server.call(`/api/teach/${path}`, params, token)
-const join = ({ class_id }: Params, nickname: string) => ask('classroom/join/apply', { class_id, nickname })
+async function join({ class_id, code }: Params, nickname: string) {
+  await ask('classroom/query', { code })
+  return ask('classroom/join/apply', { class_id, nickname })
+}
 const children = async (params: Params = {}) => (await ask('students/get', params)).data
 
 test('a child joins by the code of its class, once, and under a name of its own', async () => {

@@ -1,4 +1,5 @@
 import { asDateTime } from '../accounts.ts'
+import { Brake } from '../brake.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
@@ -7,6 +8,7 @@ import { addPupil, classes, classWith, ownPupil, type Pupil, pupils, pupilsIn, p
 
 const NAME_TAKEN = 1001
 const JOINED_BEFORE = 1002
+const LONGEST_NAME = 50
 const LONGEST_NEW_NAME = 10
 
 /** A family asks to join a class whose teacher looks first. */
@@ -14,10 +16,27 @@ export interface Application { id: number, userid: number, classId: number, name
 
 export const applications = defineCollection<Application>('class-applications', ['userid'])
 
-function classByCode({ params }: Call) {
+/** Whose code the account has looked up, and when: only that opens a class to it. */
+const lookedUp = defineCollection<{ at: number }>('looked-up-classes')
+const guessing = new Brake()
+const DAY = 24 * 60 * 60 * 1000
+
+function classByCode({ params, user, world }: Call) {
+  guessing.check(world, user.userid)
   const found = classWith({ code: String(params.code) })
-  if (!found) throw new Refusal(404, '没有找到这个班级，请核对口令')
+  if (!found) {
+    guessing.failed(world, user.userid)
+    throw new Refusal(404, '没有找到这个班级，请核对口令')
+  }
+  lookedUp(world).put(`${user.userid}-${found.id}`, { at: Date.now() })
   return { class_id: found.id, code: found.code, name: found.name, teacher_name: found.teacher.name, teacher_avatar: '' }
+}
+
+function classLookedUp({ params, user, world }: Call): SchoolClass {
+  const found = classWith({ id: Number(params.class_id) })
+  const at = lookedUp(world).get(`${user.userid}-${found?.id}`)?.at ?? 0
+  if (!found || at + DAY < Date.now()) throw new Refusal(404, '请先输入班级口令')
+  return found
 }
 
 function asStudent({ id, memberId, name, classes: ids }: Pupil) {
@@ -47,9 +66,10 @@ function enter(world: World, wanted: SchoolClass, name: string, userid: number):
   else if (!child.classes.includes(wanted.id)) pupils(world).put(child.id, { ...child, classes: [...child.classes, wanted.id] })
 }
 
-function nameFrom(text: unknown): string {
+function nameFrom(text: unknown, longest = LONGEST_NAME): string {
   const name = String(text ?? '').trim()
   if (!name) throw new Refusal(400, '请输入学生姓名')
+  if (name.length > longest) throw new Refusal(400, `姓名长度不能超过${longest}个字符`)
   return name
 }
 
@@ -58,9 +78,9 @@ function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'na
   return applications(world).put(id, { ...asked, id, status: 'pending', at: Date.now() })
 }
 
-function join({ params, user, world }: Call) {
-  const wanted = classWith({ id: Number(params.class_id) })
-  if (!wanted) throw new Refusal(404, '没有找到这个班级')
+function join(call: Call) {
+  const { params, user, world } = call
+  const wanted = classLookedUp(call)
   const name = nameFrom(params.nickname)
   const known = namesake(world, wanted, name)
   if (known) throw known.accounts.includes(user.userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
@@ -88,9 +108,9 @@ function application({ params, user, world }: Call) {
   return { detail: { id, class_id: classId, nickname: name, status, created_at: asDateTime(at).slice(0, 16) } }
 }
 
-function whoHasTheName({ params, world }: Call) {
-  const wanted = classWith({ id: Number(params.class_id) })
-  const known = wanted && namesake(world, wanted, String(params.nickname).trim())
+function whoHasTheName(call: Call) {
+  const { params, world } = call
+  const known = namesake(world, classLookedUp(call), String(params.nickname).trim())
   if (!known) throw new Refusal(404, '班级里没有这个学生')
   const { userid, nickname, avatar } = publicCard(known.accounts[0]!, world)
   return { nickname: known.name, user: { id: userid, nickname, avatar } }
@@ -98,8 +118,7 @@ function whoHasTheName({ params, world }: Call) {
 
 function rename({ params, user, world }: Call): void {
   const child = ownPupil(world, user, { member: params.memberid })
-  const name = nameFrom(params.nickname)
-  if (name.length > LONGEST_NEW_NAME) throw new Refusal(400, `姓名长度不能超过${LONGEST_NEW_NAME}个字符`)
+  const name = nameFrom(params.nickname, LONGEST_NEW_NAME)
   const isTaken = classes.some(({ id }) => child.classes.includes(id) && pupils(world).list().some(other => other.id !== child.id && other.name === name && other.classes.includes(id)))
   if (isTaken) throw new Refusal(NAME_TAKEN, '班级里已有同名学生')
   pupils(world).put(child.id, { ...child, name })

@@ -7,9 +7,10 @@ import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
 import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { homeworkReading } from '../reading/classmates.ts'
-import { mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
+import { isHeard, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
-import { ownRecording } from '../speech/keptRecordings.ts'
+import { mostFor, ownRecording } from '../speech/keptRecordings.ts'
+import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
 import type { Homework } from './tasks.ts'
 
@@ -38,6 +39,8 @@ interface Kind {
   label: string
   /** Results below the task's pass mark are sent back. */
   hasMark?: boolean
+  /** Photos and files: nobody but the family and the teacher sees them. */
+  isHandIn?: boolean
   /** Reads the result from what the practice page hands in; refuses what can't be the pupil's own work. */
   take(call: Call, homework: Homework): Result
   /** What the pupil's other pages want to know of it, once it is taken. */
@@ -69,6 +72,7 @@ const textbook = (kind: ReadingKind, label: string): Kind => ({
   take(call, { article }) {
     const record = ownReading(call, call.params.record_id)
     if (!record.complete || record.kind !== kind || record.articleId !== article) throw unfit()
+    if (!isHeard(record)) throw incomplete()
     return ofReading(record)
   },
   madeUp: ({ article }, userid) => ofReading(homeworkReading(kind, article!, userid)!),
@@ -86,8 +90,11 @@ const teachersText = (label: string): Kind => ({
   label,
   hasMark: true,
   take({ params, user, world }) {
-    const sections = listOf(params.sections).map(section => ({ ...section, audio_url: ownRecording(world, user.userid, section.audio_url) }))
-    if (!sections.length || !sections.every(section => section.audio_url && listOf((section as Params).wordscore).length)) throw incomplete()
+    const sections = listOf(params.sections).map((section): Params => {
+      const score = amount(section.scoreinfo?.SuggestedScore, mostFor(world, user.userid, section.audio_url) ?? 0)
+      return { ...section, scoreinfo: { ...section.scoreinfo, SuggestedScore: score }, audio_url: ownRecording(world, user.userid, section.audio_url) }
+    })
+    if (!sections.length || !sections.every(({ audio_url, wordscore }) => audio_url && listOf(wordscore).length)) throw incomplete()
     return ofSections(sections, amount(params.duration))
   },
   madeUp({ text }, _, place) {
@@ -107,9 +114,12 @@ function ofWords(words: Params[], duration: number): Result {
 const wordReading: Kind = {
   label: '生字跟读',
   hasMark: true,
-  take({ params, user }, { words = [] }) {
-    const read = words.map(({ id, value }) => ({ ...listOf(params.wordscore).find(word => Number(word.id) === id), value } as Params))
-    const isOwn = ({ read_audio = '' }: Params) => !read_audio || String(read_audio).split('/').includes(String(user.userid))
+  take({ params, user, world }, { words = [] }) {
+    const read = words.map(({ id, value }): Params => {
+      const word = listOf(params.wordscore).find(word => Number(word.id) === id)
+      return { ...word, value, overall: amount(word?.overall, mostFor(world, user.userid, word?.audioUrl) ?? 0) }
+    })
+    const isOwn = ({ read_audio }: Params) => !read_audio || !!ownFile(user.userid, read_audio)
     if (!read.every(word => Number(word.overall) > 0 && isOwn(word))) throw new Refusal(400, '请先完成全部字词跟读')
     return ofWords(read, amount(params.duration))
   },
@@ -163,11 +173,22 @@ const arcade = (label: string, gameType: GameType): Kind => ({
   },
 })
 
+/** Only files that the pupil has uploaded: a section comes before the teacher's eyes as it stands. */
+function uploadedSection(userid: number, { type, files, image, is_read }: Params): Params {
+  const checked = (address: unknown) => {
+    if (!ownFile(userid, address)) throw new Refusal(400, '文件地址无效，请重新上传')
+    return String(address)
+  }
+  if (image) return { image: checked(image), is_read: amount(is_read) }
+  return { type: String(type ?? ''), files: listOf(files).map(({ name, url }) => ({ name: String(name ?? ''), url: checked(url) })) }
+}
+
 /** Photos, recordings and files, which the teacher looks at. */
 const uploads = (label: string): Kind => ({
   label,
-  take({ params }) {
-    const sections = listOf(params.sections)
+  isHandIn: true,
+  take({ params, user }) {
+    const sections = listOf(params.sections).map(section => uploadedSection(user.userid, section))
     if (!sections.length) throw new Refusal(400, '请先添加要提交的作业')
     return { duration: amount(params.duration), sections, total: 0, errorCount: 0, missed: [] }
   },

@@ -7,7 +7,7 @@ import { ids } from '../reading/store.ts'
 import { doneStudyTasks } from '../records/doneTasks.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
+import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard } from './ranks.ts'
 import { at } from './tasks.ts'
@@ -110,12 +110,22 @@ function levelList(call: Call): LevelList {
   }
 }
 
+/** In each half of the map a level opens when all before it are done. */
+function isOpen(world: World, plan: ClassPlan, walker: number, wanted: Level): boolean {
+  const done = progress(world, plan, walker)
+  const before = levelsOfPlan(plan).filter(({ no, tasks }) => no < wanted.no && tasks[0]!.type === wanted.tasks[0]!.type)
+  return before.every(({ tasks }) => tasks.every(({ id }) => done.has(id)))
+}
+
 function finish(call: Call): void {
   const { params, world } = call
   const id = Number(params.task_id)
   const plan = planWith(Math.floor(id / IDS_OF_A_PLAN))
-  if (!levelsOfPlan(plan).some(({ tasks }) => tasks.some(task => task.id === id))) throw new Refusal(404, '没有找到这个关卡任务')
-  const key = `${walkerOf(call)}-${id}`
+  const walker = walkerOf(call)
+  const level = levelsOfPlan(plan).find(({ tasks }) => tasks.some(task => task.id === id))
+  if (!level) throw new Refusal(404, '没有找到这个关卡任务')
+  if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
+  const key = `${walker}-${id}`
   doneTasks(world).put(key, { at: doneTasks(world).get(key)?.at ?? Date.now(), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) })
 }
 
@@ -132,6 +142,7 @@ const levelsBy = (world: World, plan: ClassPlan, { id, accounts: [userid = 0] }:
 
 function levelRank({ params, user, world }: Call): RankAnswer {
   const plan = planWith(params.plan_id)
+  if (!belongsTo(world, user, plan.classId)) throw new Refusal(404, '这个计划已经删除')
   const rows = pupilsIn(world, classWith({ id: plan.classId })!).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)
     .map(({ pupil, completed_levels }, i) => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))

@@ -4,7 +4,7 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { pointsOf } from '../reading/rank.ts'
 import { publicCard } from '../reading/report.ts'
 import type { World } from '../world.ts'
-import { type Pupil, pupilsOf } from './classes.ts'
+import { belongsTo, isKeptFrom, type Pupil, pupilsOf } from './classes.ts'
 import { reportId } from './homework.ts'
 import { kindOf } from './kinds.ts'
 import { type Standing, standings } from './records.ts'
@@ -14,11 +14,11 @@ import { findHomework, type Homework } from './tasks.ts'
 export const pupilCard = (world: World, { name, accounts: [userid = 0], memberId, isPrivate }: Pupil) =>
   ({ ...publicCard(userid, world), nickname: name, memberid: memberId, point_num: pointsOf(world, userid), is_privacy: isPrivate ? 1 : 0 })
 
-function row(world: World, { words = [] }: Homework, { pupil, record, rank }: Standing) {
+function row({ user, world }: Call, { words = [] }: Homework, { pupil, record, rank }: Standing) {
   return {
     ...pupilCard(world, pupil),
     rank,
-    record_id: reportId(record) || undefined,
+    record_id: isKeptFrom(user, pupil) ? undefined : reportId(record) || undefined,
     score: record.score ?? 0,
     level: record.level ?? 1,
     duration: record.duration,
@@ -28,9 +28,10 @@ function row(world: World, { words = [] }: Homework, { pupil, record, rank }: St
   }
 }
 
-function homeworkRank({ params, user, world }: Call): RankAnswer {
+function homeworkRank(call: Call): RankAnswer {
+  const { params, user, world } = call
   const homework = findHomework(params.homework_id)
-  if (!homework) throw new Refusal(404, '没有找到这份作业')
+  if (!homework || !belongsTo(world, user, homework.classId)) throw new Refusal(404, '没有找到这份作业')
   const rows = standings(world, [homework]).get(homework.id)!
 
   // The card of a shared rank names the child of whoever shared it, so only the viewer's own children count.
@@ -39,8 +40,8 @@ function homeworkRank({ params, user, world }: Call): RankAnswer {
   const standing = rows.find(({ pupil }) => pupil.id === child?.id)
   const { behavior, notice, title, article } = homework
   return {
-    list: rows.map(standing => row(world, homework, standing)),
-    oneself_record: standing ? row(world, homework, standing) : child ? { ...pupilCard(world, child), score: 0 } : null,
+    list: rows.map(standing => row(call, homework, standing)),
+    oneself_record: standing ? row(call, homework, standing) : child ? { ...pupilCard(world, child), score: 0 } : null,
     chapter_title: article ? findText(article)!.text.title[0] : title,
     title,
     chapter_id: article,

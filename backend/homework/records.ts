@@ -1,12 +1,14 @@
 import type { Account } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
+import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
-import { defineCollection } from '../store.ts'
+import { sealOf } from '../secret.ts'
+import { between, defineCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { classWith, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
-import { kindOf, type Result } from './kinds.ts'
-import { findHomework, hasEnded, type Homework } from './tasks.ts'
+import { kindOf, type Result, type TaskKind } from './kinds.ts'
+import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
 
 /** A result that was handed in to a class. */
 export interface HomeworkRecord extends Result {
@@ -21,15 +23,22 @@ export interface HomeworkRecord extends Result {
 const BELOW_MARK = 503
 const FIRST_TRIAL = 90_000_000
 
-const records = defineCollection<HomeworkRecord>('homework-records', [['homeworkId', 'memberId']])
+const records = defineCollection<HomeworkRecord>('homework-records', [['homeworkId', 'memberId'], 'recordId', ['userid', 'at']])
 
 /** Under this member id a teacher tries the tasks. Such results stay out of ranks and reports. */
 export const trialMember = ({ userid }: Pick<Account, 'userid'>) => FIRST_TRIAL + userid
 
-// The pupils of the seeds have handed in since before the beginning. Their records are made up when somebody asks; the id says of what and whom.
+// The pupils of the seeds have handed in since before the beginning. Their records are made up when somebody asks.
+// The id says of what and whom, and ends in seven digits that nobody can guess, as shared cards open whatever they name.
 const FIRST_MADE_UP = 10_000_000
 const FIRST_SEEDED_PUPIL = 5000
 const SEEDED_PUPILS = 1000
+const SEALS = 10 ** 7
+
+function madeUpId(world: World, homework: Homework, pupil: Pupil): number {
+  const plain = FIRST_MADE_UP + homework.id * SEEDED_PUPILS + pupil.id - FIRST_SEEDED_PUPIL
+  return plain * SEALS + Number.parseInt(sealOf(world, `hand-in ${plain}`).slice(0, 12), 16) % SEALS
+}
 
 /** Classmates take their time: the day on which a task is published belongs to the pupil. */
 function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework): boolean {
@@ -37,22 +46,31 @@ function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework):
   return !!findClassmate(userid) && homework.publishAt < new Date().setHours(0, 0, 0, 0) && (homework.id + id) % 7 > 0
 }
 
-function madeUp(pupil: Pupil, homework: Homework): HomeworkRecord[] {
+function madeUp(world: World, pupil: Pupil, homework: Homework): HomeworkRecord[] {
   if (!hasHandedIn(pupil, homework)) return []
   const [userid] = pupil.accounts as [number]
   const place = pupil.id % 10
-  const id = FIRST_MADE_UP + homework.id * SEEDED_PUPILS + pupil.id - FIRST_SEEDED_PUPIL
   const game = homework.doneWith && homework.doneBy!.includes(pupil.id) ? { recordId: homework.doneWith, score: 100, errorCount: 0, missed: [] } : {}
-  return [{ ...kindOf(homework).madeUp(homework, userid, place), ...game, id, homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
+  return [{ ...kindOf(homework).madeUp(homework, userid, place), ...game, id: madeUpId(world, homework, pupil), homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
 }
 
 function madeUpRecord(world: World, id: number) {
-  const homework = findHomework(Math.floor((id - FIRST_MADE_UP) / SEEDED_PUPILS))
-  const pupil = pupils(world).get(FIRST_SEEDED_PUPIL + id % SEEDED_PUPILS)
-  return homework && pupil && madeUp(pupil, homework)[0]
+  const plain = Math.floor(id / SEALS) - FIRST_MADE_UP
+  const homework = findHomework(Math.floor(plain / SEEDED_PUPILS))
+  const pupil = pupils(world).get(FIRST_SEEDED_PUPIL + plain % SEEDED_PUPILS)
+  return homework && pupil && madeUp(world, pupil, homework).find(record => record.id === id)
 }
 
-/** Shared cards open reports, so any signed-in user may read a record. */
+/** What was handed in with this reading. */
+export function handInsOf(world: World, { id, userid, kind, articleId }: Pick<Best, 'id' | 'userid' | 'kind' | 'articleId'>): HomeworkRecord[] {
+  const isMadeUp = !!findClassmate(userid)
+  if (!isMadeUp) return records(world).where('recordId', id)
+  const tasks = homeworks().filter(({ behavior, article }) => behavior === kind && article === articleId)
+  const children = pupils(world).list().filter(({ accounts }) => accounts.includes(userid))
+  return tasks.flatMap(task => children.filter(({ classes }) => classes.includes(task.classId)).flatMap(child => madeUp(world, child, task)))
+    .filter(({ recordId }) => recordId === id)
+}
+
 export function findRecord(world: World, id: unknown): HomeworkRecord {
   const record = records(world).get(String(id)) ?? madeUpRecord(world, Number(id))
   if (!record) throw new Refusal(404, '记录不存在或已失效')
@@ -71,12 +89,16 @@ export function standings(world: World, tasks: Homework[]): Map<number, Standing
     const kept = records(world).where('homeworkId', homework.id)
     const best = pupilsIn(world, classWith({ id: homework.classId })!).flatMap((pupil) => {
       const own = kept.filter(({ memberId }) => memberId === pupil.memberId)
-      const [record] = [...own, ...madeUp(pupil, homework)].sort(byResult)
+      const [record] = [...own, ...madeUp(world, pupil, homework)].sort(byResult)
       return record ? [{ pupil, record }] : []
     })
     return [homework.id, best.sort((a, b) => byResult(a.record, b.record)).map((row, i) => ({ ...row, rank: i + 1 }))]
   }))
 }
+
+/** Whether the account has handed in such a task since then. */
+export const doneHomework = (world: World, userid: number, kind: TaskKind, since: number) =>
+  records(world).where({ userid, at: between(since, Date.now()) }).some(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
 
 /** The child for whom the account hands in: the one that is named, or the only one in the class. */
 function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {

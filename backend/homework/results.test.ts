@@ -25,12 +25,20 @@ test('a rank shows the class in order, and an own row only to the child\'s famil
   expect(rank.list.map((row: Params) => row.score)).toEqual(rank.list.map((row: Params) => row.score).sort((a: number, b: number) => b - a))
   expect(rank.list.some((row: Params) => row.is_privacy)).toBe(true)
   expect(rank.oneself_record).toMatchObject({ nickname: '小语', rank: expect.any(Number) })
-  expect((await ask('homework/rank', { homework_id: 8151, memberid: 7001 }, stranger)).oneself_record).toBeNull()
+  expect(rank.list.filter((row: Params) => row.is_privacy && row.record_id)).toEqual([])
+  const seen = await ask('homework/rank', { homework_id: 8151 }, teacher)
+  expect(seen.list.every((row: Params) => row.record_id)).toBe(true)
+  expect([await ask('homework/rank', { homework_id: 8151, memberid: 7001 }, stranger), await ask('level/rank', { plan_id: 8801 }, stranger)]).toEqual([null, null])
+
+  // Her report is open to the teacher, and to nobody else who learns its id.
+  const { record_id } = seen.list.find((row: Params) => row.is_privacy)
+  const open = async (token: string) => (await server.call('/api/product/yw/read/record/query', { record_id }, token)).code
+  expect([await open(family), await open(stranger), await open(teacher)]).toEqual([403, 403, 200])
 
   const game = await ask('homework/rank', { homework_id: 8114, memberid: 7001 })
   expect(game.list[0].sections.length).toBeGreaterThan(game.list[0].error_words_count)
   expect(game.oneself_record).not.toHaveProperty('rank')
-  expect((await ask('homework/rank', { homework_id: 8301 })).list).toHaveLength(2)
+  expect((await ask('homework/rank', { homework_id: 8301 }, teacher)).list).toHaveLength(2)
 })
 
 test('a teacher tries tasks without a trace in ranks and reports', async () => {
@@ -42,7 +50,7 @@ test('a teacher tries tasks without a trace in ranks and reports', async () => {
 
   const count = async () => (await ask('homework/analyse', { homework_id: 8117 })).analyse.submit_count
   const before = await count()
-  const photos = { homework_id: 8117, memberid: ty_memberid, sections: [{ image: 'a.png', is_read: 0 }] }
+  const photos = { homework_id: 8117, memberid: ty_memberid, sections: [{ image: 'private/vxbl/100007/a.png', is_read: 0 }] }
   expect(await ask('homework/submit/yw', photos, teacher)).toEqual({ record_id: expect.any(Number) })
   expect(await ask('homework/submit/yw', photos, stranger)).toBeNull()
   expect(await count()).toBe(before)

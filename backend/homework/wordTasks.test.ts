@@ -12,12 +12,14 @@ test('words are read aloud as homework: all of them, each well enough, and then 
   const { token, userid } = await server.signIn('班级学生')
   const teach = (path: string, params: object) => server.call(`/api/teach/homework/${path}`, params, token)
   const { sections } = (await teach('sections', { homework_id: READ })).data
-  const hand = (overall: number, ids = sections) => teach('submit/yw', {
-    homework_id: READ, memberid: '7001', duration: 9, score: 100, wordscore: ids.map(({ id }: { id: number }) => ({ id, overall, refText: '字', audio: 'cos/a.mp3', read_audio: `private/vxbl/${userid}/b.mp3` })),
-  })
+  const hand = async (overall: number, ids = sections, heard = overall) => {
+    const audioUrl = await server.control('hear', { userid, score: heard })
+    const wordscore = ids.map(({ id }: { id: number }) => ({ id, overall, refText: '字', audio: 'cos/a.mp3', audioUrl, read_audio: `private/vxbl/${userid}/b.mp3` }))
+    return teach('submit/yw', { homework_id: READ, memberid: '7001', duration: 9, score: 100, wordscore })
+  }
 
   expect((await hand(90, sections.slice(1))).code).toBe(400)
-  expect((await hand(79)).code).toBe(503)
+  expect([(await hand(79)).code, (await hand(100, sections, 60)).code]).toEqual([503, 503])
   const { record_id } = (await hand(81)).data
   expect((await hand(40)).code).toBe(200)
 

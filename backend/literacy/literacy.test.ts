@@ -46,7 +46,7 @@ test('a group can be read by others and wins over the lesson', async () => {
 test('stars are lit by studying, by a good reading and by a dictation, for the pupil alone', async () => {
   const [pupil, friend] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
   const stars = async ({ token }: { token: string }) => (await yw('word/learning/query', { book_id: BOOK }, token)).data
-  const words = [{ id: THINK, overall: 79, audio: 'cos/yw-static/mp3/syllables/si1.mp3', read_audio: 'private/vxbl/1.mp3' }]
+  const words = [{ id: THINK, overall: 79, audio: 'cos/yw-static/mp3/syllables/si1.mp3', read_audio: 'private/vxbl/100001/1.mp3' }]
 
   await yw('word/learning/store', { userid: friend.userid, catalog_id: LESSON, action: 'study' }, pupil.token)
   const reading = { catalog_id: LESSON, title: '静夜思', duration: 2, words }

@@ -1,6 +1,7 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
+import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { lightStar } from './wordStars.ts'
 
@@ -64,16 +65,16 @@ export function storeReading(call: Call) {
 }
 
 /** The app hands in the sounds without the address of their server. */
-export const heardWord = ({ origin }: World, word: Params): Params => ({
+export const heardWord = (world: World, word: Params, userid: number): Params => ({
   ...word,
   score: amount(word.overall, 100),
-  audio: word.audio ? `${origin}/${word.audio}` : '',
-  read_audio: word.read_audio ? `${origin}/cos/${word.read_audio}` : '',
+  audio: word.audio ? `${world.origin}/${word.audio}` : '',
+  read_audio: String(word.read_audio ?? '').startsWith('yw-static/') ? `${world.origin}/cos/${word.read_audio}` : fileAddress(world, userid, word.read_audio),
 })
 
 export function readingOfWords(world: World, id: unknown) {
   const record = found(wordReadings(world), id)
-  return { ...record, words: record.words.map(word => heardWord(world, word)) }
+  return { ...record, words: record.words.map(word => heardWord(world, word, record.userid)) }
 }
 
 /** Dictations and readings of words. */

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { homeworkReading } from '../reading/classmates.ts'
-import { type ReadingRecord, totals } from '../reading/record.ts'
+import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
 import { findReading, lookUpReading, ownReading } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -30,6 +30,8 @@ function submit(call: Call) {
   const own = ownReading(call, params.challenger_record_id)
   const shared = findReading(world, params.sharer_record_id)
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
+
+  if (!isHeard(own)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
 
   const key = `${own.id}-${shared.id}`
   const { id } = challenges(world).get(key)

@@ -18,7 +18,8 @@ beforeEach(async () => {
 const ask = async (call: string, params: object, token = pupil) => (await server.call(PATH + call, { date: today(), ...params }, token)).data
 
 async function read(score: number, { duration = 20, isend = 1, chapter_id = text, token = pupil } = {}): Promise<number> {
-  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score } }
+  const tmp_audio_url = await server.control('hear', { userid: token === pupil ? 100001 : 100002, score })
+  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, tmp_audio_url } }
   return (await server.call('/api/product/yw/read/record/store', body, token)).data.record_id
 }
 

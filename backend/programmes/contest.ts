@@ -3,7 +3,7 @@ import { findText } from '../content/articles.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { contestReadings } from '../reading/classmates.ts'
 import { pointsOf } from '../reading/rank.ts'
-import { type ReadingRecord, totals } from '../reading/record.ts'
+import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { publicCard } from '../reading/report.ts'
 import { ownReading } from '../reading/store.ts'
 import { defineCollection } from '../store.ts'
@@ -52,7 +52,7 @@ export function standingsOf(world: World, articleId: number, day: string) {
 function enter(call: Call): void {
   const { params, user, world } = call
   const record = ownReading(call, params.record_id)
-  if (!record.complete || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
+  if (!record.complete || !isHeard(record) || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
   const entry = entryOf(record)
   const day = dayOf(entry.at)
   const key = `${day}-${entry.articleId}-${user.userid}`

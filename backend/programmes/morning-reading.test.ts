@@ -14,8 +14,10 @@ beforeEach(async () => {
 
 const ask = async (call: string, params: object = {}) => (await server.call(`/api/product/yw/${call}`, params, token)).data
 const words = (text: string) => [...text].filter(char => /\p{Script=Han}/u.test(char)).map(Word => ({ Word, SuggestedScore: 90 }))
-const store = (id: number, text: string, more: object = {}) =>
-  ask('material/record/store', { id, wordscore: words(text), scoreinfo: { SuggestedScore: 85, PronFluency: 0.9, PronCompletion: 1 }, duration: 5, level: 1, ...more })
+const store = async (id: number, text: string, more: object = {}) => {
+  const tmp_audio_url = await server.control('hear', { userid: 100002, score: 85 })
+  return ask('material/record/store', { id, wordscore: words(text), scoreinfo: { SuggestedScore: 85, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url }, duration: 5, level: 1, ...more })
+}
 
 test('every grade has nine texts, and every character of a tongue twister its syllable', () => {
   for (const grade of [1, 2, 3, 4, 5, 6]) expect(morningTexts(grade).map(id => findMaterial(id)?.grade)).toEqual(Array(9).fill(grade))

@@ -167,7 +167,7 @@ function store(call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
-  const joined = withSection(record, section({ ...params, sentence_index: part }, sound))
+  const joined = withSection(record, section(call, { ...params, sentence_index: part }, sound))
   const added = { ...joined, complete: joined.sections.length >= parts.length }
   keepReading(world, added)
   const { score, duration } = totals(added)

@@ -4,7 +4,7 @@ import { practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { type ReadingRecord, totals } from './record.ts'
 
-/** A pupil's best reading or recitation of a text at one level, so that boards needn't go through all records. */
+/** A pupil's best reading or recitation of a text at one level, so that boards needn't go through all records. Only readings are compared with those of others. */
 export type Best = Pick<ReadingRecord, 'id' | 'kind' | 'userid' | 'articleId' | 'title' | 'group' | 'level' | 'paragraphs' | 'sound' | 'at'> & { score: number }
 
 export const bests = defineCollection<Best>('best-readings', [['articleId', 'kind', 'level'], ['userid', 'kind']])
@@ -30,7 +30,7 @@ function isEnough(articleId: number, paragraphs: number[]): boolean {
 /** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */
 export function noteBest(world: World, { userid, articleId, kind, level }: ReadingRecord, recordOf: (id: number) => ReadingRecord | undefined): void {
   const [best] = practiceLog(world).where({ userid, chapter_id: articleId })
-    .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || isEnough(articleId, row.read_sections ?? [])))
+    .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || !row.is_unheard && isEnough(articleId, row.read_sections ?? [])))
     .map(({ id, at, score = 0 }) => ({ id, at, score })).sort(compareBests)
   const record = best && recordOf(best.id)
   if (record) bests(world).put([kind, articleId, level, userid].join('-'), bestFrom(record))

@@ -1,4 +1,5 @@
-import { defineFamily, type Params } from '../family.ts'
+import { type Call, defineFamily } from '../family.ts'
+import { isReadingKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
 import type { World } from '../world.ts'
 import { bestFrom, bests, compareBests } from './bests.ts'
@@ -9,10 +10,11 @@ const SHOWN = 50
 
 export const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
-function board({ article_id, level, from }: Params, viewer: number, world: World) {
+function board({ params: { article_id, level, from }, user, world }: Call) {
   const isMaterial = from === 'material'
   const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(({ group }) => (group === 'material') === isMaterial)
-  const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)].sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
+  const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
+    .filter(best => !isReadingKeptFrom(world, user, best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
 
   const row = ({ rank, id, articleId, title, level, paragraphs, score, sound, userid }: typeof ranked[number]) => ({
     rank,
@@ -26,13 +28,13 @@ function board({ article_id, level, from }: Params, viewer: number, world: World
     point_num: pointsOf(world, userid),
     ...publicCard(userid, world),
   })
-  const own = ranked.find(({ userid }) => userid === viewer)
+  const own = ranked.find(({ userid }) => userid === user.userid)
   return { list: ranked.slice(0, SHOWN).map(row), oneself_record: own ? row(own) : null, chapter_name: ranked[0]?.title ?? '' }
 }
 
 /** The best readings of a text at one level. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/read/rank': ({ params, user, world }) => board(params, user.userid, world),
+    '/api/product/yw/read/rank': board,
   },
 })

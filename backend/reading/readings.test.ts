@@ -22,10 +22,11 @@ beforeEach(async () => {
 })
 
 /** One section as the app stores it; the whole of a short text unless told otherwise. */
-function store(score: number, { kind = 'read', token = pupil, sound = '', ...params }: Params = {}) {
+async function store(score: number, { kind = 'read', token = pupil, sound, ...params }: Params = {}) {
+  const userid = token === pupil ? 100001 : 100002
   return server.call(`/api/product/yw/${kind}/record/store`, {
     record_id: '', retry: 0, sentence_index: 0, chapter_id: POEM, chapter_name: '静夜思', group: 'primary-textbook', level: 3, isend: 1, duration: 12,
-    scoreinfo: { SuggestedScore: score, PronAccuracy: score, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url: sound },
+    scoreinfo: { SuggestedScore: score, PronAccuracy: score, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url: sound ?? await server.control('hear', { userid, score }) },
     wordscore: [{ Word: '床', SuggestedScore: score, toneScore: 88 }, { Word: '前', SuggestedScore: 95, toneScore: 92 }],
     ...params,
   }, token)
@@ -45,7 +46,7 @@ test('the sections of a long reading become one record, and a repeated section r
   const { data: { record_id } } = await store(90, { ...long, isend: '', read_sections: [1, 3], sound: await record() })
   await store(40, { ...long, isend: '', record_id, sentence_index: 1 })
   await store(80, { ...long, isend: '', record_id, sentence_index: 1, retry: 1, sound: await record() })
-  const last = await store(70, { ...long, record_id, sentence_index: 2 })
+  const last = await store(70, { ...long, record_id, sentence_index: 2, sound: '' })
   expect(last.data).toEqual({ record_id, score: 80, duration: 36 })
 
   const told = await report(record_id)

@@ -1,12 +1,15 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { isReadingKeptFrom } from '../homework/privacy.ts'
 import { takeOverLikes } from './likes.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
 import { findReading, storeSection, takeOverReadings } from './store.ts'
 
-function recordOf(kind: ReadingKind, { params, world }: Call) {
+/** Shared cards open reports, so others may read them. */
+function recordOf(kind: ReadingKind, { params, user, world }: Call) {
   const record = findReading(world, params.record_id)
   if (record.kind !== kind) throw new Refusal(404, '记录不存在或已失效')
+  if (isReadingKeptFrom(world, user, record)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
   return record
 }
 

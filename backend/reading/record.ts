@@ -10,6 +10,8 @@ export interface ReadingSection {
   completion: number
   duration: number
   words: AssessedWord[]
+  /** The service never heard this, so the score is only what the app says. */
+  isUnheard?: boolean
   /** Where the recording is kept, if the service made one. */
   sound?: string
 }
@@ -58,6 +60,9 @@ export function totals({ sections }: ReadingRecord) {
     duration: sections.reduce((sum, section) => sum + section.duration, 0),
   }
 }
+
+/** Whether the speech service has heard all of it. Only then it counts beside the readings of others. */
+export const isHeard = ({ sections }: ReadingRecord) => !sections.some(({ isUnheard }) => isUnheard)
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
 

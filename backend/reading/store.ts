@@ -2,15 +2,16 @@ import { findText } from '../content/articles.ts'
 import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
-import { keepRecording, ownRecording } from '../speech/keptRecordings.ts'
+import { keepRecording, mostFor, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
+import { isOwnRecordingKey } from '../storage/rights.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import type { World } from '../world.ts'
 import { noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
-import { type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
+import { isHeard, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
 
@@ -54,10 +55,13 @@ const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Num
 export const ids = (value: unknown): number[] =>
   [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)
 
-export function section({ scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+/** What the app tells of a recording. The score is never higher than what the speech service heard in it. */
+export function section({ user, world }: Pick<Call, 'user' | 'world'>, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+  const most = mostFor(world, user.userid, sound)
   return {
     index: between(params.sentence_index, Infinity),
-    score: between(scoreinfo.SuggestedScore, 100),
+    score: between(scoreinfo.SuggestedScore, most ?? 100),
+    ...most === undefined && { isUnheard: true },
     accuracy: between(scoreinfo.PronAccuracy, 100),
     fluency: between(scoreinfo.PronFluency, 1),
     completion: between(scoreinfo.PronCompletion, 1),
@@ -86,12 +90,9 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
   }
 }
 
-/**
- * The app names a key in the object storage for a recording that it never uploads, because the service has it already.
- * The key ends in the user's own folder; under any other, somebody's recording could be replaced.
- */
+/** The app names a key in the object storage for a recording that it never uploads, because the service has it already. */
 export function keepUnderKey({ blobs }: World, userid: number, key: unknown, sound: string) {
-  if (new RegExp(`^(?:read|recite)/.+/${userid}/\\d+/\\d+\\.mp3$`).test(String(key))) blobs.put(String(key), blobs.get(sound)!.bytes, 'audio/mpeg')
+  if (isOwnRecordingKey(userid, String(key))) blobs.put(String(key), blobs.get(sound)!.bytes, 'audio/mpeg')
 }
 
 function wholeSound(world: World, { userid, sections, complete }: ReadingRecord) {
@@ -105,7 +106,7 @@ function note(world: World, record: ReadingRecord): void {
   const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).length
-  notePractice(world, { id, userid, action: kind, from: source ? 'material' : 'textbook', title, at, complete, score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+  notePractice(world, { id, userid, action: kind, from: source ? 'material' : 'textbook', title, at, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
 }
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */
@@ -131,7 +132,7 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
-  const added = { ...withSection(record, section(params, sound)), complete: record.complete || Number(params.isend) === 1 }
+  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1 }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= starFrom(added.articleId))

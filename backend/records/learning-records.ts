@@ -36,7 +36,7 @@ function challengeInfo(world: World, recordId: number) {
   }
 }
 
-const row = (world: World, viewer: number) => ({ userid: _, hidden: __, complete, at, score, ...practice }: Practice) => ({
+const row = (world: World, viewer: number) => ({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: Practice) => ({
   ...practice,
   record_id: practice.id,
   time: asDateTime(at).slice(11, 16),

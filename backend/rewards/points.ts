@@ -1,5 +1,6 @@
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { evidence } from './evidence.ts'
 import { allowance, claim, complete, earned, isDone, pending, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
 import { accountOf, givePoints, keepAccount } from './pointsAccounts.ts'
@@ -26,7 +27,9 @@ function balance({ user, world }: Call) {
 /** Completing earns the reward; usable it becomes when the pupil claims it. */
 function completeTask({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
-  const done = complete(account, taskOf(params.task_slug), Date.now())
+  const task = taskOf(params.task_slug)
+  if (evidence[task.slug]?.(world, user.userid) === false) throw new Refusal(400, '还没有完成这个任务')
+  const done = complete(account, task, Date.now())
   if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)
   return {

@@ -1,10 +1,13 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
+import { Brake } from '../brake.ts'
 import { defineFamily } from '../family.ts'
 
 const SETTING = 'CHANNEL_LOGIN_ACCOUNTS'
 const LENGTH = 32
+
+const guessing = new Brake()
 
 const digest = promisify(scrypt) as (text: string, salt: string, length: number) => Promise<Buffer>
 const pairText = (account: unknown, password: unknown) => JSON.stringify([String(account), String(password)])
@@ -31,10 +34,15 @@ async function matches(sealed: string, pair: string): Promise<boolean> {
 /** The accounts that a partner gives to its customers. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/channel/login': async ({ params }) => {
+    '/api/product/channel/login': async ({ params, user, world }) => {
+      guessing.check(world, user.userid)
+      // Counted at once: many tries may be under way together.
+      guessing.failed(world, user.userid)
       const pair = pairText(params.account, params.password)
       const results = await Promise.all((await sealedAccounts()).map(sealed => matches(sealed, pair)))
-      return { passed: results.includes(true) }
+      const passed = results.includes(true)
+      if (passed) guessing.wasRight(world, user.userid)
+      return { passed }
     },
   },
 })

@@ -1,5 +1,5 @@
 import type { RawData, WebSocket } from 'ws'
-import type { ReadingTask } from './assessment.ts'
+import type { Assessment, ReadingTask } from './assessment.ts'
 import { judge } from './judge.ts'
 import type { SpeechOrder } from './order.ts'
 import { SpeechRefusal } from './status.ts'
@@ -22,7 +22,7 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer) => string) {
+export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer, result: Assessment) => string) {
   let task: ReadingTask | undefined
   let recording: Buffer | undefined
 
@@ -33,7 +33,7 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     const result = await judge.assess(task, recording, order)
     if (order.drop === 'result') return socket.terminate()
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
-    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording) } })
+    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording, result) } })
     socket.close()
   }
 

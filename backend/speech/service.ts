@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
 import { keepRecording, RECORDINGS } from './keptRecordings.ts'
@@ -29,9 +30,9 @@ const assessment: SocketEndpoint = {
     const orders = ordersOf(world)
     const order = orders.shift() ?? {}
     let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
-    converse(socket, order, (recording) => {
+    converse(socket, order, (recording, result) => {
       isAnswered ||= socket.readyState === socket.OPEN
-      return world.origin + keepRecording(world, userid, recording)
+      return world.origin + keepRecording(world, userid, recording, result)
     })
     // A busy device gives up a connection that takes long, and calls again: what was ordered is meant for the reading.
     socket.on('close', () => isAnswered || orders.unshift(order))
@@ -54,6 +55,9 @@ export const family = defineFamily({
     })
   },
   controls: {
+    /** The address of a recording in which the service has heard this score. */
+    hear: ({ userid, score }, world) =>
+      world.origin + keepRecording(world, userid, readFileSync(new URL('fixtures/silence.mp3', import.meta.url)), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
     /** How the next readings end, in order; what was set before and not used is forgotten. */
     readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
   },

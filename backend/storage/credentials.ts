@@ -2,7 +2,7 @@ import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypt
 
 const LIFETIME = 30 * 60
 
-interface Issued { secretKey: string, sessionToken: string, expires: number }
+interface Issued { userid: number, secretKey: string, sessionToken: string, expires: number }
 
 const hmac = (key: string, text: string) => createHmac('sha1', key).update(text).digest('hex')
 const sha1 = (text: string) => createHash('sha1').update(text).digest('hex')
@@ -18,17 +18,17 @@ export function createCredentials(now = () => Date.now() / 1000) {
   const issued = new Map<string, Issued>()
 
   return {
-    issue() {
+    issue(userid: number) {
       for (const [id, { expires }] of issued) if (expires <= now()) issued.delete(id)
       const tmpSecretId = `TMP${randomBytes(12).toString('hex')}`
       const [tmpSecretKey, sessionToken] = [randomBytes(20).toString('hex'), randomBytes(32).toString('hex')]
       const expires = Math.floor(now()) + LIFETIME
-      issued.set(tmpSecretId, { secretKey: tmpSecretKey, sessionToken, expires })
+      issued.set(tmpSecretId, { userid, secretKey: tmpSecretKey, sessionToken, expires })
       return { credentials: { tmpSecretId, tmpSecretKey, sessionToken }, expiredTime: expires }
     },
 
-    /** Why the post is refused; nothing when all is well. */
-    refusal(authorization: string, sessionToken: string): string | null {
+    /** Whose post it is, or why it is refused. */
+    check(authorization: string, sessionToken: string): number | string {
       const items = new URLSearchParams(authorization)
       const item = (name: string) => items.get(`q-${name}`) ?? ''
       const holder = issued.get(item('ak'))
@@ -39,7 +39,7 @@ export function createCredentials(now = () => Date.now() / 1000) {
       const [, start, end] = /^(\d+);(\d+)$/.exec(keyTime) ?? []
       if (!start || Number(start) > now() || Number(end) < now()) return 'The signature does not hold at this time'
       const plain = item('sign-algorithm') === 'sha1' && item('sign-time') === keyTime && !item('header-list') && !item('url-param-list')
-      return plain && same(item('signature'), signatureOf(holder.secretKey, keyTime)) ? null : 'The signature is wrong'
+      return plain && same(item('signature'), signatureOf(holder.secretKey, keyTime)) ? holder.userid : 'The signature is wrong'
     },
   }
 }

@@ -5,6 +5,8 @@ import { signFormPost } from '../../src/core/upload/signature.ts'
 import { createCredentials } from './credentials.ts'
 import { startTestServer } from '../testing.ts'
 
+const CLIP = 'private/vxbl/100001/clip.MOV'
+
 test('an unsigned post is refused, and a missing object is missing', async () => {
   const server = await startTestServer()
   const form = new FormData()
@@ -36,24 +38,46 @@ test('a video of 200 MB passes through without filling the memory, and players r
   }
 
   const before = process.memoryUsage.rss()
-  expect((await upload('private/clip.MOV', 200)).status).toBe(200)
+  const answer = await upload(CLIP, 200)
+  expect(answer.status).toBe(200)
   expect((process.memoryUsage.rss() - before) / chunk.length).toBeLessThan(150)
-  const part = await fetch(`${server.url}/cos/private/clip.MOV`, { headers: { range: `bytes=${200 * chunk.length - 3}-` } })
+  // The browser of who has uploaded may look at it.
+  const cookie = answer.headers.get('set-cookie')!.split(';')[0]!
+  const part = await fetch(`${server.url}/cos/${CLIP}`, { headers: { cookie, range: `bytes=${200 * chunk.length - 3}-` } })
   expect([part.status, part.headers.get('content-type'), await part.text()]).toEqual([206, 'video/quicktime', 'xxx'])
 
-  expect((await upload('private/clip.MOV', 201)).status).toBe(413)
-  expect((await fetch(`${server.url}/cos/private/clip.MOV`, { method: 'HEAD' })).headers.get('content-length')).toBe(String(200 * chunk.length))
+  expect((await upload(CLIP, 201)).status).toBe(413)
+  expect((await fetch(`${server.url}/cos/${CLIP}`, { method: 'HEAD', headers: { cookie } })).headers.get('content-length')).toBe(String(200 * chunk.length))
+
+  for (const key of [CLIP, CLIP.replace('100001', '100002')]) expect((await fetch(`${server.url}/cos/${key}`)).status).toBe(403)
+  expect((await fetch(`${server.url}/cos/${CLIP.replace('100001', '100002')}`, { headers: { cookie } })).status).toBe(403)
+  expect((await upload(CLIP.replace('100001', '100002'), 1)).status).toBe(403)
+  await server.close()
+})
+
+test('an address of a private file holds for some hours, and for this file only', async () => {
+  const server = await startTestServer()
+  const { token } = await server.signIn()
+  const hand = (url: string) => server.call('/api/teach/homework/submit/yw', { homework_id: 8142, memberid: 7001, sections: [{ type: 'image', files: [{ name: 'a', url }] }] }, token)
+  expect((await hand('javascript:alert(1)')).code).toBe(400)
+  expect((await hand(`https://elsewhere.example/cos/${CLIP.replace('100001', '100002')}`)).code).toBe(400)
+  const { data } = await hand(`${server.url}/cos/${CLIP}`)
+  const report = await server.call('/api/teach/homework/record/item', data, token)
+  const address = report.data.sections[0].files[0].url.replace('localhost', '127.0.0.1')
+  const status = async (url: string) => (await fetch(url)).status
+  // The file was never uploaded here, so whoever may read it learns that it is missing.
+  expect([await status(address), await status(address.replace('clip', 'other')), await status(address.replace(/expires=\d/, 'expires=9'))]).toEqual([404, 403, 403])
   await server.close()
 })
 
 test('credentials end, and belong to their session token', async () => {
   let now = 1_700_000_000
   const desk = createCredentials(() => now)
-  const { credentials: { tmpSecretId, tmpSecretKey, sessionToken }, expiredTime } = desk.issue()
+  const { credentials: { tmpSecretId, tmpSecretKey, sessionToken }, expiredTime } = desk.issue(7)
   const sign = (key = tmpSecretKey) => signFormPost(tmpSecretId, key, now)
-  expect(desk.refusal(sign(), sessionToken)).toBeNull()
-  expect(desk.refusal(sign(), '')).toContain('session token')
-  expect(desk.refusal(sign('guessed'), sessionToken)).toContain('signature is wrong')
+  expect(desk.check(sign(), sessionToken)).toBe(7)
+  expect(desk.check(sign(), '')).toContain('session token')
+  expect(desk.check(sign('guessed'), sessionToken)).toContain('signature is wrong')
   now = expiredTime
-  expect(desk.refusal(sign(), sessionToken)).toContain('expired')
+  expect(desk.check(sign(), sessionToken)).toContain('expired')
 })

@@ -3,6 +3,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { defineFamily } from '../family.ts'
 import { createCredentials } from './credentials.ts'
 import { isObjectKey, sendObject, typeOf } from './objects.ts'
+import { isOwnKey, mayRead, ownerCookie } from './rights.ts'
 import type { World } from '../world.ts'
 
 const credentials = createCredentials()
@@ -19,7 +20,7 @@ async function* whole(file: MultipartFile['file']) {
 }
 
 /** A form names the key and the right to use it before the file comes. */
-async function takeObject(request: FastifyRequest, reply: FastifyReply, { blobs }: World) {
+async function takeObject(request: FastifyRequest, reply: FastifyReply, world: World) {
   const fields = new Map<string, string>()
   for await (const part of request.parts()) {
     if (part.type === 'field') {
@@ -27,10 +28,16 @@ async function takeObject(request: FastifyRequest, reply: FastifyReply, { blobs 
       continue
     }
     const text = (name: string) => fields.get(name) ?? ''
-    const reason = credentials.refusal(text('Signature'), text('x-cos-security-token'))
-    if (reason) return refuse(reply, 403, reason)
+    const owner = credentials.check(text('Signature'), text('x-cos-security-token'))
+    const reason = typeof owner === 'string' ? owner : isOwnKey(owner, text('key')) ? '' : 'The credentials hold for the own folder only'
+    if (reason || typeof owner === 'string') {
+      // Who is still sending wouldn't hear the answer.
+      part.file.resume()
+      return refuse(reply, 403, reason)
+    }
     if (part.fieldname !== 'file' || !isObjectKey(text('key'))) break
-    await blobs.receive(text('key'), whole(part.file), typeOf(text('key')))
+    await world.blobs.receive(text('key'), whole(part.file), typeOf(text('key')))
+    void reply.header('set-cookie', ownerCookie(world, owner))
     return reply.code(text('success_action_status') === '200' ? 200 : 204).send()
   }
   return refuse(reply, 400, 'A key and a file are needed')
@@ -39,6 +46,7 @@ async function takeObject(request: FastifyRequest, reply: FastifyReply, { blobs 
 function serveObjects(app: FastifyInstance, world: World): void {
   app.get('/cos/*', (request, reply) => {
     const key = (request.params as Record<string, string>)['*']!
+    if (!mayRead(world, key, request)) return refuse(reply, 403, 'The address is not signed, or no longer holds')
     const object = isObjectKey(key) ? world.blobs.find(key) : null
     return object ? sendObject(request, reply, object) : reply.callNotFound()
   })
@@ -52,7 +60,7 @@ function serveObjects(app: FastifyInstance, world: World): void {
 /** The object storage, and the temporary right to upload to it. */
 export const family = defineFamily({
   signedIn: {
-    '/api/tool/sts': () => ({ bucketName: 'voxbell', region: 'local', ...credentials.issue() }),
+    '/api/tool/sts': ({ user }) => ({ bucketName: 'voxbell', region: 'local', ...credentials.issue(user.userid) }),
   },
   http: serveObjects,
 })

@@ -34,6 +34,8 @@ export interface Practice {
   /** Words of a word practice or a game. */
   total?: number
   has_flower?: 0 | 1
+  /** The speech service never heard it, so it doesn't count beside what others did. */
+  is_unheard?: boolean
   /** The pupil took the row out of the learning records. Reports, stars and likes stay. */
   hidden?: boolean
 }
@@ -51,11 +53,13 @@ export function newRecordId(world: World): number {
 
 /** The score from which a reading earns a red flower. */
 const FLOWER_FROM: Partial<Record<PracticeAction, number>> = { read: 90, recite: 80 }
-const earnsFlower = ({ action, complete, score = 0 }: Practice) => complete && score >= (FLOWER_FROM[action] ?? Infinity)
+const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => complete && !is_unheard && score >= (FLOWER_FROM[action] ?? Infinity)
 
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
+const LONGEST_TITLE = 200
+
 /** Writes the row, or brings it up to date when the practice went on. */
 export function notePractice(world: World, row: Practice): void {
-  practiceLog(world).put(row.id, { ...row, has_flower: earnsFlower(row) ? 1 : 0, hidden: practiceLog(world).get(row.id)?.hidden })
+  practiceLog(world).put(row.id, { ...row, title: row.title.slice(0, LONGEST_TITLE), has_flower: earnsFlower(row) ? 1 : 0, hidden: practiceLog(world).get(row.id)?.hidden })
 }

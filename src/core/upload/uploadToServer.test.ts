@@ -26,17 +26,18 @@ const localFile = (bytes: Uint8Array<ArrayBuffer>) => URL.createObjectURL(new Bl
 test('two uploads of the app share one credential request and come back byte for byte', async () => {
   const bytes = Uint8Array.from({ length: 70_000 }, (_, index) => index % 256)
   const upload = await uploader()
-  const keys = ['private/vxbl/7/feedback/20250307/1.png', '作业 (1)/../../../package.json']
+  const keys = ['read/soe/extra/100001/500101/1.mp3', 'read/作业 (1)/../../../100001/1/1.mp3']
   const files = await Promise.all(keys.map(key => upload.upload(key, localFile(bytes))))
   expect(await server.calls('/api/tool/sts')).toHaveLength(1)
 
-  const picture = await fetch(files[0]!.url)
-  expect(picture.headers.get('content-type')).toBe('image/png')
-  expect(new Uint8Array(await picture.arrayBuffer())).toEqual(bytes)
+  const sound = await fetch(files[0]!.url)
+  expect(sound.headers.get('content-type')).toBe('audio/mpeg')
+  expect(new Uint8Array(await sound.arrayBuffer())).toEqual(bytes)
   const part = await fetch(files[0]!.url, { headers: { range: 'bytes=10-19' } })
   expect([part.status, new Uint8Array(await part.arrayBuffer())]).toEqual([206, bytes.slice(10, 20)])
   const other = await fetch(files[1]!.url.replaceAll('../', '..%2F'))
-  expect([other.headers.get('content-type'), (await other.arrayBuffer()).byteLength]).toEqual(['application/octet-stream', 70_000])
+  expect([other.headers.get('content-type'), (await other.arrayBuffer()).byteLength]).toEqual(['audio/mpeg', 70_000])
+  await expect(upload.upload('read/soe/extra/100002/500101/1.mp3', localFile(bytes))).rejects.toThrow('HTTP 403')
 })
 
 test.each([['from yesterday', -86_400], ['from tomorrow', 86_400]])('a signature %s is refused', async (_, shift) => {

@@ -118,8 +118,9 @@ export function createClassRank({ teach }: Parts) {
 
     /** Only a pupil's own row opens work that is kept private. */
     open(row: ClassRankRow | null | undefined, isOwn = false): void {
-      if (!row?.record_id || state.isSummer || !session.visible) return
+      if (!row || state.isSummer || !session.visible) return
       if (row.isPrivate && !isOwn) return showToast({ title: '该同学开启了练习隐私，朗读报告仅本人和老师可见哦' })
+      if (!row.record_id) return
       const report = reportOf(row)
       if (report) open(...report)
     },

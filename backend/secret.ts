@@ -1,0 +1,17 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+/** A key that only this installation knows, made at its first start. The one that signs calls stands in the built app. */
+export function readSecret(folder: string): string {
+  const file = join(folder, 'secret')
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
+  return readFileSync(file, 'utf8')
+}
+
+export const sealOf = ({ secret }: { secret: string }, text: string) => createHmac('sha256', secret).update(text).digest('hex')
+
+export function isSeal(world: { secret: string }, text: string, seal: unknown): boolean {
+  const [given, expected] = [Buffer.from(String(seal)), Buffer.from(sealOf(world, text))]
+  return given.length === expected.length && timingSafeEqual(given, expected)
+}
