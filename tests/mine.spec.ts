@@ -8,8 +8,9 @@ test('the counters rise with what the pupil does', async ({ app, page }) => {
   await app.open(mine, { as: '班级学生' })
   await expect(app.button('0次 朗读课文')).toBeVisible()
 
+  const tmp_audio_url = await app.server.control('hear', { userid: pupil.userid, score: 95 })
   const { data } = await app.server.call('/api/product/yw/read/record/store', {
-    record_id: '', sentence_index: 0, chapter_id: 500101, chapter_name: '静夜思', isend: 1, duration: 12, scoreinfo: { SuggestedScore: 95 },
+    record_id: '', sentence_index: 0, chapter_id: 500101, chapter_name: '静夜思', isend: 1, duration: 12, scoreinfo: { SuggestedScore: 95, tmp_audio_url },
   }, pupil.token)
   await app.server.call('/api/product/user/statistic', { read_count: 1 }, pupil.token)
   await app.server.call('/api/product/yw/like/store', { record_id: data.record_id }, classmate.token)

@@ -12,10 +12,11 @@ const pupil = '班级学生'
 
 /** Stores a reading of 静夜思 in which 霜 was read badly. */
 async function storeReading(app: App, score: number, more = {}): Promise<number> {
-  const { token } = await app.server.signIn(pupil)
+  const { token, userid } = await app.server.signIn(pupil)
+  const tmp_audio_url = await app.server.control('hear', { userid, score })
   const { data } = await app.server.call('/api/product/yw/read/record/store', {
     record_id: '', sentence_index: 0, isend: 1, level: 2, duration: 9, chapter_id: POEM, chapter_name: '静夜思', group: 'primary-textbook',
-    scoreinfo: { SuggestedScore: score, PronAccuracy: 90, PronFluency: 0.85, PronCompletion: 1 },
+    scoreinfo: { SuggestedScore: score, PronAccuracy: 90, PronFluency: 0.85, PronCompletion: 1, tmp_audio_url },
     wordscore: [...'床前明月光疑是地上霜'].map(Word => ({ Word, SuggestedScore: Word === '霜' ? 55 : 95 })),
     ...more,
   }, token)
