@@ -1,6 +1,6 @@
 import { article } from './articles.ts'
-import { readJson } from './json.ts'
-import { cells, type Line, texts } from './texts.ts'
+import { cells, texts } from './texts.ts'
+import { twisters } from './twisters.ts'
 
 /** What is read aloud outside the textbooks. Its ids have a range of their own, 4xxxxx: the grade, then the place among its texts. */
 export type MaterialKind = 'MorningReading' | 'TongueTwister'
@@ -12,16 +12,13 @@ const shelves: [poems: string, songs: string, prose: string][] = [
   ['wang-tian-men-shan shan-xing jue-ju', 'yi-jiang-nan hui-chong-chun-jiang-wan-jing ti-xi-lin-bi', 'xing-xing-de-bei-zi feng-de-li-wu ye-wan-de-sheng-yin'],
   ['mu-jiang-yin feng-qiao-ye-bo wang-hu-lou-zui-shu', 'si-shi-tian-yuan-za-xing su-jian-de-jiang shi-er', 'hui-chang-ge-de-xin-xiang xing-xing-de-bei-zi xiao-he-li-de-yue-liang'],
   ['bo-chuan-gua-zhou cong-jun-xing shi-hui-yin', 'fu-rong-lou-song-xin-jian su-xin-shi-xu-gong-dian zhu-li-guan', 'hui-chang-ge-de-xin-xiang zhong-zi-de-meng feng-de-li-wu'],
-  ['shi-zhi-sai-shang song-du-shao-fu guan-cang-hai', 'deng-yue-yang-lou guo-ling-ding-yang deng-gao', 'hui-chang-ge-de-xin-xiang ye-wan-de-sheng-yin zhong-zi-de-meng'],
+  ['shi-zhi-sai-shang song-du-shao-fu guan-cang-hai', 'shi-hui-yin bo-chuan-gua-zhou you-zi-yin', 'hui-chang-ge-de-xin-xiang shou-ta-ren-de-xin shi-nian-hou'],
 ]
 
 const FIRST = 400_000
 const GRADE = 1000
 
-interface Twister { id: number, level: number, title: string, lines: Line[] }
-export const twisters: Twister[] = readJson('twisters.json')
-
-function twisterArticle({ id, title, lines }: Twister) {
+function twisterArticle({ id, title, lines }: typeof twisters[number]) {
   const { reading_level } = article(texts[0]!)
   return {
     id, title, title_py: [], author: '', author_py: [], author_age: '', author_age_py: [], category: '绕口令', style: 'center',

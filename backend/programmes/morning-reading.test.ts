@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
+import { findMaterial, morningTexts } from '../content/materials.ts'
+import { twisters } from '../content/twisters.ts'
 import { startTestServer } from '../testing.ts'
 
 const server = await startTestServer()

@@ -1,6 +1,7 @@
 import { asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
-import { findMaterial, morningTexts, twisters } from '../content/materials.ts'
+import { findMaterial, morningTexts } from '../content/materials.ts'
+import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { bestFrom, bests, compareBests } from '../reading/bests.ts'

@@ -1,7 +1,8 @@
 import { findText } from '../content/articles.ts'
-import { findMaterial, twisters } from '../content/materials.ts'
+import { findMaterial } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
+import { twisters } from '../content/twisters.ts'
 import type { ReadingKind, ReadingRecord } from './record.ts'
 
 const FACES = '/assets/vxbl/images/pupil-'

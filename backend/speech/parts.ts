@@ -1,6 +1,6 @@
 import { normalSound } from './comparison.ts'
 import { likeness, normalise } from './likeness.ts'
-import type { Sound } from './sounds.ts'
+import type { Expected } from './reference.ts'
 import type { Syllable } from './syllables.ts'
 
 // A single word has no other syllables to be measured against, so an average voice has to do. Only gross things show: a hiss that
@@ -11,13 +11,17 @@ const [HISS, VOWEL, END] = [2, 4, 10]
 /** Right syllables lie above the first value but for 1 in 100; half of the clearly wrong ones lie below the second. */
 const [RIGHT, WRONG] = [-0.8, -2]
 
+interface Missed { initial: number, final: number }
+
 /** How far initial and final of a single word were missed: 0 not at all, 1 clearly. */
-export function missedParts({ articulation }: Syllable, expected: Sound) {
-  const sound = normalSound(expected)
+export function missedParts({ articulation }: Syllable, expected: Expected): Missed {
   const heard = articulation.map(values => normalise([NaN, NaN, ...values], averageVoice))
-  const missed = (from: number, to: number) => {
+  const missed = (sound: number[], from: number, to: number) => {
     const fit = Math.max(...heard.map(values => likeness(values, sound, from, to)))
     return Math.min(1, Math.max(0, (RIGHT - fit) / (RIGHT - WRONG)))
   }
-  return { initial: missed(HISS, VOWEL), final: missed(VOWEL, END) }
+  return [expected, ...expected.others ?? []]
+    .map(normalSound)
+    .map(sound => ({ initial: missed(sound, HISS, VOWEL), final: missed(sound, VOWEL, END) }))
+    .reduce((best, next) => next.initial + next.final < best.initial + best.final ? next : best)
 }

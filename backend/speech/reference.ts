@@ -1,5 +1,6 @@
 import { convert, pinyin } from 'pinyin-pro'
 import { toneDigits } from '../content/pinyin.ts'
+import { syllablesOfLessons } from './lessons.ts'
 
 /** One thing to be read: a character, a foreign word, or in pinyin exercises a syllable. */
 export interface Expected {
@@ -12,6 +13,8 @@ export interface Expected {
   final?: string
   /** 1 to 4, and 0 for the neutral tone. */
   tone?: number
+  /** Further readings that are as good, where nobody says which one is meant. */
+  others?: Expected[]
 }
 
 const SENTENCE_END = /(?<=[。！？；!?;\n])/
@@ -23,21 +26,38 @@ export function syllable(text: string, digits: string, marked = convert(digits.r
   return { text, digits, marked, initial, final: final!.replace('v', 'ü'), tone: Number(tone) % 5 }
 }
 
-function sentence(text: string): Expected[] {
-  const found = [...text.matchAll(READABLE)]
-  // The neighbours decide how a character with several readings sounds, so the sentence is looked up as a whole.
-  const readings = pinyin(text, { type: 'all' }).filter(({ origin }) => /\p{Script=Han}/u.test(origin))
-  return found.map(([all, character, given]) => {
-    if (!character) return { text: all }
-    const known = readings.shift()
-    if (given) return syllable(character, given)
-    return known?.isZh ? syllable(character, toneDigits(known.pinyin), known.pinyin) : { text: character }
+const isCharacter = (text: string) => /\p{Script=Han}/u.test(text)
+
+/** What a dictionary knows of a character whose text has no pinyin. Its neighbours tell which reading is likely, and every other one is right, too. */
+function guess(text: string, marked: string): Expected {
+  const others = pinyin(text, { type: 'array', multiple: true }).filter(reading => reading !== marked)
+  return { ...syllable(text, toneDigits(marked), marked), others: others.map(reading => syllable(text, toneDigits(reading))) }
+}
+
+/** The sentences of running text. What the pupils have before them decides how a character sounds. */
+function readSentences(text: string): Expected[][] {
+  const sentences = text.split(SENTENCE_END)
+  const characters = [...text.matchAll(READABLE)].flatMap(([, character]) => character ?? [])
+  const syllables = syllablesOfLessons(characters.map(character => character.length === 1 ? character : '?').join(''))
+  return sentences.map((sentence) => {
+    // The dictionary looks the sentence up as a whole.
+    const guesses = pinyin(sentence, { type: 'all' }).filter(({ origin }) => isCharacter(origin))
+    return [...sentence.matchAll(READABLE)].map(([all, character, given]) => {
+      if (!character) return { text: all }
+      const [known, likely] = [syllables.shift(), guesses.shift()]
+      if (given) return syllable(character, given)
+      if (known) return syllable(character, toneDigits(known), known)
+      return likely?.isZh ? guess(character, likely.pinyin) : { text: character }
+    })
   })
+}
+
+function readSyllables(text: string): Expected[] {
+  return text.split(/\s+/).filter(Boolean).map(word => /^[a-zü]+[1-5]$/.test(word) ? syllable(word, word) : { text: word })
 }
 
 /** The sentences of a reference text, each with what is to be heard in order. */
 export function readReference(text: string, mode: string): Expected[][] {
-  if (mode !== 'phoneme') return text.split(SENTENCE_END).map(sentence).filter(items => items.length)
-  const syllables = text.trim().split(/\s+/).filter(Boolean)
-  return syllables.length ? [syllables.map(word => /^[a-zü]+[1-5]$/.test(word) ? syllable(word, word) : { text: word })] : []
+  const sentences = mode === 'phoneme' ? [readSyllables(text)] : readSentences(text)
+  return sentences.filter(items => items.length)
 }

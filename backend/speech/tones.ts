@@ -27,19 +27,19 @@ const distance = (one: Partial<Melody>, other: Partial<Melody>, spread: Partial<
   Object.entries(spread).reduce((sum, [name, width]) => sum + ((one[name as keyof Melody]! - other[name as keyof Melody]!) / width) ** 2 / 2, 0)
 
 /** The tones in which a character may be said there: of two third tones in a row the first one rises, and 一 and 不 change with what follows. */
-function allowedTones({ text, tone }: Expected, next?: Expected) {
+function allowedTones({ text, tone, others = [] }: Expected, next?: Expected) {
   if (text === '一') return [1, 2, 4]
   if (text === '不') return [2, 4]
-  return tone === 3 && next?.tone === 3 ? [2, 3] : [tone!]
+  return [tone === 3 && next?.tone === 3 ? [2, 3] : tone!, others.map(other => other.tone!)].flat()
 }
 
 /** The tone that was heard, and how much better it fits than the one that was to be read. */
 export function heardTone(melody: Melody | undefined, expected: Expected, next: Expected | undefined, isAlone: boolean) {
-  if (!melody || !expected.tone) return { tone: expected.tone, off: 0 }
+  const allowed = allowedTones(expected, next)
+  if (!melody || !expected.tone || allowed.includes(0)) return { tone: expected.tone, off: 0 }
   const distances = TONES.map(tone => isAlone ? distance(melody, aloneMelodies[tone], ALONE_SPREAD) : distance(melody, toneMelodies[tone], SPREAD))
   const nearest = Math.min(...distances)
-  const allowed = Math.min(...allowedTones(expected, next).map(tone => distances[tone - 1]))
-  return { tone: distances.indexOf(nearest) + 1, off: allowed - nearest }
+  return { tone: distances.indexOf(nearest) + 1, off: Math.min(...allowed.map(tone => distances[tone - 1])) - nearest }
 }
 
 /**

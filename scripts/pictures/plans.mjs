@@ -89,4 +89,4 @@ const table = Array.from({ length: 21 }, (_, index) => {
     <rect x="1090" y="${y + 12}" width="36" height="36" rx="8" fill="#fff" stroke="#8a929b" stroke-width="3"/>`
 }).join('')
 savePng(sized(1240, 1754, `<rect width="1240" height="1754" fill="#fff"/>${text(70, 128, 64, green.deep, '暑期21天计划表', { anchor: 'start' })}
-  ${text(70, 192, 30, '#555d66', '姓名：＿＿＿＿＿＿　做完一天，就在方格里打一个勾', { anchor: 'start', weight: 'normal' })}${mascot('cheering', 980, 16, 0.9)}${table}`), 1240, `${images}/vacation_plan/summer_table`)
+  ${text(70, 192, 30, '#555d66', '姓名：＿＿＿＿＿＿　做完一天，就在方格里打一个钩', { anchor: 'start', weight: 'normal' })}${mascot('cheering', 980, 16, 0.9)}${table}`), 1240, `${images}/vacation_plan/summer_table`)
