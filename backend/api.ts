@@ -7,6 +7,7 @@ import { sendAnswer } from './steering.ts'
 import type { World } from './world.ts'
 
 const SESSION_ENDED = 601
+const UPGRADE_REQUIRED = 426
 const OLDEST_CALL = 24 * 60 * 60
 
 const refused = (code: number, msg: string) => ({ code, msg, data: null })
@@ -34,7 +35,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
   const endpoints = collectEndpoints(families)
   const once = createRepeats(world)
 
-  function answer(path: string, params: Params, user: Account | null, token: string): unknown {
+  /** Checks the call and finds what answers it. A call that is turned away here may be welcome later. */
+  function admit(path: string, params: Params, user: Account | null, token: string): () => unknown {
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
     const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
     if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
@@ -44,7 +46,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, '登录已失效，请重新登录')
     const handle = () => endpoint.handle({ params, user: user as Account, world })
     // A record and its practice row, its stars and the answer that a repetition gets: all of it is kept, or nothing.
-    return world.store.together(() => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle())
+    return () => world.store.together(() => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle())
   }
 
   async function receive(request: FastifyRequest, reply: FastifyReply) {
@@ -56,11 +58,14 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     const { sign: _, ...told } = params
     const { authorization: __, cookie: ___, ...headers } = request.headers
     return sendAnswer(reply, world, { path, params: told, headers, userid: user?.userid ?? null }, async () => {
+      let isAdmitted = false
       try {
-        return { code: 200, msg: 'success', data: await answer(path, params, user, token) ?? null }
+        const answer = admit(path, params, user, token)
+        isAdmitted = true
+        return { code: 200, msg: 'success', data: await answer() ?? null }
       }
       catch (error) {
-        if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data }
+        if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data, ...isAdmitted && { final: true } }
         console.error(`${path} failed:`, error)
         return broken
       }
@@ -70,8 +75,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
   void app.register(async (door) => {
     door.post('/*', receive)
     door.setNotFoundHandler((_, reply) => reply.code(200).send(refused(404, '请求的内容不存在')))
-    // Bodies that can't be read never reach a handler.
+    // Bodies that can't be read never reach a handler. A later version of app or server may understand one another.
     door.setErrorHandler(({ statusCode = 500 }: FastifyError, _, reply) =>
-      reply.code(200).send(statusCode < 500 ? refused(statusCode, '请求格式错误，请更新应用后重试') : broken))
+      reply.code(200).send(statusCode < 500 ? refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试') : broken))
   }, { prefix: '/api' })
 }

@@ -1,3 +1,4 @@
+import type { Params } from './family.ts'
 import { defineCollection } from './store.ts'
 import type { World } from './world.ts'
 
@@ -5,6 +6,18 @@ const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answ
 
 /** The app gives up its own repetitions after a month. */
 const REMEMBERED = 31 * 24 * 60 * 60 * 1000
+
+/** Longer than a weekend without a network. */
+const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000
+
+/**
+ * When the pupil did what a call tells of, by this server's clock: work may wait for days until there is a network.
+ * The device's clock may be wrong, so only the time between its two stamps counts.
+ */
+export function madeAt({ made_at, timestamp }: Params): number {
+  const waited = 1000 * (Number(timestamp) - Number(made_at)) || 0
+  return Date.now() - Math.min(LONGEST_WAIT, Math.max(0, waited))
+}
 
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {

@@ -29,8 +29,8 @@ test('a wrong signature, an unknown call and a missing session are refused in th
 })
 
 test.each([
-  ['a body that is no JSON', { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{oops' }, 400],
-  ['a body of another kind', { method: 'POST', headers: { 'content-type': 'text/csv' }, body: 'a' }, 415],
+  ['a body that is no JSON', { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{oops' }, 426],
+  ['a body of another kind', { method: 'POST', headers: { 'content-type': 'text/csv' }, body: 'a' }, 426],
   ['another method', {}, 404],
 ])('%s is refused in the envelope too', async (_, init, code) => {
   const answer = await fetch(server.url + INFO, init)

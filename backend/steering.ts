@@ -2,7 +2,13 @@ import type { FastifyReply } from 'fastify'
 import type { SeenCall } from './controls.ts'
 import type { World } from './world.ts'
 
-export interface Envelope { code: number, msg: string, data: unknown }
+export interface Envelope {
+  code: number
+  msg: string
+  data: unknown
+  /** The call was heard and refused: to repeat it is of no use. */
+  final?: true
+}
 
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
@@ -18,8 +24,8 @@ export async function sendAnswer(reply: FastifyReply, world: World, call: Omit<S
   const planned = world.controls?.next(call.path)
   if (planned?.kind === 'delay') await wait(planned.ms)
   if (planned?.kind === 'drop') return breakOff()
-  const { code, msg, data } = planned?.kind === 'answer' ? planned : await answer()
+  const { code, msg, data, final }: Envelope = planned?.kind === 'answer' ? planned : await answer()
   if (planned?.kind === 'lose') return breakOff()
   record(code)
-  return reply.send({ code, msg, data })
+  return reply.send({ code, msg, data, final })
 }

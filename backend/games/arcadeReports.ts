@@ -4,6 +4,7 @@ import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { wordsAsRead } from '../literacy/wordSets.ts'
 import { publicCard } from '../reading/report.ts'
+import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId, notePractice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -69,7 +70,7 @@ function create({ params, user, world }: Call) {
     duration,
     stars: starsFor(game_type, params, duration),
     list: list.map(playedWord),
-    at: Date.now(),
+    at: madeAt(params),
   }
   const { id, userid, book_id, article_id, stars, at } = report
   reports(world).put(id, report)

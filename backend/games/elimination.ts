@@ -2,6 +2,7 @@ import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
+import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -68,7 +69,7 @@ function store({ params, user, world }: Call) {
     stars: amount(params.stars, 3) || 1,
     word_detail: words.map(clearedWord),
     ...params.word_group_id && { word_group_id: String(params.word_group_id) },
-    at: Date.now(),
+    at: madeAt(params),
   })
   return { id }
 }

@@ -90,4 +90,6 @@ test('photos are enough for a dictation, but not too late and not for somebody e
   expect(await task(8117)).toMatchObject({ is_done: 1 })
   expect(await submit(8163, photos)).toMatchObject({ code: 200 })
   expect(await submit(8173, photos)).toMatchObject({ code: 403, msg: expect.stringContaining('截止') })
+  const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
+  expect(await submit(8173, { ...photos, made_at: before })).toMatchObject({ code: 200 })
 })

@@ -2,6 +2,7 @@ import type { Account } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
+import { madeAt } from '../repeats.ts'
 import { sealOf } from '../secret.ts'
 import { between, defineCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -124,7 +125,9 @@ export function submit(call: Call) {
   if (repeated) return { record_id: repeated.id }
 
   if (!member.isTrial) {
-    if (hasEnded(homework) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
+    // What was finished in time counts, though there was no network to hand it in.
+    const doneAt = Math.min(madeAt(params), result.doneAt ?? Infinity)
+    if (hasEnded(homework, doneAt) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
     // Scores come rounded, so a mean right at the mark may look a hair below it. Who has passed before may practise on at leisure.
     if (kind.hasMark && !own.length && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
   }

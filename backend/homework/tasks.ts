@@ -135,4 +135,4 @@ export const homeworks = (): Homework[] => [...practices, ...earlier].flatMap(({
 
 export const findHomework = (id: unknown) => homeworks().find(homework => homework.id === Number(id))
 
-export const hasEnded = ({ endAt }: Homework) => endAt < Date.now()
+export const hasEnded = ({ endAt }: Homework, at = Date.now()) => endAt < at

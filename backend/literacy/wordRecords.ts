@@ -1,4 +1,5 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
 import { fileAddress } from '../storage/rights.ts'
@@ -20,7 +21,7 @@ const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, N
 function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
   const { words } = params
   if (!Array.isArray(words) || !words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
-  const [id, at, title, duration] = [newRecordId(world), Date.now(), String(params.title ?? ''), amount(params.duration)]
+  const [id, at, title, duration] = [newRecordId(world), madeAt(params), String(params.title ?? ''), amount(params.duration)]
   records.put(id, {
     title,
     catalog_id: amount(params.catalog_id),

@@ -36,6 +36,8 @@ export interface ReadingRecord {
   /** The last section has been read. */
   complete: boolean
   at: number
+  /** When the newest section was read. */
+  doneAt?: number
 }
 
 /** Below this a character counts as weak. */

@@ -2,6 +2,7 @@ import { findText } from '../content/articles.ts'
 import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
+import { madeAt } from '../repeats.ts'
 import { keepRecording, mostFor, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
 import { isOwnRecordingKey } from '../storage/rights.ts'
@@ -86,7 +87,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     paragraphs: ids(params.read_sections),
     sections: [],
     complete: false,
-    at: Date.now(),
+    at: madeAt(params),
   }
 }
 
@@ -132,7 +133,7 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
-  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1 }
+  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt: madeAt(params) }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= starFrom(added.articleId))

@@ -6,9 +6,9 @@ const DEVICE = 'voxbell-device:'
 const memory = new Map<string, string>()
 
 /** Some browsers forbid storage altogether; the app then remembers until it is closed. */
-function store(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> & { names(): string[] } {
+function store(kind: 'localStorage' | 'sessionStorage' = 'localStorage'): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> & { names(): string[] } {
   try {
-    const real = localStorage
+    const real = window[kind]
     return {
       getItem: name => real.getItem(name),
       setItem: (name, value) => real.setItem(name, value),
@@ -26,10 +26,9 @@ function store(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> & { names(
   }
 }
 
-/** The platform's synchronous storage. Values keep their type and are copies; writing may throw when it is full. */
-export const platformStorage = {
+const createStorage = (kind?: 'sessionStorage') => ({
   get(key: string): unknown {
-    const text = store().getItem(APP + key)
+    const text = store(kind).getItem(APP + key)
     if (text === null) return undefined
     try {
       return JSON.parse(text)
@@ -39,17 +38,22 @@ export const platformStorage = {
     }
   },
   set(key: string, value: unknown): void {
-    store().setItem(APP + key, JSON.stringify(value) ?? '""')
+    store(kind).setItem(APP + key, JSON.stringify(value) ?? '""')
   },
   remove(key: string): void {
-    store().removeItem(APP + key)
+    store(kind).removeItem(APP + key)
   },
   /** How many characters the value takes. */
-  size: (key: string): number => store().getItem(APP + key)?.length ?? 0,
+  size: (key: string): number => store(kind).getItem(APP + key)?.length ?? 0,
   keys(): string[] {
-    return store().names().filter(name => name.startsWith(APP)).map(name => name.slice(APP.length))
+    return store(kind).names().filter(name => name.startsWith(APP)).map(name => name.slice(APP.length))
   },
-}
+})
+
+/** The platform's synchronous storage. Values keep their type and are copies; writing may throw when it is full. */
+export const platformStorage = createStorage()
+/** The same for one window alone: it outlives a reload, and no other window sees it. */
+export const windowStorage = createStorage('sessionStorage')
 
 /** Another window of the browser has changed what is stored. */
 export const onStorageChanged = (listener: () => void): void => addEventListener('storage', listener)

@@ -1,4 +1,10 @@
-export interface ApiResponse<T = unknown> { code: number, msg: string, data: T }
+export interface ApiResponse<T = unknown> {
+  code: number
+  msg: string
+  data: T
+  /** What was sent is refused itself: to send it again is of no use. */
+  final?: boolean
+}
 
 /** The server answered, but not with success. */
 export class ApiError extends Error {

@@ -36,6 +36,9 @@ const JUST_JOINED = 'is_show_invite_pop'
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
+/** Siblings may sit in the same class. */
+const isSameChild = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
+
 /** The homework of the account's children, class by class. */
 export function createClassHomework(parts: Parts) {
   const session = new PageSession()
@@ -99,7 +102,7 @@ export function createClassHomework(parts: Parts) {
       const answer = await parts.teach.getStudents({ class_code: classCode })
       if (!session.valid(view)) return
       const rows = flattenStudentClassrooms(answer?.list)
-      const found = rows.findIndex(row => String(row.classId) === String(wantedClass || before?.classId))
+      const found = rows.findIndex(row => wantedClass ? String(row.classId) === wantedClass : isSameChild(row, before))
       const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
       if (audit) {
         resetList()
@@ -117,7 +120,7 @@ export function createClassHomework(parts: Parts) {
       }
       if (isMissing) void openJoinOnce()
 
-      const isSame = before?.classroomId === selected.value?.classroomId && before?.studentId === selected.value?.studentId
+      const isSame = isSameChild(before, selected.value)
       if (!isSame) resetList()
       await loadMore(isSame && state.loaded)
     }

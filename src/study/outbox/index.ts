@@ -3,6 +3,7 @@ import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
+import { showModal, showToast } from '@/platform/dialogs'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
@@ -22,6 +23,12 @@ export const outbox = new Outbox({
     if (path === HAND_IN_HOMEWORK) homeworkHandedIn.value++
     if (path === STORE_GAME) gamesStored.value++
   },
+  refused: (reason, path) => void showModal({
+    title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',
+    content: reason,
+    showCancel: false,
+  }),
+  delayed: reason => showToast({ title: reason }),
   // The plans use the outbox themselves, so they can't be imported above.
   arrived: (errand, answer) => void fetchQuietly(() => import('../plans')).then(({ planCompletion }) => planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)),
 })

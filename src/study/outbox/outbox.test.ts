@@ -13,8 +13,10 @@ function setup() {
   const storage = { getRaw: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
   /** Another start of the app on the same device. */
   const arrived = vi.fn()
-  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, lastUserid: () => 7, arrived })
-  return { arrived, kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
+  const refused = vi.fn()
+  const delayed = vi.fn()
+  const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, lastUserid: () => 7, arrived, refused, delayed })
+  return { arrived, refused, delayed, kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
 }
 
 test('the same call is repeated with the same key until it has arrived, at a tap at once', async () => {
@@ -39,6 +41,27 @@ test('what the server refuses is told and not sent again', async () => {
   request.mockRejectedValue(new ApiError('记录与课文不符，请重新开始', 400))
   await expect(outbox.send('/store', {})).rejects.toThrow('记录与课文不符')
   expect([request.mock.calls.length, kept.size]).toEqual([1, 0])
+})
+
+test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的内容不存在'], [426, '请更新应用后重试'], [429, '请求太频繁']])('a server that answers %i has not looked at the work: it follows, and the pupil hears why it waits', async (code, message) => {
+  const { outbox, request, delayed, pass } = setup()
+  request.mockRejectedValueOnce(new ApiError(message, code)).mockRejectedValueOnce(new ApiError(message, code))
+  const answer = outbox.send('/store', {}, () => {})
+  await pass(60_000)
+  expect(await answer).toEqual({ record_id: 3 })
+  expect(delayed).toHaveBeenCalledExactlyOnceWith(message)
+})
+
+test('work that is refused after another start is told to the pupil', async () => {
+  const { outbox, request, kept, start, pass, refused } = setup()
+  request.mockReturnValueOnce(new Promise(() => {})).mockReturnValueOnce(new Promise(() => {}))
+  void outbox.send('/homework', {}, () => {})
+  void outbox.leave('/statistic', {})
+  request.mockRejectedValue(new ApiError('练习已截止', 403, { final: true }))
+  start().wake()
+  await pass(0)
+  expect(refused).toHaveBeenCalledExactlyOnceWith('练习已截止', '/homework')
+  expect(kept.size).toBe(0)
 })
 
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
@@ -68,7 +91,7 @@ test('homework gets the record also when the pupil has left, or the app has ende
   await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
   expect(handedIn()).toEqual([])
   await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => true })
-  expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String) }])
+  expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String), made_at: expect.any(Number) }])
 
   request.mockReturnValueOnce(new Promise(() => {}))
   void outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })

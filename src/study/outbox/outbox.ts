@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
-import { ApiError, isSessionInvalid } from '@/core/api/errors'
+import { ApiError, type ApiResponse, isSessionInvalid } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
@@ -11,7 +11,10 @@ interface Parcel {
   userid?: UserRecord['userid']
   path: string
   body: RequestBody
+  /** When the pupil did it. */
   at: number
+  /** A page waited for it, so that the pupil has to hear if it is refused in the end. */
+  isAwaited?: boolean
   /** What else is to be done once it has arrived, even if that is after another start. */
   errand?: unknown
   handIns?: HandIn[]
@@ -42,6 +45,10 @@ interface OutboxParts {
   arrived(errand: unknown, answer: unknown): void
   /** The server has taken a call of that path. */
   taken?(path: string): void
+  /** Work is refused whose page is gone. */
+  refused?(reason: string, path: string): void
+  /** The server says why it can't take the work now. */
+  delayed?(reason: string): void
 }
 
 /** Under this key stands what an earlier run of the app couldn't send. */
@@ -55,8 +62,14 @@ const OLDEST = 30 * 24 * 60 * 60 * 1000
 /** By which the server knows a repeated call. */
 export const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
 
+/** Too busy, just being renewed, or puzzled by this device's clock or version: who answers so hasn't looked at the work yet. */
+const UNHEARD = [403, 404, 408, 426, 429, 500]
+
 /** The server doesn't want this work, and won't the next time. */
-export const isRefusal = (error: unknown) => error instanceof ApiError && error.code > 0 && error.code !== 500 && !isSessionInvalid(error.code)
+export function isRefusal(error: unknown): boolean {
+  if (!(error instanceof ApiError) || error.code <= 0 || isSessionInvalid(error.code)) return false
+  return !UNHEARD.includes(error.code) || !!(error.response as Partial<ApiResponse> | undefined)?.final
+}
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.
@@ -75,14 +88,13 @@ export class Outbox {
    * A `relay` is run only when nobody does.
    */
   send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown, relay?: Relay): Promise<Answer> {
-    const parcel = { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now(), errand, handIns: relay?.handIns }
-    return this.deliver(parcel, held, relay?.isPageGone)
+    return this.deliver({ ...this.pack(path, body), isAwaited: !!held, errand, handIns: relay?.handIns }, held, relay?.isPageGone ?? (() => false))
   }
 
   /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
   leave(path: string, body: object): Promise<void> {
     return new Promise((resolve, reject) => {
-      this.send(path, body, () => resolve()).then(() => resolve(), reject)
+      this.deliver(this.pack(path, body), () => resolve()).then(() => resolve(), reject)
     })
   }
 
@@ -102,8 +114,12 @@ export class Outbox {
     this.parts.storage.setRaw(UNSENT_WORK, [...others, ...this.underWay.values()])
   }
 
+  private pack(path: string, body: object): Parcel {
+    return { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now() }
+  }
+
   private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void, isPageGone = () => true): Promise<Answer> {
-    const { key, path, body, errand } = parcel
+    const { key, path, body, errand, at, isAwaited } = parcel
     this.underWay.set(key, parcel)
     try {
       if (parcel.userid !== this.parts.userid()) {
@@ -112,8 +128,9 @@ export class Outbox {
       }
       for (let failures = 0; ; failures++) {
         const began = Date.now()
+        let reason = ''
         try {
-          const answer = this.parts.api.request<Answer>(path, { ...body, repeat_key: key })
+          const answer = this.parts.api.request<Answer>(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           this.keep()
           const { data } = await answer
@@ -123,9 +140,14 @@ export class Outbox {
           return data
         }
         catch (error) {
-          if (isRefusal(error)) throw error
+          if (isRefusal(error)) {
+            if (isAwaited && isPageGone()) this.parts.refused?.((error as ApiError).message, path)
+            throw error
+          }
+          reason = error instanceof ApiError && error.code !== 500 ? error.message : ''
         }
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
+        if (isWorthAWord && reason && isAwaited && !isPageGone()) this.parts.delayed?.(reason)
         await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? held : undefined)
       }
     }
@@ -135,12 +157,11 @@ export class Outbox {
     }
   }
 
-  private handIn({ handIns = [], userid }: Parcel, record: unknown): void {
+  private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
     if (!record) return
     for (const { path, body, fromRecord } of handIns) {
       const filled = Object.entries(fromRecord).map(([field, name]) => [field, (record as RequestBody)[name]])
-      // What is refused, such as a score below the pass mark, stays with the pupil.
-      this.deliver({ key: newKey(), userid, path, body: { ...body, ...Object.fromEntries(filled) }, at: Date.now() }).catch(() => {})
+      this.deliver({ key: newKey(), userid, path, body: { ...body, ...Object.fromEntries(filled) }, at, isAwaited: true }).catch(() => {})
     }
   }
 
