@@ -14,6 +14,7 @@ export const screens = {
   'pkgGame/pages/balloonBattle/index': () => import('./arcade/balloon/BalloonBattlePage.vue'),
   'pkgGame/pages/whackMole/index': () => import('./arcade/mole/WhackMolePage.vue'),
   'pkgGame/pages/wordNinja/index': () => import('./arcade/ninja/WordNinjaPage.vue'),
+  'pkgGame/pages/wordTowerDefense/index': () => import('./arcade/defense/TowerDefensePage.vue'),
   'pkgGame/pages/chapterSelect/index': () => import('./arcade/chapters/ChapterSelectPage.vue'),
   'pkgGame/pages/ninjaReport/index': gameResult,
   'pkgGame/pages/ninjaLanding/index': gameResult,

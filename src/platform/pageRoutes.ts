@@ -1,6 +1,7 @@
 import { type Component, shallowRef } from 'vue'
 import { FETCH_LIMIT, tellNotFetched } from './fetchedLater'
 import { whenIdle } from './idle'
+import type { Orientation } from './orientation'
 import { withinTime } from './timeLimit'
 
 export interface PageOptions {
@@ -10,7 +11,7 @@ export interface PageOptions {
   isTabBar?: boolean
   tabBarIndex?: number
   disableScroll?: boolean
-  pageOrientation?: 'portrait' | 'landscape'
+  pageOrientation?: Orientation
   title?: string
 }
 
