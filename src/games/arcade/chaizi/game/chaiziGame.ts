@@ -225,9 +225,10 @@ export function createChaiziGame(runtime: GameRuntime, {
     }
     const [problem] = await Promise.all([save(), findNextLevel()])
     if (!await mayGoOn(step)) return
-    if (problem) toast(problem, 'error')
     state.clear = true
-    await award().catch(() => {})
+    // Without a network there are no pictures for a diploma either: the next level brings it.
+    if (problem) toast(problem, 'error')
+    else await award().catch(() => {})
   }
 
   async function endTutorial(): Promise<void> {

@@ -5,8 +5,8 @@ import type { GameRuntime } from '../../runtime/gameRuntime'
 import type { ChaiziViewProxy } from '../view/chaiziViewProxy'
 import { createChaiziPoster } from './poster'
 
-/** After the last change. Pictures take a slow phone a while: none is made between two quick taps. */
-const PAUSE = 100
+/** After the last change. A picture takes a slow phone a while: it is made when the pupil stops to think. */
+const PAUSE = 800
 /** A share may still read the picture before the newest. */
 const MOST_FILES = 2
 
