@@ -31,9 +31,9 @@ async function start() {
   const env = { ...process.env, PORT: String(port), VOXBELL_DATA: data, VOXBELL_CONTROLS: '1', VITE_SIGN_SECRET: SECRET }
   running = spawn(process.execPath, ['--import', 'tsx', fileURLToPath(new URL('main.ts', import.meta.url))], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   await once(running.stdout!, 'data')
-  const post = async (path: string, body: object, token = '') => {
+  const post = async (path: string, body: object, token = ''): Promise<Params> => {
     const headers = { 'content-type': 'application/json', 'authorization': `Bearer ${token}` }
-    return await (await fetch(`http://localhost:${port}${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
+    return await (await fetch(`http://localhost:${port}${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json() as Params
   }
   return {
     signIn: async () => (await post('/__test/sign-in', { name: '班级学生' })).result.token as string,

@@ -9,7 +9,7 @@ import { takeOverFiles } from './earlierFiles.ts'
 import type { Family } from './family.ts'
 import { serveSite } from './site.ts'
 import { serveSockets } from './sockets.ts'
-import { createWorld } from './world.ts'
+import { createWorld, type World } from './world.ts'
 
 // A day is the pupils' day, wherever the server stands.
 process.env.TZ = 'Asia/Shanghai'
@@ -27,6 +27,8 @@ export interface ServerOptions {
   address?: string
   /** Another speech service scores the readings. */
   speechElsewhere?: boolean
+  /** Fills the store before anybody calls, for tests and measurements. */
+  prepare?(world: World): void
   /** Folder of the built app. */
   dist?: string
 }
@@ -59,6 +61,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const world = createWorld(options.data, !!options.controls)
   world.hearsReadings = !options.speechElsewhere
   takeOverFiles(world, families)
+  options.prepare?.(world)
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
   app.addHook('onError', async ({ url }, _, error) => {

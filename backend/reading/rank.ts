@@ -1,5 +1,5 @@
 import { type Call, defineFamily } from '../family.ts'
-import { isReadingKeptFrom } from '../homework/privacy.ts'
+import { readingsKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
 import type { World } from '../world.ts'
 import { bestFrom, bests, compareBests } from './bests.ts'
@@ -11,10 +11,11 @@ const SHOWN = 50
 export const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
 function board({ params: { article_id, level, from }, user, world }: Call) {
+  const isKept = readingsKeptFrom(world, user)
   const isMaterial = from === 'material'
   const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(({ group }) => (group === 'material') === isMaterial)
   const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
-    .filter(best => !isReadingKeptFrom(world, user, best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
+    .filter(best => !isKept(best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
 
   const row = ({ rank, id, articleId, title, level, paragraphs, score, sound, userid }: typeof ranked[number]) => ({
     rank,

@@ -1,5 +1,5 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { isReadingKeptFrom } from '../homework/privacy.ts'
+import { readingsKeptFrom } from '../homework/privacy.ts'
 import { takeOverLikes } from './likes.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
@@ -9,7 +9,7 @@ import { findReading, storeSection, takeOverReadings } from './store.ts'
 function recordOf(kind: ReadingKind, { params, user, world }: Call) {
   const record = findReading(world, params.record_id)
   if (record.kind !== kind) throw new Refusal(404, '记录不存在或已失效')
-  if (isReadingKeptFrom(world, user, record)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
+  if (readingsKeptFrom(world, user)(record)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
   return record
 }
 

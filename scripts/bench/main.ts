@@ -7,6 +7,7 @@ import { measureFollowing, measureScrolling } from './following.ts'
 import { closeAdvert, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
+import { measureSchoolYear } from './schoolYear.ts'
 import { measureTextbook } from './textbook.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
@@ -82,12 +83,14 @@ async function measureMemory(browser: Browser, server: TestServer) {
   return { growth, pages }
 }
 
-let step = 'the starts'
+let step = 'a school year'
 setTimeout(() => {
   console.error(`Nothing came of measuring ${step} in ${LONGEST_MINUTES} minutes: the browser doesn't answer any more, or the machine is far too busy.`)
   process.exit(1)
 }, LONGEST_MINUTES * 60_000).unref()
 
+const schoolYear = await measureSchoolYear()
+step = 'the starts'
 const server = await startTestServer({ dist: new URL('../../dist', import.meta.url).pathname })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
 const bareBrowser = await launchBrowser()
@@ -129,6 +132,9 @@ console.table({
   'longest block while turning its pages': { measured: block(textbook.swiping), goal: '50 ms' },
   'page pictures at the same time': { measured: String(textbook.pictures), goal: '3' },
   'heap growth after 20 pages': { measured: `${(textbook.growth / 1024 / 1024).toFixed(2)} MB`, goal: '1 MB' },
+  'a call after the year of a school, in the middle': { measured: ms(schoolYear.middle), goal: '' },
+  'the slowest call then': { measured: ms(schoolYear.worst), goal: '20 ms' },
+  'and compared with an empty store at worst': { measured: `${schoolYear.growth.toFixed(1)} times`, goal: '2 times' },
   'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
 })
