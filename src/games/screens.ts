@@ -26,4 +26,5 @@ export const screens = {
   'pkgGame/pages/wordTowerDefenseLanding/index': gameResult,
   'pkgGame/pages/chaiziLanding/index': () => import('./arcade/chaizi/map/ChaiziLandingPage.vue'),
   'pkgGame/pages/chaiziGame/index': () => import('./arcade/chaizi/ChaiziGamePage.vue'),
+  'pkgGame/pages/polyphoneSort/index': () => import('./arcade/polyphone/PolyphoneSortPage.vue'),
 }

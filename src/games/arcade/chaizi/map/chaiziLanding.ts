@@ -10,7 +10,7 @@ import { showToast } from '@/platform/dialogs'
 import { GAME_HALL } from '../../flow/arcadeGameFlow'
 import { gamePage } from '../../reports/gameReport'
 import { ChaiziApi, type ChaiziLevelList } from '../chaiziApi'
-import { goBackOr } from '../goBackOr'
+import { goBackOr } from '../../flow/goBackOr'
 import { chaiziLevelCache, LAST_LEVEL, type LastLevel, TUTORIAL_DONE } from '../progress'
 import { buildChaiziChapters, type ChaiziChapter, type ChaiziLevel, chaiziLevelRefs } from './chapters'
 
