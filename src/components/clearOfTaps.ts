@@ -5,13 +5,23 @@ const TAPPABLE = 'button, a, input, textarea, select, label, .playbar, [role="bu
 /** The page has come to rest. */
 const REST = 150
 
-/** Whether something that can be tapped lies under the box. What floats itself, and the page's own parts around it, don't count. */
+/** Whether letters stand at this place, and not only the box of their paragraph. */
+function isLettered(element: Element, x: number, y: number): boolean {
+  const texts = [...element.childNodes].filter(node => node.nodeType === Node.TEXT_NODE && node.textContent?.trim())
+  return texts.some((text) => {
+    const range = document.createRange()
+    range.selectNodeContents(text)
+    return [...range.getClientRects()].some(({ left, right, top, bottom }) => x >= left && x <= right && y >= top && y <= bottom)
+  })
+}
+
+/** Whether something that can be tapped or read lies under the box. What floats itself, and the page's own parts around it, don't count. */
 function coversTaps(floating: HTMLElement): boolean {
   // It may stand aside right now; what counts is its own place.
   const aside = floating.getBoundingClientRect().left - floating.offsetLeft
   const page = floating.closest('.page') ?? document.body
   const isTaken = (x: number, y: number) => document.elementsFromPoint(x, y)
-    .some(element => !floating.contains(element) && page.contains(element) && element.closest(TAPPABLE))
+    .some(element => !floating.contains(element) && page.contains(element) && (element.closest(TAPPABLE) || isLettered(element, x, y)))
   // Its cross stands out over its picture.
   return [floating, ...floating.querySelectorAll('button')].some((part) => {
     const { left, top, width, height } = part.getBoundingClientRect()
@@ -19,7 +29,7 @@ function coversTaps(floating: HTMLElement): boolean {
   })
 }
 
-/** False while the advert would lie over something that can be tapped; it then has to be out of the way. */
+/** False while the advert would lie over something that can be tapped or read; it then has to be out of the way. */
 export function useClearOfTaps(floating: () => HTMLElement | null, active: () => boolean) {
   const isClear = shallowRef(false)
   let timer: ReturnType<typeof setTimeout> | undefined
