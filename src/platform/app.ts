@@ -37,7 +37,7 @@ export function pressBack(): boolean {
   return true
 }
 
-const showTopPage = () => showAddress(topPage()?.fullPath ?? '/')
+const showTopPage = () => showAddress(topPage()?.fullPath ?? '/', pageStack.value.length)
 
 /**
  * Starts the app on the address it was opened with.
@@ -48,9 +48,9 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   launchOptions = enterOptions = { path: route || ENTRY_PAGE, scene: 1001, query }
 
   watchBack(() => {
-    // The press used up the spare history entry.
-    if (pressBack()) showTopPage()
-    else leaveApp(showTopPage)
+    // By then the page that the press has closed is gone.
+    if (pressBack()) void painted().then(showTopPage)
+    else leaveApp()
   })
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.isComposing && !event.repeat) pressBack()

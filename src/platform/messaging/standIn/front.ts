@@ -15,6 +15,6 @@ export function takeFront(pressBack: () => void): () => void {
 
 /** Enters the app through a link, as from a cold start. */
 export function enterOurApp(path: string): void {
-  history.replaceState(null, '', '#/' + path.replace(/^\/+/, ''))
+  history.replaceState(history.state, '', '#/' + path.replace(/^\/+/, ''))
   location.reload()
 }
