@@ -2,6 +2,9 @@ import { type App, expect, test } from './support/app'
 
 // How a careless family uses the app: on a train, on a full phone, with two children on one device.
 
+/** One pixel. */
+const photo = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+
 const tab = (app: App, name: string) => app.page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
 
 test('a guest without a network is told, keeps the home page, and gets on once the network is back', async ({ app, page, context }) => {
@@ -48,4 +51,29 @@ test('two windows never mix their pupils', async ({ app, page, context }) => {
   }, next)
   await expect(app.screen.getByText('无班学生').first()).toBeVisible()
   await expect(page.getByText('班级学生')).toHaveCount(0)
+})
+
+test('photos wait for a network, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
+  await expect(app.button(/拍照\/相册/)).toBeVisible()
+  await context.setOffline(true)
+  const chooser = page.waitForEvent('filechooser')
+  await app.button(/拍照\/相册/).tap()
+  await app.button('从相册选择').tap()
+  await (await chooser).setFiles([...[1, 2, 3, 4, 5, 6].map(i => ({ ...photo, name: `${i}.png` }))])
+  await expect(page.getByText('有1张没有加入')).toBeVisible()
+  await app.button('确定').tap()
+  await expect(app.screen.getByText('待上传')).toHaveCount(5)
+  await context.setOffline(false)
+  await expect(app.screen.getByText('待上传')).toHaveCount(0)
+
+  await app.server.revoke({ token: (await app.stored<string>('token'))! })
+  await app.button('提交练习').tap()
+  await app.button('确定').tap()
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await page.getByRole('button', { name: /班级学生/ }).tap()
+  await expect(page.getByText('提交成功')).toBeVisible()
+  const arrived = (await app.server.calls('/api/teach/homework/submit/yw')).filter(({ code }) => code === 200)
+  expect(arrived.map(({ params }) => params.sections.length)).toEqual([5])
 })

@@ -82,10 +82,14 @@ const readNetwork = (): NetworkState => {
 
 export const getNetworkType = async (): Promise<{ networkType: string }> => ({ networkType: readNetwork().networkType })
 
-export function onNetworkChange(listener: (state: NetworkState) => void): void {
+export function onNetworkChange(listener: (state: NetworkState) => void): () => void {
   const tell = () => listener(readNetwork())
   addEventListener('online', tell)
   addEventListener('offline', tell)
+  return () => {
+    removeEventListener('online', tell)
+    removeEventListener('offline', tell)
+  }
 }
 
 export function onWindowResize(listener: () => void): () => void {

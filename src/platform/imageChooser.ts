@@ -8,10 +8,20 @@ export async function chooseImage(): Promise<string[]> {
   return files.map(file => keepFile(file))
 }
 
+export interface PhotoChoice {
+  paths: string[]
+  /** How many were chosen beyond the count. */
+  tooMany: number
+  /** How many can't be shown. */
+  unreadable: number
+}
+
 /** Up to `count` photos, small enough to be sent over a slow line. Rejects when nothing was chosen. */
-export async function choosePhotos(count: number, source: 'camera' | 'album'): Promise<string[]> {
+export async function choosePhotos(count: number, source: 'camera' | 'album'): Promise<PhotoChoice> {
   const files = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
-  return shrinkPictures(files.slice(0, count))
+  const fitting = files.slice(0, count)
+  const paths = await shrinkPictures(fitting)
+  return { paths, tooMany: files.length - fitting.length, unreadable: fitting.length - paths.length }
 }
 
 /** One film, from the album or the camera. Rejects when nothing was chosen. */

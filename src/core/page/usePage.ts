@@ -19,6 +19,8 @@ export interface PageModel {
   dispose?(): void
   /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
   forget?(): void
+  /** The page holds work that a pupil may still hand in after signing in again: `forget` waits until somebody else has signed in. */
+  outlivesSession?: boolean
   /** Takes the place of `forget` where work outlives its session: another pupil signed in, or nobody is signed in any more. */
   identityChanged?(): unknown
 }
@@ -41,6 +43,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
   const failure = shallowRef('')
   const visible = shallowRef(false)
   let showing = 0
+  let owner = membership.serverUser?.userid
 
   async function begin(): Promise<void> {
     const current = ++showing
@@ -64,8 +67,10 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     model.hide?.()
   }
 
-  function changePupil(_: unknown, before: unknown): void {
+  function changePupil(userid: typeof owner, before: typeof owner): void {
     if (model.identityChanged) return void model.identityChanged()
+    if (model.outlivesSession && (!userid || userid === owner)) return
+    owner = userid
     if (visible.value) hide()
     // While the app starts, its stored pupil becomes known: what was fetched ahead is theirs.
     if (before !== undefined) model.forget?.()

@@ -5,7 +5,7 @@ import { auth, storage } from '../services'
 import { useSessionStore } from '../session/stores'
 import type { UserRecord } from '../session/user'
 import { isPageGone } from './recover'
-import { appRouter, navigate, type NavigationResult, type PageMove } from './router'
+import { appRouter, goBack, navigate, type NavigationResult, type PageMove } from './router'
 import { appendQuery, decodeQuery, resolveRoute } from './url'
 
 interface LoginTarget {
@@ -13,6 +13,8 @@ interface LoginTarget {
   url: string
   /** Whose page it was, when a session ended on it: nobody else is led there. */
   userid?: UserRecord['userid']
+  /** That page is still there, below the login. */
+  isBelow?: boolean
 }
 interface PendingLogin extends LoginTarget { expires: number }
 
@@ -61,7 +63,8 @@ export function requireLogin(target?: LoginTarget): void {
   if (target && !isPublicPage(target.url)) remember(target)
   if (isLoginOpen()) return
   loginNavigationInFlight = true
-  const type = target?.type === 'reLaunch' || target?.type === 'redirectTo' ? target.type : 'navigateTo'
+  const isInPlace = !target?.isBelow && (target?.type === 'reLaunch' || target?.type === 'redirectTo')
+  const type = isInPlace ? target.type : 'navigateTo'
   // Repeatable: a guest who goes back and taps again at once must not stay on a guarded page.
   void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).then(({ status }) => {
     loginNavigationInFlight = false
@@ -70,8 +73,8 @@ export function requireLogin(target?: LoginTarget): void {
   })
 }
 
-/** Opens the login page because the session on this page has ended. */
-export const requireNewSession = (): void => requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.lastUserid })
+/** Opens the login page because the session on this page has ended. It opens above, for the page may hold work. */
+export const requireNewSession = (): void => requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.lastUserid, isBelow: true })
 
 export const clearPendingLogin = (): void => storage.remove(KEY)
 
@@ -81,6 +84,8 @@ export async function resumePendingRoute(): Promise<NavigationResult> {
   clearPendingLogin()
   const isTheirs = (userid: PendingLogin['userid']) => userid === undefined || userid === useSessionStore().userInfo?.userid
   const target = stored && stored.expires > Date.now() && APP_PAGE.test(stored.url) && isTheirs(stored.userid) ? stored : null
+  const below = pageStack.value.at(-2)
+  if (target?.isBelow && below && resolveRoute(below.fullPath) === target.url) return goBack()
   const type = target?.type === 'switchTab' || target?.type === 'reLaunch' ? target.type : 'redirectTo'
   const result = await navigate(type, { url: target?.url ?? HOME })
   return result.status === 'failed' ? navigate('reLaunch', { url: HOME }) : result

@@ -1,4 +1,4 @@
-import type { FileUpload } from '@/platform/upload'
+import type { FileUpload, UploadOptions } from '@/platform/upload'
 import type { StsCredentialCache } from './credentials'
 import { signFormPost } from './signature'
 
@@ -15,7 +15,7 @@ interface UploaderParts {
 export class StorageUploader {
   constructor(private parts: UploaderParts) {}
 
-  async upload(key: string, filePath: string): Promise<{ url: string }> {
+  async upload(key: string, filePath: string, options: UploadOptions = {}): Promise<{ url: string }> {
     if (!key || !filePath) throw new Error('COS 上传路径和本地文件不能为空')
     const { credentials, uploadTransport, endpoint, clock = () => Date.now() / 1000 } = this.parts
     const { bucketName, region, credentials: { tmpSecretId, tmpSecretKey, sessionToken } } = await credentials.get()
@@ -32,6 +32,7 @@ export class StorageUploader {
           'x-cos-security-token': sessionToken,
           'Content-Type': '',
         },
+        ...options,
       })
       if (statusCode !== 200) throw new Error(`COS 上传失败: HTTP ${statusCode}`)
       return { url: url + encodeKey(key) }

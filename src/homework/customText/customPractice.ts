@@ -70,7 +70,6 @@ export function createCustomPractice(parts: Parts) {
   let runner: AssessmentRunner | null = null
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
-  let owner = user()?.userid
 
   const say = (title: string) => session.visible && showToast({ title })
 
@@ -216,6 +215,8 @@ export function createCustomPractice(parts: Parts) {
 
   async function show(): Promise<void> {
     session.show()
+    // What was handed in while the page was covered.
+    if (storedRecord && !state.submitting) return openReport()
     if (state.lines.length || !user()) return
     await loadPage(state, session, async (isWanted) => {
       if (!homeworkId) throw new Error('练习参数缺失')
@@ -255,14 +256,12 @@ export function createCustomPractice(parts: Parts) {
       session.dispose()
       tearDown()
     },
-    identityChanged(): void {
-      if (owner === user()?.userid) return
-      owner = user()?.userid
+    outlivesSession: true,
+    forget(): void {
       session.reset()
       Object.assign(state, { submitting: false, loading: false })
       reset()
       Object.assign(state, { title: '', lines: [], sections: [], failure: '' })
-      if (session.visible) void show()
     },
 
     start(): void {

@@ -103,51 +103,44 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
     return `${label}${others ? others + 1 : ''}_${today()}.${ending}`
   }
 
-  async function store({ path, name, size }: PickedFile) {
-    const ext = endingOf(name || path)
-    const { url } = await model.uploadFile(path, ext).finally(() => removeFile(path))
-    return { url, ext, size: megabytes(size), duration: 0 }
+  async function send(piece: UploadedMediaItem): Promise<void> {
+    const path = piece.tempPath!
+    piece.url = await model.uploadFile(path, piece.ext)
+    if (piece.source === 'record') return
+    piece.tempPath = ''
+    removeFile(path)
   }
 
-  async function sendFilm([film]: PickedFile[], isCurrent: () => boolean): Promise<void> {
+  /** What a child has filmed or read for minutes is listed before it is sent, and stays when that fails. */
+  async function sendPieces(pieces: UploadedMediaItem[]): Promise<boolean> {
+    const isCurrent = model.begin()
+    draft.picking = true
+    const outcomes = await Promise.allSettled(pieces.map(send))
+    if (!isCurrent()) return false
+    draft.picking = false
+    const failures = outcomes.filter(outcome => outcome.status === 'rejected')
+    if (failures.some(({ reason }) => !isCancellation(messageOf(reason)))) tell('上传失败')
+    return !failures.length
+  }
+
+  const addFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>
+    add({ ...piece, url: '', ext: endingOf(name || path), size: megabytes(size), duration: 0, tempPath: path })
+
+  async function sendFilm([film]: PickedFile[]): Promise<void> {
     if (!film) return
     if (!films.includes(endingOf(film.name || film.path))) return tell('仅支持mp4/mov格式')
     if (film.size > LARGEST_VIDEO) return tell('视频超过200M限制')
-    const stored = await store(film)
-    if (isCurrent()) add({ ...stored, type: 'video', source: 'video', name: nameOf('视频', 'video', stored.ext) })
+    await sendPieces([addFile(film, { type: 'video', source: 'video', name: nameOf('视频', 'video', endingOf(film.name || film.path)) })])
   }
 
-  async function sendDocuments(files: PickedFile[], isCurrent: () => boolean): Promise<void> {
+  async function sendDocuments(files: PickedFile[]): Promise<void> {
     if (!files.length) return
     const fitting = files.filter(({ name }) => documents.includes(endingOf(name))).slice(0, roomForFiles())
     if (!fitting.length) return tell('仅支持doc/xls/pdf/mp3格式')
-    const outcomes = await Promise.allSettled(fitting.map(store))
-    if (!isCurrent()) return
-    outcomes.forEach((outcome, index) => {
-      if (outcome.status !== 'fulfilled') return
-      add({ ...outcome.value, type: outcome.value.ext === 'mp3' ? 'voice' : 'file', source: 'message', name: fitting[index]!.name })
-    })
-    if (outcomes.some(({ status }) => status === 'rejected')) tell('上传失败')
+    await sendPieces(fitting.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
   }
 
   const roomForFiles = () => MOST_FILES - draft.media.filter(({ source }) => source === 'message').length
-
-  async function sendRecording(piece: UploadedMediaItem): Promise<boolean> {
-    const isCurrent = model.begin()
-    draft.picking = true
-    try {
-      const { url } = await model.uploadFile(piece.tempPath!, 'mp3')
-      piece.url = url
-      return true
-    }
-    catch {
-      if (isCurrent()) tell('上传失败')
-      return false
-    }
-    finally {
-      if (isCurrent()) draft.picking = false
-    }
-  }
 
   function keepRecording(tempPath: string): void {
     const duration = Math.min(LONGEST_RECORDING, draft.recordDuration)
@@ -157,8 +150,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       removeFile(tempPath)
       return tell('录音时间太短')
     }
-    // Listed before it is sent: what a child has read for minutes must not hang on one upload.
-    void sendRecording(add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath }))
+    void sendPieces([add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })])
   }
 
   function startRecorder(isCurrent: () => boolean): void {
@@ -226,7 +218,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       draft.picking = true
       try {
         const files = await model.selectFiles(async () => kind === 'video' ? [await runtime.video(isCurrent)] : runtime.files(roomForFiles(), isCurrent))
-        if (isCurrent()) await (kind === 'video' ? sendFilm : sendDocuments)(files, isCurrent)
+        if (isCurrent()) await (kind === 'video' ? sendFilm : sendDocuments)(files)
       }
       catch (error) {
         if (isCurrent() && !isCancellation(messageOf(error))) tell(nativeFileMessage((error as { code?: string }).code) ?? '上传失败')
@@ -296,9 +288,8 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       if (!isReady() || model.disabled.value) return
       const isCurrent = model.begin()
       if (!await runtime.confirm('submit') || !isCurrent() || !state.visible) return
-      for (const piece of draft.media) {
-        if (!piece.url && !await sendRecording(piece)) return
-      }
+      const unsent = draft.media.filter(({ url }) => !url)
+      if (unsent.length && !await sendPieces(unsent)) return
       if (!isCurrent()) return
       model.open()
       await model.confirm()

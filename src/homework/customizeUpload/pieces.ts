@@ -6,7 +6,7 @@ type Id = number | string
 export interface UploadedMediaItem {
   id: string
   type: 'voice' | 'video' | 'file'
-  /** Where it lies in the storage. Empty for a recording that couldn't be sent yet. */
+  /** Where it lies in the storage. Empty until it has arrived there. */
   url: string
   name: string
   /** Lower case. */
@@ -16,7 +16,7 @@ export interface UploadedMediaItem {
   source: 'message' | 'video' | 'record'
   /** Seconds, where they are known. */
   duration: number
-  /** The recording on this device, which sounds at once. */
+  /** The file on this device. Recordings keep it, so that they sound at once. */
   tempPath?: string
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { goBack } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import { createHomeworkUploadModel } from './homeworkUpload'
+import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
 
@@ -63,16 +63,52 @@ test('no more than fit in are taken', async () => {
   expect([choose.mock.calls.length, said()]).toEqual([1, '最多上传5张照片'])
 })
 
-test('the camera hides the page: photos arrive all the same, and what went wrong is told afterwards', async () => {
+test('the camera hides the page: photos arrive all the same, and those that do not stay until they can be sent', async () => {
   upload.mockResolvedValueOnce({ url: 'one' }).mockReturnValueOnce(new Promise(() => {})).mockRejectedValueOnce(new Error('offline'))
   const { model, state } = open()
   const chosen = model.choose()
   model.hide()
   await pass(60_000)
   await chosen
-  expect([state.images, state.uploading, said()]).toEqual([[{ url: 'one' }], false, undefined])
+  const shown = () => state.images.map(pictureOf)
+  expect([shown(), state.uploading, said()]).toEqual([['one', 'blob:b', 'blob:c'], false, undefined])
   model.show()
   expect(said()).toBe('部分照片上传失败，请重试')
+
+  upload.mockRejectedValueOnce(new Error('offline'))
+  model.open()
+  await model.confirm()
+  expect(submit).not.toHaveBeenCalled()
+  window.dispatchEvent(new Event('online'))
+  await pass(0)
+  expect(shown()).toEqual(['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)])
+  model.open()
+  await model.confirm()
+  expect(submit.mock.lastCall![0]).toMatchObject({ sections: [{ image: 'one' }, {}, {}] })
+})
+
+test('two photos are on their way at a time, each with its own minute, until the pupil stops them or leaves', async () => {
+  const signals: AbortSignal[] = []
+  upload.mockImplementation((_, __, { signal }) => {
+    signals.push(signal)
+    return new Promise(resolve => setTimeout(resolve, 50_000, { url: `stored ${signals.length}` }))
+  })
+  choose.mockResolvedValue(['1', '2', '3', '4', '5'])
+  const { model, state } = open()
+  const chosen = model.choose()
+  await pass(0)
+  expect([signals.length, model.transfers.total.value]).toEqual([2, 5])
+  await pass(100_000)
+  expect(state.images.filter(({ url }) => url)).toHaveLength(4)
+  model.transfers.stop()
+  await chosen
+  expect([signals.at(-1)!.aborted, state.images.length, state.uploading, said()]).toEqual([true, 5, false, undefined])
+
+  upload.mockClear()
+  window.dispatchEvent(new Event('online'))
+  await pass(0)
+  model.dispose()
+  expect([upload.mock.calls.length, signals.at(-1)!.aborted]).toEqual([1, true])
 })
 
 test.each([

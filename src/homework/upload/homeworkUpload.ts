@@ -6,14 +6,20 @@ import { goBack } from '@/core/router/router'
 import { useMembershipStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
+import { onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { withinTime } from '@/platform/timeLimit'
-import { uploadLimit } from '@/platform/upload'
+import { createTransfers, type Upload } from './transfers'
 
 type Id = number | string
 
-export interface UploadedPhoto { url: string }
+export interface UploadedPhoto {
+  /** Where it lies in the storage. Empty until it has arrived there. */
+  url: string
+  /** Until then: where it shall lie, and the photo on this device. */
+  key?: string
+  tempPath?: string
+}
 
 export interface HomeworkUploadParts {
   user?: () => Pick<UserRecord, 'userid'> | null
@@ -22,7 +28,7 @@ export interface HomeworkUploadParts {
     choose(count: number): Promise<string[]>
     preview(urls: string[], index: number): unknown
   }
-  upload(key: string, path: string): Promise<{ url: string }>
+  upload: Upload
   /** `held` hears when the homework can't reach the server yet. */
   submit(body: object, held: (retry: () => void) => void): Promise<unknown>
   imageLimit?: number
@@ -38,6 +44,9 @@ export interface HomeworkUploadParts {
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
+
+/** What shows a photo, wherever it lies. */
+export const pictureOf = ({ url, tempPath = '' }: UploadedPhoto): string => url || tempPath
 
 const twoPagesBack = () => goBack(PAGES_TO_GROUP)
 
@@ -73,6 +82,9 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
+  const transfers = createTransfers(upload)
+  const unsent = () => state.images.filter(({ url }) => !url)
+  const stopListening = onNetworkChange(({ isConnected }) => isConnected && !isBusy.value && unsent().length && void sendPhotos())
 
   const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
   const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
@@ -94,12 +106,6 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
     const first = Math.max(Date.now(), lastStamp + 1)
     lastStamp = first + count - 1
     return first
-  }
-
-  async function send(objectKey: string, path: string): Promise<UploadedPhoto> {
-    const answer = await withinTime(uploadLimit(path), upload(objectKey, path)).catch(() => null)
-    if (!answer?.url) throw new Error('上传失败')
-    return { url: answer.url }
   }
 
   /** Runs a picker. One that never answers is given up when the page begins anew. */
@@ -125,20 +131,30 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
     }
   }
 
-  async function uploadPhotos(userid: Id, paths: string[], isCurrent: () => boolean): Promise<void> {
+  async function sendPhoto(photo: UploadedPhoto): Promise<void> {
+    const path = photo.tempPath!
+    photo.url = await transfers.send(photo.key!, path)
+    // From here on the stored one is shown. Photos are large, and phones have little memory.
+    photo.tempPath = ''
+    removeFile(path)
+  }
+
+  /** Sends the photos that aren't in the storage yet. Those that fail stay, for the camera of a browser leaves no copy. */
+  async function sendPhotos(): Promise<boolean> {
+    const isCurrent = begin()
     state.uploading = true
-    const stamp = takeStamps(paths.length)
-    const outcomes = await Promise.allSettled(paths.map((path, index) => send(key(userid, path, stamp, index), path)))
-    // From here on the stored ones are shown. Photos are large, and phones have little memory.
-    paths.forEach(removeFile)
-    if (!isCurrent()) return
-    const arrived = outcomes.flatMap(outcome => outcome.status === 'fulfilled' ? outcome.value : [])
-    Object.assign(state, { images: [...state.images, ...arrived], uploading: false })
-    if (arrived.length < paths.length) tell('部分照片上传失败，请重试')
+    const outcomes = await Promise.allSettled(unsent().map(sendPhoto))
+    const failures = outcomes.filter(outcome => outcome.status === 'rejected')
+    if (!isCurrent()) return false
+    state.uploading = false
+    if (failures.some(({ reason }) => !isCancellation(messageOf(reason)))) tell('部分照片上传失败，请重试')
+    return !failures.length
   }
 
   function reset(): void {
     session.reset()
+    transfers.stop()
+    unsent().forEach(({ tempPath = '' }) => removeFile(tempPath))
     content?.reset()
     letGo()
     waitingMessage = ''
@@ -156,6 +172,7 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
   const model = {
     state,
     disabled,
+    transfers,
     tell,
     begin,
     selectFiles,
@@ -184,6 +201,7 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
     dispose(): void {
       model.hide()
       reset()
+      stopListening()
       session.dispose()
     },
 
@@ -199,22 +217,28 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
       if (!userid) return tell('登录状态已失效，请重试')
       const isCurrent = begin()
       const paths = await choosePhotos(room, isCurrent)
-      if (paths.length) await uploadPhotos(userid, paths, isCurrent)
+      if (!paths.length) return
+      const stamp = takeStamps(paths.length)
+      const photos = paths.map((path, index) => shallowReactive({ url: '', key: key(userid, path, stamp, index), tempPath: path }))
+      state.images = [...state.images, ...photos]
+      await sendPhotos()
     },
 
     /** Uploads one file that is no photo. A path without an ending gets the given one. */
-    async uploadFile(path: string, extension = ''): Promise<UploadedPhoto> {
+    async uploadFile(path: string, extension = ''): Promise<string> {
       const userid = user()?.userid
       if (!userid || !begin()()) throw new Error('登录状态已失效，请重试')
-      return send(key(userid, extension ? `${path}.${extension}` : path, takeStamps(1), 0), path)
+      return transfers.send(key(userid, extension ? `${path}.${extension}` : path, takeStamps(1), 0), path)
     },
 
     preview(index: number): void {
-      if (session.visible && state.images[index]) runtime.preview(state.images.map(({ url }) => url), index)
+      if (session.visible && state.images[index]) runtime.preview(state.images.map(pictureOf), index)
     },
 
     remove(index: number): void {
-      if (session.visible && !state.saving && !state.submitted) state.images = state.images.filter((_, place) => place !== index)
+      if (!session.visible || state.saving || state.submitted) return
+      removeFile(state.images[index]?.tempPath ?? '')
+      state.images = state.images.filter((_, place) => place !== index)
     },
 
     open(): void {
@@ -231,6 +255,7 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
       const isCurrent = begin()
       Object.assign(state, { confirm: false, saving: true })
       try {
+        if (unsent().length && !await sendPhotos()) return
         await submit(submission(), (again) => {
           if (!isCurrent()) return
           retry = again

@@ -1,8 +1,5 @@
-import { showActionSheet } from '@/platform/dialogs'
+import { showActionSheet, showModal } from '@/platform/dialogs'
 import { choosePhotos } from '@/platform/imageChooser'
-
-/** A picker of the system never gives more at once. */
-const MOST_AT_ONCE = 9
 
 /** The pupil says where from. Changing one's mind fails like a closed picker. */
 export async function askSource(fromCamera: string): Promise<'camera' | 'album'> {
@@ -11,7 +8,11 @@ export async function askSource(fromCamera: string): Promise<'camera' | 'album'>
   return source
 }
 
+/** Tells the pupil which photos were left out. */
 export async function pickPhotos(count: number): Promise<string[]> {
-  const source = await askSource('拍照')
-  return choosePhotos(Math.min(MOST_AT_ONCE, Math.max(1, count)), source)
+  const { paths, tooMany, unreadable } = await choosePhotos(count, await askSource('拍照'))
+  const reasons = [tooMany && `只能再放${count}张，有${tooMany}张没有加入`, unreadable && `有${unreadable}张照片的格式打不开，请换成JPG`]
+  const content = reasons.filter(Boolean).join('；')
+  if (content) void showModal({ content, showCancel: false })
+  return paths
 }

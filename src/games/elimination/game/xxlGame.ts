@@ -198,6 +198,7 @@ export function createXxlGame(parts: XxlGameParts) {
       Object.assign(state, { tips: false, hintPending: false, exitPending: false })
     },
 
+    outlivesSession: true,
     forget(): void {
       found = null
       clock.clearAll()
