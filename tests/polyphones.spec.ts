@@ -1,0 +1,45 @@
+import { type App, expect, test } from './support/app'
+
+/** Takes the word on the belt to a bin, as soon as a finger can reach it. */
+async function carry({ page, screen }: App, pinyin: string): Promise<void> {
+  const card = screen.locator('#polyBelt .card')
+  await expect.poll(async () => (await card.boundingBox())?.x).toBeLessThan(page.viewportSize()!.width - 20)
+  const [from, to] = [(await card.boundingBox())!, (await screen.locator('.bin', { hasText: pinyin }).boundingBox())!]
+  await page.mouse.move(from.x + 10, from.y + from.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps: 4 })
+  await page.mouse.up()
+}
+
+test('a newcomer learns to sort words, and a level passed without a network counts all the same', async ({ app, page, context }) => {
+  await app.open('pkgGame/pages/polyphoneSort/index', { as: '无班学生' })
+  await app.button('开始练习').tap()
+  await app.button('第1关').tap()
+  await expect(page.getByText('欢迎来到多音字分拣')).toBeVisible()
+  await app.button('进入').tap()
+  await expect(app.screen.locator('#polyBelt .card')).toHaveText('yīn音乐')
+  await carry(app, 'lè')
+  await expect(app.screen.getByText('新手引导', { exact: true })).toBeVisible()
+  await carry(app, 'yuè')
+  await expect(app.screen.getByText('新手引导', { exact: true })).toBeHidden()
+
+  const score = app.screen.locator('dd').first()
+  await carry(app, 'cháng')
+  await expect(score).toHaveText('10')
+  await carry(app, 'cháng')
+  await expect(page.getByText('你放进了：cháng')).toBeVisible()
+  await app.button('继续').tap()
+  await expect(score).toHaveText('5')
+  await context.setOffline(true)
+  for (const [place, pinyin] of ['zhǎng', 'cháng', 'zhǎng', 'cháng'].entries()) {
+    await carry(app, pinyin)
+    await expect(score).toHaveText(String(15 + 10 * place))
+  }
+  await carry(app, 'zhǎng')
+  await expect(app.screen.getByText('错题回顾 · 共 1 条')).toBeVisible()
+  await expect(app.screen.getByText('进度保存失败，请重试')).toBeVisible()
+  await app.button('返回关卡').tap()
+  await expect(app.button('第2关，未解锁')).toBeVisible()
+  await context.setOffline(false)
+  await expect(app.button('第2关')).toContainText('乐')
+})
