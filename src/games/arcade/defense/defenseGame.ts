@@ -88,6 +88,8 @@ export function createDefenseGame(runtime: GameRuntime, user: () => UserRecord |
   const view = shallowReactive(freshView())
   const words = shallowRef<GameWord[]>([])
   const engine = shallowRef<Battle>()
+  /** The question takes letters. */
+  const isAnswering = shallowRef(false)
   const session = new PageSession(user)
   const delivery = createReportDelivery(runtime.state, { unsent: UNSENT, unopened: '成绩单没有打开，请重试' })
 
@@ -111,7 +113,6 @@ export function createDefenseGame(runtime: GameRuntime, user: () => UserRecord |
 
   const seconds = (steps: number) => Math.max(0, Math.ceil(steps / STEPS))
   const duration = () => Math.floor(played / STEPS) + hints * HINT.costs
-  const isAnswering = shallowRef(false)
   const isRunning = () => state.phase === 'playing' && state.sceneReady && !runtime.paused.value
 
   function say(text: string, stays = FEEDBACK_STAYS): void {
@@ -177,7 +178,7 @@ export function createDefenseGame(runtime: GameRuntime, user: () => UserRecord |
       say(announced === WAVES.length ? '最后一波，大魔王来了！' : `第 ${announced} 波来了`)
     }
     if (battle.lives < view.lives) {
-      say('学校敲响了钟，怪物退后了')
+      say(`生命减少 ${view.lives - battle.lives}，钟声赶退了怪物`)
       runtime.play(WRONG)
       runtime.vibrate('heavy')
     }

@@ -5,13 +5,13 @@ type Context = CanvasRenderingContext2D
 /** Who comes out of the forest is seen before the first shot falls. */
 const EDGE = 24
 
-/** Where the points of the field lie on the canvas. A high field is drawn higher, but no figure grows wider than it was. */
+/** Where the points of the field lie on the canvas. On a tablet the way is drawn higher, and the figures a little larger. */
 export function layoutOf({ width, height }: { width: number, height: number }) {
   const across = width / (EDGE + FIELD.width)
   const down = Math.min(height / FIELD.height, 1.5 * across)
   const top = (height - FIELD.height * down) / 2
   return {
-    scale: Math.min(across, down),
+    scale: Math.min(1.2 * across, down),
     x: (x: number) => (EDGE + x) * across,
     y: (y: number) => top + y * down,
   }
@@ -45,7 +45,7 @@ function paintPlace(context: Context, { scale, x, y }: Layout, place: { x: numbe
 
 function paintSchool(context: Context, { scale, x, y }: Layout): void {
   context.save()
-  context.translate(x(SCHOOL.x) - 4 * scale, y(SCHOOL.y) + 20 * scale)
+  context.translate(x(FIELD.width) - 34 * scale, y(SCHOOL.y) + 20 * scale)
   context.scale(scale, scale)
   context.fillStyle = '#fff1da'
   context.fillRect(-27, -38, 54, 38)

@@ -1,0 +1,28 @@
+import { expect, test } from './support/app'
+
+test.use({ viewport: { width: 844, height: 390 } })
+
+const PINYIN: Record<string, string> = { 思: 'si', 前: 'qian', 光: 'guang', 低: 'di', 故: 'gu', 床: 'chuang', 疑: 'yi', 霜: 'shuang', 举: 'ju', 望: 'wang' }
+
+test('a pupil guards the school by spelling; the battle waits while the phone is upright, and ends in a report', async ({ app, page }) => {
+  await page.clock.install()
+  await app.open('pkgGame/pages/chapterSelect/index?game=wordTowerDefense&book_id=132948', { as: '班级学生' })
+  await app.button(/静夜思/).tap()
+  await expect(app.screen.getByText('10 个生字')).toBeVisible()
+  await app.button('开始游戏').tap()
+
+  const word = app.screen.locator('.word')
+  const asked = (await word.innerText()).trim()
+  for (const letter of PINYIN[asked]!) await app.screen.locator('.keyboard').getByRole('button', { name: letter, exact: true, disabled: false }).first().tap()
+  await expect(app.screen.getByText('跳过引导')).toBeHidden()
+  await expect(app.screen.getByText(`得分 ${10 * PINYIN[asked]!.length}`)).toBeVisible()
+
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(app.screen.getByText('请横屏体验生字防守战')).toBeVisible()
+  await page.clock.runFor(60_000)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(app.screen.getByText('生命 6/6')).toBeVisible()
+
+  await page.clock.runFor(200_000)
+  await expect(page.getByText('生字防守战成绩单')).toBeVisible()
+})
