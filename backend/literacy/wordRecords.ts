@@ -1,8 +1,9 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { madeAt } from '../repeats.ts'
+import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
-import { fileAddress } from '../storage/rights.ts'
+import { fileAddress, ownFile } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { lightStar } from './wordStars.ts'
 
@@ -52,6 +53,14 @@ function storeDictation(call: Call) {
   return answer
 }
 
+/** The app copies the recordings while the pupil reads on. A weak line leaves gaps, but the speech service has them all. */
+function completeCopies({ params, user, world: { blobs }, world }: Call): void {
+  for (const { read_audio, audioUrl } of params.words) {
+    const [key, sound] = [ownFile(user.userid, read_audio), ownRecording(world, user.userid, audioUrl)]
+    if (key && sound && !blobs.has(key)) blobs.put(key, blobs.get(sound)!.bytes, 'audio/mpeg')
+  }
+}
+
 export function storeReading(call: Call) {
   const { params, user, world } = call
   const score = amount(params.score, 100)
@@ -61,6 +70,7 @@ export function storeReading(call: Call) {
     tone_score: amount(params.tone_score, 100),
     phn_score: amount(params.phn_score, 100),
   })
+  completeCopies(call)
   if (score >= STAR_FROM) lightStar(world, user.userid, params.catalog_id, 'read')
   return answer
 }

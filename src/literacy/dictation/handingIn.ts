@@ -28,7 +28,11 @@ const ignore = () => {}
  * network the report follows by itself as soon as the record has arrived, and so it does for a pupil who was away meanwhile.
  */
 export function createHandingIn({ api, user }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
-  const state = shallowReactive({ saving: false })
+  const state = shallowReactive({
+    saving: false,
+    /** The record waits for the network. */
+    held: false,
+  })
   let attempt: Attempt | null = null
   let latest = 0
   let isUnderWay = false
@@ -48,9 +52,7 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
       retry: ignore,
       recordId: store(record, plan, (retry) => {
         mine.retry = retry
-        if (!state.saving) return
-        state.saving = false
-        showToast({ title: FAILED })
+        if (attempt === mine) Object.assign(state, { saving: false, held: true })
       }),
     }
     mine.recordId.catch(() => {
@@ -81,6 +83,7 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
     reset(): void {
       attempt = null
       latest++
+      state.held = false
       isUnderWay = isReported = false
     },
 
@@ -93,10 +96,12 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
       const mine = ++latest
       const isCurrent = () => mine === latest && session.valid(view)
       state.saving = isUnderWay = true
+      state.held = false
       try {
         if (attempt?.userid === record.userid) attempt.retry()
         else attempt = beginAttempt(record, plan)
         const recordId = await attempt.recordId
+        state.held = false
         if (isCurrent()) await openReport(recordId)
       }
       catch (error) {

@@ -164,6 +164,8 @@ export function createPaperDictation(parts: Parts) {
   const page = {
     state,
     saving: computed(() => handingIn.state.saving),
+    held: computed(() => handingIn.state.held),
+    handInAgain: finish,
     word,
     /** How much of its time the current word has had, from 0 to 1. */
     wordProgress: computed(() => state.wordTime / timePerWord.value),

@@ -105,7 +105,7 @@ test('what fails to be stored can be handed in again', async () => {
 
 test('without a network the report waits, and opens once the dictation has arrived', async () => {
   const dictation = await open()
-  const { page, api, toast } = dictation
+  const { page, api } = dictation
   const retry = vi.fn()
   let arrive = () => {}
   api.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
@@ -115,8 +115,8 @@ test('without a network the report waits, and opens once the dictation has arriv
   page.readyGo()
   void writeAll(dictation)
   await seconds(1)
-  expect([toast(), page.saving.value]).toEqual(['请求失败', false])
-  void page.next()
+  expect([page.held.value, page.saving.value]).toEqual([true, false])
+  void page.handInAgain()
   expect([retry.mock.calls.length, page.saving.value]).toEqual([1, true])
   arrive()
   await seconds(0)

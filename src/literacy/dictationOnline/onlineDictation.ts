@@ -155,6 +155,8 @@ export function createOnlineDictation(parts: Parts) {
   const page = {
     state,
     saving: computed(() => handingIn.state.saving),
+    held: computed(() => handingIn.state.held),
+    handInAgain: finish,
     word,
     character,
     following,

@@ -161,6 +161,17 @@ test('a recording that can\'t be had any more leads back to its word, and the ot
   expect(parts.api.store).toHaveBeenCalledOnce()
 })
 
+test('a weak line holds up the copies of the recordings, but not the record', async () => {
+  const { page, parts, readAll } = await setup()
+  parts.persist.mockRejectedValueOnce({ errMsg: 'downloadFile:fail' }).mockReturnValue(new Promise(() => {}))
+  await readAll(85, 85, 85)
+  const saved = page.createReport()
+  await vi.advanceTimersByTimeAsync(3000)
+  await saved
+  expect(parts.api.store).toHaveBeenCalledOnce()
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
 test('what is being stored while the page is hidden is reported when it comes back', async () => {
   const { page, parts, state, readAll } = await setup()
   let arrive = (_: { record_id: number }) => {}

@@ -9,6 +9,7 @@ import type { UserRecord } from '@/core/session/user'
 import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
+import { withinTime } from '@/platform/timeLimit'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '@/study/speech/runner'
@@ -48,6 +49,7 @@ const PAGE = 'pkgLiteracy/pages/wordRead/index'
 const RECORDING_LIMIT = 10_000
 const SHORTEST_RECORDING = 2
 const MISTAKE_UP_TO = 60
+const LONGEST_COPYING = 3000
 const OWN_READING = 'user_read'
 
 const ignore = () => {}
@@ -252,7 +254,14 @@ export function createWordReadSession({ api, homework, event, user = () => useMe
     }
   }
 
-  /** A word whose recording is gone has to be read again, or it would end every attempt to save. */
+  /** The first word whose recording is gone for good. A weak line holds nothing up: the server completes the copies. */
+  async function findLost(): Promise<{ place: number, error: unknown } | undefined> {
+    const copies = state.words.map((_, place) => keepRecording(place, state.results.get(place)!).then(() => undefined, error => ({ place, error })))
+    const failures = await withinTime(LONGEST_COPYING, Promise.all(copies)).catch(() => [])
+    return failures.find(failure => failure?.error instanceof RecordingLost)
+  }
+
+  /** A word whose recording is gone has to be read again, or its report would stay silent. */
   function returnTo(place: number): void {
     const results = new Map(state.results)
     results.delete(place)
@@ -267,11 +276,12 @@ export function createWordReadSession({ api, homework, event, user = () => useMe
     const isMine = () => mine === saving && (user()?.userid ?? userid) === userid
     isSaving = true
     state.phase = 'saving'
-    let place = 0
     try {
-      for (; place < state.words.length; place++) {
-        await keepRecording(place, state.results.get(place)!)
-        if (!isMine()) return
+      const lost = await findLost()
+      if (!isMine()) return
+      if (lost) {
+        returnTo(lost.place)
+        throw lost.error
       }
       const id = await store(userid, (retry) => {
         if (!isMine()) return
@@ -287,7 +297,6 @@ export function createWordReadSession({ api, homework, event, user = () => useMe
     }
     catch (error) {
       if (!isMine()) return
-      if (error instanceof RecordingLost) returnTo(place)
       saveFailed(error)
     }
     finally {

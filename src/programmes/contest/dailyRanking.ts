@@ -175,7 +175,7 @@ export function createDailyRanking({
       return go('/pkgActivity/pages/dailyReading/index', { id: article.id, group: 'extra', ...(vacation && { vacation_plan: vacation }) })
     },
 
-    report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId }) : undefined,
+    report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId, ...!isToday.value && { past_grade: state.grade } }) : undefined,
     historyRank: (userid: number | string) => go('/pkgStudy/pages/historyRank/index', { userid, grade_id: state.grade }),
     avatar: () => go('/pkgStudy/pages/avatar/index'),
     mall: () => go('/pkgRewards/pages/mirelMall/index'),

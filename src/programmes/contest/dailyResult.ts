@@ -47,6 +47,8 @@ export function createDailyResult({
     shareInfo: null as ShareDetail | null,
   })
   const session = new PageSession(user)
+  /** The contest is over, and was this grade's. */
+  let pastGrade = ''
 
   const own = computed(() => !!state.record && String(state.record.user?.userid) === String(user()?.userid))
   const analysis = computed(() => state.record && own.value ? analyse(state.record) : null)
@@ -85,8 +87,9 @@ export function createDailyResult({
     show,
     hide,
 
-    load({ scoreid = '' }: Record<string, string>): void {
+    load({ scoreid = '', past_grade = '' }: Record<string, string>): void {
       state.id = scoreid
+      pastGrade = past_grade
     },
 
     dispose: () => session.dispose(),
@@ -113,9 +116,13 @@ export function createDailyResult({
       }
     },
 
-    /** Reads the same text to do better. */
+    /** Reads the same text to do better. No ranking would show a reading for a past day, so that leads to the contest of today. */
     challenge(): void {
       if (!session.visible || !state.record) return
+      if (pastGrade) {
+        showToast({ title: '那天的挑战已经结束，来看看今天的吧' })
+        return void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReadScore/index', params: { grade_id: pastGrade } })
+      }
       void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReading/index', params: { id: state.record.chapter_id, group: 'extra' } })
     },
     back: () => void goBack(),

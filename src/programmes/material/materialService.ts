@@ -23,8 +23,8 @@ export const materialReadingService: PracticeService = {
     if (!Array.isArray(article?.full_text)) throw new Error('课文加载失败')
     return normalizeArticle({ ...article, audio: article.audio_full_url || article.audio })
   },
-  store: (record, held, errand) => outbox.send<StoredReading | null>('/api/product/yw/material/record/store', record, held, errand),
-  pk: params => readService.pk(params),
+  store: (...work) => outbox.send<StoredReading | null>('/api/product/yw/material/record/store', ...work),
+  pk: (...answer) => readService.pk(...answer),
   statistic: userid => readService.statistic(userid),
   sections: homeworkId => readService.sections(homeworkId),
   summer: params => readService.summer(params),

@@ -1,7 +1,7 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
 import type { HandIn } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
 import type { Held } from './options'
@@ -44,6 +44,8 @@ const levelTaskBody = ({ state }: PracticeContext) => ({ task_id: Number(state.p
 const isLevelTask = ({ state }: PracticeContext) => state.from === 'summer_plan_homework' && !!state.planId
 const isCampTask = ({ state }: PracticeContext) => state.from === 'summer_plan_default' && !!state.planId
 
+const challengeBody = ({ state }: PracticeContext) => ({ sharer_record_id: state.targetRecordId, record_type: state.pkRecordType })
+
 /** What is done with the record by itself when the pupil has left before it could be stored; see `handIn` for the others. */
 export function handInsLeft(context: PracticeContext): HandIn[] {
   const { state } = context
@@ -51,6 +53,7 @@ export function handInsLeft(context: PracticeContext): HandIn[] {
   if (isHomework(context)) handIns.push({ path: HAND_IN_HOMEWORK, body: homeworkBody(context), fromRecord: { record_id: 'record_id', score: 'score', duration: 'duration' } })
   if (isCampTask(context)) handIns.push({ path: PLAN_DONE, body: { plan_id: Number(state.planId) }, fromRecord: { record_id: 'record_id', score: 'score' } })
   if (isLevelTask(context)) handIns.push({ path: HAND_IN_LEVEL_TASK, body: levelTaskBody(context), fromRecord: { record_id: 'record_id' } })
+  if (state.pk) handIns.push({ path: ANSWER_CHALLENGE, body: challengeBody(context), fromRecord: { challenger_record_id: 'record_id' } })
   return handIns
 }
 
@@ -76,7 +79,13 @@ async function handInLevelTask(context: PracticeContext, held: Held): Promise<vo
   reading.handedIn.levelTask = true
 }
 
-/** Gives the record to homework and plans that wait for it, each time only once. False when the pupil left meanwhile. */
+async function answerChallenge(context: PracticeContext, held: Held): Promise<void> {
+  const { options, state, reading: { handedIn } } = context
+  if (!state.pk) return
+  handedIn.pkId ??= (await options.service.pk({ challenger_record_id: state.recordId, ...challengeBody(context) }, held))?.pk_id
+}
+
+/** Gives the record to homework, plans and rivals who wait for it, each time only once. False when the pupil left meanwhile. */
 async function handIn(context: PracticeContext, isWanted: () => boolean): Promise<boolean> {
   const { state, reading } = context
   const held = (resume: () => void) => {
@@ -85,7 +94,7 @@ async function handIn(context: PracticeContext, isWanted: () => boolean): Promis
     reading.resume = resume
   }
   try {
-    for (const step of [handInHomework, completeSummerCampTask, handInLevelTask]) {
+    for (const step of [handInHomework, completeSummerCampTask, handInLevelTask, answerChallenge]) {
       await step(context, held)
       if (!isWanted()) return false
     }
@@ -133,7 +142,7 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   reading.isReporting = true
   try {
     if (!await handIn(context, isWanted)) return false
-    return await (state.pk ? openDuel(context, isWanted) : openScores(context, user.userid))
+    return await (state.pk ? openDuel(context) : openScores(context, user.userid))
   }
   catch (error) {
     if (session.validOperation(token)) tell(context, messageOf(error, '请求失败，请重试'))
@@ -144,14 +153,7 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   }
 }
 
-async function openDuel({ options, state, reading, device }: PracticeContext, isWanted: () => boolean): Promise<boolean> {
-  const { handedIn } = reading
-  handedIn.pkId ??= (await options.service.pk({
-    challenger_record_id: state.recordId,
-    sharer_record_id: state.targetRecordId,
-    record_type: state.pkRecordType,
-  }))?.pk_id
-  if (!isWanted()) return false
+async function openDuel({ state, reading: { handedIn }, device }: PracticeContext): Promise<boolean> {
   if (!handedIn.pkId) throw new Error('对决报告生成失败，请重试')
   const { status } = await device.navigate('redirectTo', {
     url: '/pkgLiteracy/pages/challengeReport/index',

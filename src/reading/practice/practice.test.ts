@@ -237,7 +237,7 @@ test('a challenge with paragraphs begins by itself and is answered once', async 
   navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
   await read()
   await practice.createReport()
-  expect(service.pk).toHaveBeenCalledExactlyOnceWith({ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' })
+  expect(service.pk).toHaveBeenCalledExactlyOnceWith({ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' }, expect.any(Function))
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgLiteracy/pages/challengeReport/index', params: { pkId: 31, isParent: 0 } })
 })
 

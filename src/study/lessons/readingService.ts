@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { Outbox, Relay } from '../outbox/outbox'
-import { PLAN_DONE } from '../outbox/paths'
+import { ANSWER_CHALLENGE, PLAN_DONE } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
@@ -43,8 +43,8 @@ export class ReadingService {
   }
 
   /** Answers another reader's challenge with an own record. */
-  pk(params: { challenger_record_id: Id, sharer_record_id: Id, record_type: string }): Promise<{ pk_id?: Id } | null> {
-    return this.post('/api/product/yw/record/pk/submit', params)
+  pk(params: { challenger_record_id: Id, sharer_record_id: Id, record_type: string }, held?: (retry: () => void) => void): Promise<{ pk_id?: Id } | null> {
+    return this.outbox.send(ANSWER_CHALLENGE, params, held)
   }
 
   /** Completes a task of the summer camp. */

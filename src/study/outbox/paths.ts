@@ -1,3 +1,5 @@
+/** Sets a reading against the one with which somebody challenged the pupil. */
+export const ANSWER_CHALLENGE = '/api/product/yw/record/pk/submit'
 /** Takes what a pupil did to the class. */
 export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
 /** Completes a task of the class's summer plan. */

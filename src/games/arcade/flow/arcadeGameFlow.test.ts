@@ -84,7 +84,7 @@ it('offers another attempt while the outbox is still trying', async () => {
   await open({})
   service.create.mockImplementation((_, held) => new Promise(resolve => held(() => resolve({ id: 901 }))))
   await flow.report(42, 3, {})
-  expect([flow.state.reportError, dialogs.toast?.title]).toEqual([true, '报告提交失败，请重试'])
+  expect([flow.state.reportError, dialogs.toast?.title]).toEqual([true, '别担心，成绩已经替你留着了'])
   await flow.report(42, 3, {})
   await settled()
   expect(service.create).toHaveBeenCalledOnce()

@@ -167,7 +167,7 @@ test('a game that can\'t be stored yet says so, and is stored only once', async 
     held!(retry)
   }))
   await clear()
-  expect([game.delivery.failed, game.delivery.saving, dialogs.toast?.title]).toEqual([true, false, '提交失败'])
+  expect([game.delivery.failed, game.delivery.saving, dialogs.toast?.title]).toEqual([true, false, '别担心，成绩已经替你留着了'])
   void game.submitAgain()
   game.hide()
   void game.show()

@@ -10,6 +10,8 @@ export type Held = (retry: () => void) => void
 /** Takes a finished game to the server and tells where its report is. Called again it goes on where it stopped. */
 export type Submit = (held: Held) => Promise<NavigationOptions>
 
+const KEPT = '别担心，成绩已经替你留着了'
+
 /** Brings finished games to the server, and their players to the report, which takes the place of the page. */
 export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }) {
   const state = shallowReactive({
@@ -17,6 +19,8 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
     saving: false,
     /** It didn't get there yet, or its report didn't open. */
     failed: false,
+    /** It waits for the network, and arrives by itself. */
+    held: false,
   })
   let submit: Submit | null = null
   let report: NavigationOptions | null = null
@@ -31,7 +35,7 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   /** For the next showing, and for the button under a game that didn't arrive. */
   async function goOn(): Promise<void> {
     if (!submit || !session.visible || state.saving) return
-    Object.assign(state, { saving: true, failed: false })
+    Object.assign(state, { saving: true, failed: false, held: false })
     if (sendNow) return sendNow()
 
     const mine = submit
@@ -40,10 +44,12 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
       report ??= await mine((retry) => {
         if (!isCurrent()) return
         sendNow = retry
-        tellFailure()
+        state.held = true
+        tellFailure(KEPT)
       })
       if (!isCurrent()) return
       sendNow = null
+      state.held = false
       if (!session.visible) return void Object.assign(state, { saving: false, failed: false })
       const { status } = await navigate('redirectTo', report)
       if (status === 'failed') throw new Error(texts.unopened)
@@ -56,7 +62,7 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   /** What is on its way still arrives, but its report opens no more. */
   function forget(): void {
     submit = report = sendNow = null
-    Object.assign(state, { saving: false, failed: false })
+    Object.assign(state, { saving: false, failed: false, held: false })
   }
 
   return {

@@ -6,7 +6,7 @@ const SENIOR_SCHOOL = 3
 const ENCOURAGED_FROM = 80
 /** From these scores on the spoken tip is a praise, by level of difficulty. */
 const praisedFrom = (level: number) => level >= 2 ? 85 : 90
-/** Under this key stands the last report that was rewarded: a browser that reloads the page opens it as fresh as before. */
+/** Under this key stands the last report that asked for its reward: a browser that reloads the page opens it as fresh as before. */
 const REWARDED = 'rewarded_report'
 
 /** What is said about a new score. */
@@ -31,14 +31,9 @@ export function createTaskCompletion({ points, storage }: { points: Pick<PointsS
 
   async function completeOnce(key: string, task: Pick<Fresh, 'taskSlug' | 'isShowGoods'>): Promise<TaskCompletionResult | null> {
     if (storage.getRaw(REWARDED) === key) return null
-    const result = await points.completeTask(task)
-    try {
-      if (result.is_complete) storage.setRaw(REWARDED, key)
-    }
-    catch {
-      // A full device takes nobody's reward away.
-    }
-    return result
+    // Whatever the answer: on the next day the task would pay again, for nothing.
+    storage.setRaw(REWARDED, key)
+    return points.completeTask(task)
   }
 
   return {
