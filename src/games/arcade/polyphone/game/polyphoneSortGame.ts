@@ -212,8 +212,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
 
   async function celebrate({ duration = 0, stars = 1 }: StoredGameReport): Promise<void> {
     const mine = run
-    const level = map.levels.value.find(({ id }) => id === state.currentLevel?.id)
-    if (level) level.done = true
+    map.clear(state.currentLevel?.id)
     state.stars = stars
     belt.state.playTimeSec = duration
     const words = item!.words.length

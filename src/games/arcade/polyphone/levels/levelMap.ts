@@ -1,11 +1,12 @@
-import { computed, nextTick, ref, shallowReactive } from 'vue'
+import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { isLevelUnlocked, type PolyphoneChapter, type PolyphoneLevel, polyphoneProgress, type ReadingChapterId } from './polyphoneLevels'
 
 export const levelElement = ({ id }: Pick<PolyphoneLevel, 'id'>): string => `lv-${id}`
 
 /** The chapters with their levels, how far the pupil has come, and what of it is to be seen. */
 export function createLevelMap() {
-  const chapters = ref<PolyphoneChapter[]>([])
+  // Not reactive to the core: every cell asks about its neighbours.
+  const chapters = shallowRef<PolyphoneChapter[]>([])
   const state = shallowReactive({
     collapsedChapterIds: [] as readonly ReadingChapterId[],
     /** Id of the element to bring into view. */
@@ -40,6 +41,12 @@ export function createLevelMap() {
     isUnlocked,
     isCollapsed,
     stopScrolling,
+
+    /** The pupil has just passed it. */
+    clear(id?: number): void {
+      const clearIn = (level: PolyphoneLevel) => level.id === id ? { ...level, done: true } : level
+      chapters.value = chapters.value.map(chapter => ({ ...chapter, levels: chapter.levels.map(clearIn) }))
+    },
 
     rangeText({ levels }: PolyphoneChapter): string {
       const cleared = levels.filter(({ done }) => done).length
