@@ -17,9 +17,9 @@ beforeEach(async () => {
 
 const ask = async (call: string, params: object, token = pupil) => (await server.call(PATH + call, { date: today(), ...params }, token)).data
 
-async function read(score: number, { duration = 20, isend = 1, chapter_id = text, token = pupil } = {}): Promise<number> {
+async function read(score: number, { duration = 20, isend = 1, chapter_id = text, completion = 1, token = pupil } = {}): Promise<number> {
   const tmp_audio_url = await server.control('hear', { userid: token === pupil ? 100001 : 100002, score })
-  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, tmp_audio_url } }
+  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, PronCompletion: completion, tmp_audio_url } }
   return (await server.call('/api/product/yw/read/record/store', body, token)).data.record_id
 }
 
@@ -37,10 +37,11 @@ test('home card, ranking and history tell of the same entries', async () => {
   expect(await ask('/records', { grade_id: 6 })).toMatchObject({ list: [{ date_at: today(), score: 93, rank: 2 }], summary: { total: 1, rank_two: 1 } })
 })
 
-test('only the pupil\'s own finished reading of the text is an entry', async () => {
+test('only the pupil\'s own reading of the whole text is an entry', async () => {
   const { token } = await server.signIn('无班学生')
   expect(await enter(await read(93), token)).toBe(403)
   expect(await enter(await read(93, { isend: 0 }))).toBe(400)
+  expect(await enter(await read(48, { completion: 0.5 }))).toBe(400)
   expect(await enter(await read(93, { chapter_id: 500101 }))).toBe(400)
 })
 

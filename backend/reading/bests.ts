@@ -17,14 +17,14 @@ export const bestFrom = (record: ReadingRecord): Best => {
 /** The higher score first; of equals the earlier one. */
 export const compareBests = (one: Pick<Best, 'score' | 'at'>, other: Pick<Best, 'score' | 'at'>) => other.score - one.score || one.at - other.at
 
-/** So much of the text has to be read for a place on the board. */
-const ENOUGH = 0.6
+/** So much of the text has to be read for a place beside others. */
+export const ENOUGH_READ = 0.6
 
 function isEnough(articleId: number, paragraphs: number[]): boolean {
   const lengths = findText(articleId)?.text.paragraphs.map(([text]) => text.length)
   if (!paragraphs.length || !lengths) return true
   const sum = (parts: number[]) => parts.reduce((total, length) => total + length, 0)
-  return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH * sum(lengths)
+  return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH_READ * sum(lengths)
 }
 
 /** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */

@@ -39,6 +39,12 @@ test('who stops half-way has left out the rest', async () => {
   expect(characters.at(-1)).toMatchObject({ refText: '乡', hypothesis: '*', type: 'delete', overall: 0 })
 })
 
+test('half a poem read twice is half a poem', async () => {
+  const { overall, integrity } = await read('床前明月光疑是地上霜举头望明月低头思故乡', { recording: Buffer.concat([twoLines, twoLines]) })
+  expect(overall).toBeLessThan(60)
+  expect(integrity).toBe(50)
+})
+
 test('a stricter level never gives more', async () => {
   const [loose, strict] = await Promise.all([9, 1].map(looseness => read('床前明月光，疑是地上霜。', { looseness })))
   expect(strict.overall).toBeLessThan(loose.overall)
@@ -81,6 +87,7 @@ test('a word of several characters has scores of its own, and tells what its wea
 
 test.each([
   ['another text', '床前明月光，疑是地上霜。举头望明月，低头思故乡。', fixture('girl'), speechStatus.anotherText],
+  ['beeping in place of a tongue twister', '东边挂个红灯笼，西边挂个红灯笼。红灯笼映红墙红，红墙映着红灯笼。', fixture('beeps'), speechStatus.anotherText],
   ['a room full of noise', poem, fixture('noise'), speechStatus.tooNoisy],
   ['silence', '床前明月光', silence, speechStatus.inaudible],
   ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],

@@ -1,7 +1,8 @@
-import { align } from './alignment.ts'
+import { align, type Fit } from './alignment.ts'
 import { decoysOf, keyOf, othersThan, textbookSounds } from './decoys.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
-import { CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, SECOND_CHANCE } from './limits.ts'
+import { CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
+import { median } from './melody.ts'
 import { type Sound, soundOf } from './sounds.ts'
 import type { Syllable } from './syllables.ts'
 
@@ -46,41 +47,80 @@ function compareInOrder(text: Sound[], syllables: Syllable[]): Comparison {
 
 const pick = (syllables: Syllable[], places: (number | undefined)[]) => places.map(at => at === undefined ? undefined : syllables[at])
 
-/** Lays a reading over its text and over others. */
-export function compare(text: Sound[], syllables: Syllable[]): Comparison {
-  if (syllables.length < ENOUGH_TO_KNOW_A_VOICE || varietyOf(text) < ENOUGH_VARIETY) return compareInOrder(text, syllables)
+/** A voice always slides a little, and its vowels change with the text's. A beep does neither, and who says "la la la" has one vowel. */
+function isTalk(text: Sound[], syllables: Syllable[]) {
+  const slides = syllables.flatMap(({ melody }) => melody ? Math.abs(melody.slope) : [])
+  if (slides.length && median(slides) < SLIDING) return false
+  return new Set(text.map(({ final }) => final)).size < SEVERAL_FINALS || vowelSpread(syllables) >= DIFFERENT_VOWELS
+}
 
+/** What was heard, once for each kind of mouth, and texts in the same code: the own one, decoys, and others that somebody may have read. */
+interface Trial { heard: Fit[][], own: number[], decoys: number[][], rivals: number[][] }
+
+/** How the own text fits, and how far it stands out from the others. */
+function judge({ heard, own, decoys, rivals }: Trial) {
+  const alignment = heard.map(fits => align(fits, own)).reduce((best, next) => next.total > best.total ? next : best)
+  const totalOf = (text: number[]) => Math.max(...heard.map(fits => align(fits, text).total))
+  const [mean, spread] = normOf(decoys.map(totalOf))
+  const rival = Math.max(...rivals.map(totalOf))
+  return { alignment, certainty: (rival - alignment.total) / spread > CLEARLY_ANOTHER ? 0 : (alignment.total - mean) / spread }
+}
+
+/** The places without those of a half that was replaced by something else. How well the other half fits tells how clearly this voice can be understood. */
+function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number | undefined)[]) {
+  if (own.length < ENOUGH_TO_HALVE) return found
+  const middle = own.length >> 1
+  const halves = [0, middle].map((begin) => {
+    const half = <T>(all: T[]) => all.slice(begin, begin ? undefined : middle)
+    const places = half(found)
+    const known = places.filter(place => place !== undefined)
+    const piece = heard.map(fits => fits.slice(known[0], known.at(-1)! + 1))
+    const otherHalf = begin ? own.slice(0, middle) : own.slice(middle)
+    const { certainty } = judge({ heard: piece, own: half(own), decoys: decoys.map(half), rivals: [...rivals.map(half), otherHalf] })
+    return { places, certainty }
+  })
+  return halves.flatMap(({ places, certainty }, i) => {
+    const isWrong = places.includes(undefined) && certainty < WRONG_HALF * halves[1 - i]!.certainty
+    return isWrong ? places.map(() => undefined) : places
+  })
+}
+
+function compareWithOthers(text: Sound[], syllables: Syllable[]): Comparison {
   const others = othersThan(text)
-  const decoys = decoysOf(text, others)
-  const rivals = others.map(other => other.slice(0, text.length))
-  const texts = [text, ...decoys, ...rivals].map(spoken)
-  const kinds = new Map(texts.flat().map(sound => [keyOf(sound), sound]))
-  const places = new Map([...kinds.keys()].map((key, place) => [key, place]))
-  const coded = texts.map(sounds => sounds.map(sound => places.get(keyOf(sound))!))
-  const expected = [...kinds.values()].map(normalSound)
+  const kinds = new Map<string, number>()
+  const expected: number[][] = []
+  const code = (sounds: Sound[]) => spoken(sounds).map((sound) => {
+    const key = keyOf(sound)
+    if (!kinds.has(key)) kinds.set(key, expected.push(normalSound(sound)) - 1)
+    return kinds.get(key)!
+  })
+  const texts = { own: code(text), decoys: decoysOf(text, others).map(code), rivals: others.map(other => code(other.slice(0, text.length))) }
 
   function listen(withTones: boolean) {
     const heard = hearings(syllables, withTones).map((rows) => {
       const norms = normsOf(rows)
-      const fits = rows.map((row, i) => {
+      return rows.map((row, i) => {
         const heard = normalise(row, norms)
         return { level: syllables[i].level, kinds: expected.map(sound => likeness(heard, sound)) }
       })
-      return { alignment: align(fits, coded[0]), totals: coded.map(text => align(fits, text).total) }
     })
-    const { alignment } = heard.reduce((best, next) => next.alignment.total > best.alignment.total ? next : best)
-    const totals = coded.map((_, i) => Math.max(...heard.map(({ totals }) => totals[i])))
-    const [mean, spread] = normOf(totals.slice(1, 1 + decoys.length))
-    const [own, rival] = [totals[0], Math.max(...totals.slice(1 + decoys.length))].map(total => (total - mean) / spread)
-    return { alignment, certainty: rival - own > CLEARLY_ANOTHER ? 0 : own }
+    const trial = { heard, ...texts }
+    return { trial, ...judge(trial) }
   }
 
   const toned = listen(true)
   const toneless = listen(false)
   const isToneless = toneless.certainty - SECOND_CHANCE > toned.certainty
-  const certainty = isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty
+  const { trial, alignment } = isToneless ? toneless : toned
   return {
-    found: pick(syllables, (isToneless ? toneless : toned).alignment.trace()),
-    certainty: vowelSpread(syllables) < DIFFERENT_VOWELS ? 0 : certainty,
+    found: pick(syllables, withoutWrongHalf(trial, alignment.trace())),
+    certainty: isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty,
   }
+}
+
+/** Lays a reading over its text and over others. */
+export function compare(text: Sound[], syllables: Syllable[]): Comparison {
+  if (syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
+  const comparison = varietyOf(text) < ENOUGH_VARIETY ? compareInOrder(text, syllables) : compareWithOthers(text, syllables)
+  return isTalk(text, syllables) ? comparison : { ...comparison, certainty: 0 }
 }

@@ -21,6 +21,21 @@ export const SECOND_CHANCE = 1
 /** Decibels by which the vowels of a reading differ. Any text has 6 and more, in a very loud room 4; "la la la" has 1. */
 export const DIFFERENT_VOWELS = 2.5
 
+/** A text with fewer finals may be read with one vowel: "mā má mǎ mà". */
+export const SEVERAL_FINALS = 3
+
+/** Semitones by which a voice slides within a vowel. The flattest of 3,100 readings had 0.12, steady beeps have 0.05 at most. */
+export const SLIDING = 0.08
+
+/**
+ * Each half of a text is judged by itself, too. It was replaced by something else if it stands out less than this part of what the
+ * other half does. Right readings came to 0.19 and more, the lowest a very deep voice; with 0.25 some of those would lose a half that
+ * are hard to understand, as children's may be. Whose poem consists of its first half twice is always found, half of another text
+ * in three of four cases. Shorter texts tell too little.
+ */
+export const WRONG_HALF = 0.15
+export const ENOUGH_TO_HALVE = 20
+
 /** With fewer syllables nothing is known of the voice: neither how high it is nor how its vowels sound. */
 export const ENOUGH_TO_KNOW_A_VOICE = 4
 
@@ -30,10 +45,10 @@ export const ENOUGH_SYLLABLES = 10
 export const ENOUGH_HEARD = 12
 
 /**
- * How much the syllables of a text differ, against the textbooks. Poems have 0.72 and more; below that are the tongue twisters
+ * How much the syllables of a text differ, against the textbooks. Poems have 0.72 and more; below 0.6 are the tongue twisters
  * and pinyin exercises in which one syllable is like the next, and where honest readings fell below the limit above.
  */
-export const ENOUGH_VARIETY = 0.7
+export const ENOUGH_VARIETY = 0.6
 
 /** Decibels between loud and quiet moments. In louder rooms other voices pass for the reader's, and right readings fail. */
 export const QUIET_ROOM = 20

@@ -18,7 +18,7 @@ const ENOUGH_NOTES = 4
 /** Nobody's tones reach further from the middle; an octave does. */
 const REACH = 10
 
-const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
+export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1]
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 const isClear = ({ clarity, pitches }: Note) => clarity > CLEAR && pitches.length > 0
 

@@ -1,4 +1,5 @@
 import { ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LIVELY, OTHER_TONE } from './limits.ts'
+import { median } from './melody.ts'
 import { missedParts } from './parts.ts'
 import type { Expected } from './reference.ts'
 import type { Heard, Syllable } from './syllables.ts'
@@ -31,6 +32,11 @@ const COMFORTABLE = -32
 const MELTED = 2
 const MELTED_SCORE = 80
 const LONG_PAUSE = 1.3
+/** Seconds of silence between most vowels of who says each character by itself: 0.38 and more. In slow readings it is 0.24 at most. */
+const HALTING = 0.3
+/** Seconds of repeating that cost nothing, and those that a missing character explains. */
+const FORGIVEN = 0.3
+const SKIPPED = 0.5
 const HURRIED = 0.15
 /** What a clearly wrong tone costs, and reading in one tone throughout. */
 const WRONG_TONE = 40
@@ -65,11 +71,33 @@ function gaps(found: (Syllable | undefined)[]) {
   return lengths
 }
 
-function fluencyOf(syllables: Syllable[], strictness: number) {
-  const rests = syllables.slice(1).map((syllable, i) => syllable.at - syllables[i].at)
-  const pauses = rests.reduce((sum, rest) => sum + over(rest, LONG_PAUSE), 0)
-  const hurry = over(HURRIED, mean(rests.filter(rest => rest < LONG_PAUSE)) || 1)
-  return score(96 - strictness * (Math.min(50, 60 * pauses / (syllables.length || 1) + 4 * pauses) + 500 * hurry))
+/** Seconds beyond what a breath takes, from one sound to the next. */
+const waiting = (syllables: Syllable[]) =>
+  syllables.slice(1).reduce((sum, { at }, i) => sum + over(at - syllables[i].at, LONG_PAUSE), 0)
+
+/** Seconds in which the reader spoke, but the text didn't go on, as when a line is begun twice. Where characters are missing, something else may have been heard in their place. */
+function repeating(found: (Syllable | undefined)[], silence: number) {
+  const read = found.filter(syllable => !!syllable)
+  return over(waiting(read) - silence, FORGIVEN + SKIPPED * (found.length - read.length))
+}
+
+/** Seconds of silence between most vowels, beyond what consonants take. */
+const halting = (syllables: Syllable[]) =>
+  over(median(syllables.slice(1).map(({ from }, i) => from - syllables[i].to)) ?? 0, HALTING)
+
+function hurry(syllables: Syllable[]) {
+  const rests = syllables.slice(1).map(({ at }, i) => at - syllables[i].at)
+  return over(HURRIED, mean(rests.filter(rest => rest < LONG_PAUSE)) || 1)
+}
+
+function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], strictness: number) {
+  const silence = waiting(syllables)
+  const repeated = repeating(found, silence)
+  const lost = Math.min(50, silence * (4 + 60 / (syllables.length || 1)))
+    + Math.min(35, repeated * (8 + 180 / (syllables.length || 1)))
+    + Math.min(40, 250 * halting(syllables))
+    + 500 * hurry(syllables)
+  return score(96 - strictness * lost)
 }
 
 /** `found` has the syllable in which each expected item was heard. What is taken off grows with the strictness: half as much again at looseness 1. */
@@ -98,7 +126,7 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
 
   const said = items.filter(item => !item.missing)
   const accuracy = mean(said.map(item => item.overall))
-  const fluency = fluencyOf(heard.syllables, strictness)
+  const fluency = fluencyOf(found, heard.syllables, strictness)
   const integrity = 100 * said.length / items.length
   return {
     overall: score((0.8 * accuracy + 0.2 * fluency) * integrity / 100),

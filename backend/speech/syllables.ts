@@ -5,8 +5,10 @@ import { decibels, type Spectrum, spectrumOf, STEP } from './spectrum.ts'
 import { halve, voiceAt } from './voice.ts'
 
 export interface Syllable {
-  /** The loudest moment, in seconds. */
+  /** The loudest moment, in seconds, and where the vowel begins and ends. */
   at: number
+  from: number
+  to: number
   /** Decibels against the whole reading's loud moments. */
   level: number
   clarity: number
@@ -115,6 +117,8 @@ export function hearSyllables(samples: Float32Array, isSingle = false): Heard {
     contrast: contrastOf(samples),
     syllables: voiced.map((vowel, i) => ({
       at: vowel.top * STEP,
+      from: vowel.from * STEP,
+      to: vowel.to * STEP,
       level: levels[vowel.top] - loudness,
       clarity: vowel.clarity,
       melody: melodyOf(vowel.notes, middle),

@@ -6,6 +6,7 @@ import { speechStatus } from '../status.ts'
 import { play, speak, textbookText, voices } from './voices.mjs'
 
 const texts = {
+  '红灯笼': { ...textbookText('红灯笼'), other: textbookText('shan-xing') },
   '悯农': { ...textbookText('min-nong'), other: textbookText('jing-ye-si') },
   '望天门山': { ...textbookText('wang-tian-men-shan'), other: textbookText('feng-qiao-ye-bo') },
   '会唱歌的信箱': { ...textbookText('hui-chang-ge-de-xin-xiang', 2), other: textbookText('xing-xing-de-bei-zi') },
@@ -21,18 +22,25 @@ function each(clauses, change) {
 
 const cough = 'aeval=val(0)+0.7*(random(0)*2-1)*gt(t\\,2)*exp(-20*(t-2))'
 const restart = ([first, ...rest]) => [first.slice(0, 3), first, 6, ...rest]
+const firstHalf = clauses => clauses.slice(0, clauses.length / 2)
+const secondHalf = clauses => clauses.slice(clauses.length / 2)
 
 const readings = {
   'a good reading': ({ clauses }) => [clauses],
   'good, with a cough, a restart and a pause of 6 s': ({ clauses }) => [restart(clauses), { filters: [cough] }],
+  'good, but each character by itself': ({ clauses }) => [clauses.flatMap(clause => clause.map(syllable => [syllable]))],
+  'good, but every clause begun twice': ({ clauses }) => [clauses.flatMap(clause => [clause.slice(0, 2), clause])],
   'one tone throughout': ({ clauses }) => [each(clauses, syllable => inTone(syllable, 1))],
   'all tones wrong': ({ clauses }) => [each(clauses, wrong)],
   'every 3rd character "en", all other tones wrong': ({ clauses }) => [each(clauses, (syllable, place) => place % 3 === 2 ? 'en5' : wrong(syllable))],
+  'its first half, twice': ({ clauses }) => [[...firstHalf(clauses), ...firstHalf(clauses)]],
+  'its first half, then half of another text': ({ clauses, other }) => [[...firstHalf(clauses), ...secondHalf(other.clauses)]],
   'another text': ({ other }) => [other.clauses],
   'la la la': ({ clauses }) => [each(clauses, () => 'la1')],
 }
 const sounds = {
   'beeps, 3 a second': 'aevalsrc=0.4*sin(2*PI*700*t)*lt(mod(t\\,0.333)\\,0.15):s=16000:d=12',
+  'beeps that rise and fall': 'aevalsrc=0.4*sin(2*PI*(440+150*floor(mod(t*3\\,3)))*t)*lt(mod(t\\,0.333)\\,0.15):s=16000:d=12',
   'pink noise': 'anoisesrc=color=pink:amplitude=0.3:duration=12:sample_rate=16000',
 }
 

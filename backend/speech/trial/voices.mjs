@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { toneDigits } from '../../content/pinyin.ts'
 import { cells, isHanzi, texts } from '../../content/texts.ts'
+import { twisters } from '../../content/twisters.ts'
 
 /** `hertz` is the middle of the voice. A smaller `size` makes pitch and vowels deeper together, as a larger head does. */
 export const voices = [
@@ -22,9 +23,9 @@ export const voices = [
 ]
 
 const CLAUSE_END = /[，、；：。！？]/
-const paragraphsOf = (name, count) => texts.find(text => text.name === name).paragraphs.slice(0, count)
+const paragraphsOf = (name, count) => (texts.find(text => text.name === name)?.paragraphs ?? twisters.find(({ title }) => title === name).lines).slice(0, count)
 
-/** A text of the textbooks as the service gets it, and its syllables clause by clause. */
+/** A text of the textbooks, or a tongue twister, as the service gets it, and its syllables clause by clause. */
 export function textbookText(name, paragraphs) {
   const clauses = [[]]
   for (const { text, py } of paragraphsOf(name, paragraphs).flatMap(cells)) {
