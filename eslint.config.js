@@ -9,6 +9,13 @@ const floors = ['platform', 'core', 'components', 'shell', 'study', 'reading', '
 // What the browser gives is wrapped once, in platform/, so that the rest runs anywhere and tests need no browser.
 const browserOnly = ['localStorage', 'sessionStorage', 'indexedDB', 'fetch', 'XMLHttpRequest', 'WebSocket', 'Audio', 'AudioContext', 'navigator', 'history', 'location', 'alert', 'confirm', 'prompt']
 
+// Older iPhones lack these; `docs/architecture.md` says which browsers the app serves.
+const tooYoung = [
+  ['Literal[regex.pattern=/\\(\\?<[=!]/]', 'Safari reads no lookbehind before 16.4, nor the file that has one.'],
+  ['MemberExpression[object.name="AbortSignal"]', 'Use `timeSignal`.'],
+  ['MemberExpression[property.name="roundRect"]', 'Use `roundedRect`.'],
+].map(([selector, message]) => ({ selector, message }))
+
 const oneWay = floors.map((floor, index) => ({
   files: [`src/${floor}/**/*.{ts,vue}`],
   rules: {
@@ -36,6 +43,7 @@ export default ts.config(
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   ...oneWay,
+  { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...tooYoung] } },
   {
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/platform/**', 'src/**/*.test.ts'],

@@ -18,7 +18,7 @@ export default defineConfig({
   build: {
     // The static host answers under /assets/, so the program's own files need another folder.
     assetsDir: 'app',
-    target: 'es2022',
+    target: ['chrome105', 'firefox121', 'safari15.5'],
     chunkSizeWarningLimit: 400,
   },
   test: {

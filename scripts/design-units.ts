@@ -1,13 +1,21 @@
 import type { Plugin } from 'postcss'
 
 const UNIT = /(-?(?:\d+\.?\d*|\.\d+))rpx\b/g
+const CONTAINER_UNIT = /(\d+\.?\d*|\.\d+)cq([wh])\b/g
+/** What a container usually has of the window. */
+const SHARE = { w: .9, h: .6 }
 
-/** Lets stylesheets write sizes in design units: 750rpx are the width of the screen. */
+/** Older iPhones know no containers: there the window has to do. */
+const byWindow = (value: string) => value.replace(CONTAINER_UNIT, (_, size, side: 'w' | 'h') => `${+(size * SHARE[side]).toFixed(2)}v${side}`)
+
+/** Lets stylesheets write sizes in design units: 750rpx are the width of the screen. Sizes in units of a container get a fallback. */
 export function designUnits(): Plugin {
   return {
     postcssPlugin: 'design-units',
     Declaration(declaration) {
       if (declaration.value.includes('rpx')) declaration.value = declaration.value.replace(UNIT, 'calc($1 * var(--rpx))')
+      const fallback = byWindow(declaration.value)
+      if (fallback !== declaration.value) declaration.cloneBefore({ value: fallback })
     },
   }
 }

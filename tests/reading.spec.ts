@@ -109,20 +109,33 @@ test('a score that couldn\'t be stored before the app was closed follows at its 
   await expect.poll(async () => (await app.server.calls(STORE)).at(-1)?.code).toBe(200)
 })
 
-test('what was read before the phone locks is scored and kept', async ({ app, page }) => {
-  await order(app, { overall: 80 })
-  await app.open(POEM, { as: pupil })
-  await start(app)
-  await expect(page.getByText(readFor(3))).toBeVisible()
+function lockPhone(): void {
   for (const state of ['hidden', 'visible']) {
-    await page.evaluate((state) => {
-      Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
+    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+    document.dispatchEvent(new Event('visibilitychange'))
   }
-  await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
-  expect(await stored(app)).toHaveLength(1)
-})
+}
+
+function takeMicrophone(): void {
+  (window as unknown as { heard: MediaStream }).heard.getTracks()[0]!.dispatchEvent(new Event('mute'))
+}
+
+for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes the microphone', takeMicrophone]] as const) {
+  test(`what was read before ${event} is scored and kept`, async ({ app, page }) => {
+    await order(app, { overall: 80 })
+    await app.open(POEM, { as: pupil })
+    await page.evaluate(() => {
+      const devices = navigator.mediaDevices
+      const open = devices.getUserMedia.bind(devices)
+      devices.getUserMedia = async wishes => Object.assign(window, { heard: await open(wishes) }).heard
+    })
+    await start(app)
+    await expect(page.getByText(readFor(3))).toBeVisible()
+    await page.evaluate(happen)
+    await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
+    expect(await stored(app)).toHaveLength(1)
+  })
+}
 
 test('whoever stops after a second reads on', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })

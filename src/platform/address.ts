@@ -2,6 +2,8 @@
 // button or by an iPhone's swipe, is a back press of the app.
 // Safari and Firefox pass over entries that were laid without a tap. A page that opened by itself gets its entry with the next one.
 
+import { onTap } from './taps'
+
 const LEAVE_GRACE = 400
 /** WebKit forgets a tap after ten seconds. */
 const TAP_COUNTS = 5000
@@ -40,11 +42,10 @@ export function watchBack(listener: () => void): void {
   if (typeof history.state === 'number') highest = level = history.state
   else history.replaceState(level, '')
   addEventListener('popstate', follow)
-  for (const tap of ['touchend', 'click', 'keydown']) addEventListener(tap, noteTap, { capture: true, passive: true })
+  onTap(noteTap)
 }
 
-function noteTap({ isTrusted }: Event): void {
-  if (!isTrusted) return
+function noteTap(): void {
   tappedAt = performance.now()
   if (level < shown.level) settle()
 }

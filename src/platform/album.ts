@@ -1,3 +1,4 @@
+import { getDeviceInfo } from './device'
 import { resolveLocalFile, saveFile } from './files'
 import { getImageInfo } from './images'
 
@@ -10,14 +11,28 @@ export interface PhotoAlbum {
   openSettings(): Promise<void>
 }
 
-async function download(image: string): Promise<void> {
+async function save(image: string): Promise<void> {
   const { path } = await getImageInfo(image)
-  saveFile(path, `voxbell-${Date.now()}.${resolveLocalFile(path)?.type === 'image/jpeg' ? 'jpg' : 'png'}`)
+  const picture = resolveLocalFile(path)
+  const name = `voxbell-${Date.now()}.${picture?.type === 'image/jpeg' ? 'jpg' : 'png'}`
+  const files = picture && [new File([picture], name, { type: picture.type })]
+  // An iPhone puts downloads where nobody looks for pictures; its share sheet offers the album.
+  if (files && getDeviceInfo().platform === 'ios' && navigator.canShare?.({ files })) return share(files)
+  saveFile(path, name)
+}
+
+async function share(files: File[]): Promise<void> {
+  try {
+    await navigator.share({ files })
+  }
+  catch (error) {
+    throw error instanceof Error && error.name === 'AbortError' ? new Error('cancel', { cause: error }) : error
+  }
 }
 
 /** On a phone the package's native plugins fill this interface. A browser downloads the picture, for which it needs no permission. */
 export const photoAlbum: PhotoAlbum = {
-  save: download,
+  save,
   permission: () => 'authorized',
   openSettings: async () => {},
 }

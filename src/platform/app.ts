@@ -1,10 +1,12 @@
 import { watch } from 'vue'
 import { leaveApp, readAddress, showAddress, watchBack } from './address'
 import { emitApp, type EntryOptions } from './appEvents'
+import { readySoundWithTaps } from './audio/output'
 import { dismissDialog, showModal } from './dialogs'
 import { painted } from './idle'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
+import { keepClearOfNotch } from './notch'
 import { closePictures } from './pictureViewer'
 import { splitAddress } from './query'
 
@@ -58,6 +60,8 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   // That takes a cheap phone 4 ms, for which the new page needn't wait.
   watch(pageStack, () => void painted().then(showTopPage))
   watch(pageStack, removeSplash, { once: true, flush: 'post' })
+  readySoundWithTaps()
+  keepClearOfNotch()
   watchFaults()
   watchVisibility()
 
@@ -115,6 +119,15 @@ export function comeForeground(): void {
   away = false
   emitApp('show')
   setPagesForeground(true)
+}
+
+/** A call or another app took something away that the page needs: as far as the page knows, the app was gone for a moment. */
+export function interruptApp(): void {
+  if (away) return
+  goBackground()
+  setTimeout(() => {
+    if (document.visibilityState === 'visible' && !otherApp) comeForeground()
+  })
 }
 
 /** Another app comes in front: ours counts as hidden, and back presses are the other's, until the returned function is called. */

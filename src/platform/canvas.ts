@@ -2,6 +2,18 @@ import { keepFile } from './files'
 
 export const pixelRatio = (): number => window.devicePixelRatio
 
+/** Adds a rectangle with round corners to the path. Canvases of older iPhones have no way of their own. */
+export function roundedRect(context: CanvasRenderingContext2D, x: number, y: number, width: number, height: number, radius: number): void {
+  const corner = Math.min(radius, width / 2, height / 2)
+  const [right, bottom] = [x + width, y + height]
+  context.moveTo(x + corner, y)
+  context.arcTo(right, y, right, bottom, corner)
+  context.arcTo(right, bottom, x, bottom, corner)
+  context.arcTo(x, bottom, x, y, corner)
+  context.arcTo(x, y, right, y, corner)
+  context.closePath()
+}
+
 export interface FileSize { destWidth: number, destHeight: number }
 
 /**

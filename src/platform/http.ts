@@ -1,3 +1,5 @@
+import { timeSignal } from './timeLimit'
+
 export interface HttpRequest {
   url: string
   method?: 'GET' | 'POST'
@@ -19,7 +21,7 @@ export async function httpRequest({ url, method = 'GET', data, header, timeout =
       method,
       headers: header,
       body: data === undefined ? undefined : JSON.stringify(data),
-      signal: AbortSignal.timeout(timeout),
+      signal: timeSignal(timeout),
     })
     return { statusCode: answer.status, data: readBody(await answer.text()) }
   }

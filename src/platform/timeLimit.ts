@@ -12,4 +12,11 @@ export async function withinTime<T>(milliseconds: number, work: Promise<T>): Pro
   }
 }
 
+/** Ends a request that takes too long. Older iPhones have no such signal of their own. */
+export function timeSignal(milliseconds: number): AbortSignal {
+  const limit = new AbortController()
+  setTimeout(() => limit.abort(new DOMException('it took too long', 'TimeoutError')), milliseconds)
+  return limit.signal
+}
+
 export const isTimeout = (error: unknown): boolean => error instanceof DOMException && error.name === 'TimeoutError'

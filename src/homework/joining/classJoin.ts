@@ -13,7 +13,7 @@ interface Parts {
 }
 
 const CODE = /^\d{6}$/
-const CODE_IN_TEXT = /(?<!\d)\d{6}(?!\d)/
+const CODE_IN_TEXT = /(?:^|\D)(\d{6})(?!\d)/
 const TIP_TIME = 10_000
 
 /** The six digits by which a family finds its teacher's class. */
@@ -113,7 +113,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     async longPress(): Promise<void> {
       const view = session.capture()
       const text = await clipboard().catch(() => '')
-      const [code] = CODE_IN_TEXT.exec(text) ?? []
+      const [, code] = CODE_IN_TEXT.exec(text) ?? []
       if (code && session.valid(view)) offer(code)
     },
     paste: () => type(state.offered),

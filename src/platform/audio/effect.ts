@@ -1,13 +1,5 @@
 import { addressOf } from '../files'
-
-let output: AudioContext | undefined
-
-/** All effects share one way out. Browsers open it with the first tap, and close it when the app rests. */
-function openOutput(): AudioContext {
-  output ??= new AudioContext({ latencyHint: 'interactive' })
-  if (output.state !== 'running') output.resume().catch(() => {})
-  return output
-}
+import { openEffects } from './output'
 
 /** A sound that comes later than this belongs to nothing any more. */
 const TOO_LATE = 300
@@ -51,7 +43,7 @@ export class SoundEffect {
   }
 
   private start(buffer: AudioBuffer): void {
-    const context = openOutput()
+    const context = openEffects()
     const gain = new GainNode(context, { gain: this.volume })
     const source = new AudioBufferSourceNode(context, { buffer })
     source.connect(gain).connect(context.destination)
@@ -69,7 +61,7 @@ export class SoundEffect {
     try {
       const answer = await fetch(addressOf(this.address))
       if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
-      return await openOutput().decodeAudioData(await answer.arrayBuffer())
+      return await openEffects().decodeAudioData(await answer.arrayBuffer())
     }
     catch (error) {
       // The next time is another attempt.

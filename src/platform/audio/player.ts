@@ -1,4 +1,5 @@
 import { addressOf } from '../files'
+import { takePlayer } from './output'
 
 type PlayerEvent = 'canplay' | 'play' | 'pause' | 'stop' | 'seeked' | 'ended' | 'timeUpdate'
 
@@ -10,7 +11,7 @@ export interface AudioFailure {
 
 /** Plays one sound at a time. Nothing that it does throws: what fails, also later, arrives as an error event. */
 export class AudioPlayer {
-  private audio = new Audio()
+  private audio = takePlayer()
   private address = ''
   /** Where a sound that isn't loaded any more goes on; undefined while it is loaded. */
   private resting: number | undefined

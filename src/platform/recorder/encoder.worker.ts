@@ -1,26 +1,34 @@
 import { createEncoder } from 'wasm-media-encoders'
-import programAddress from 'wasm-media-encoders/wasm/mp3?url'
 
 const SAMPLE_RATE = 16000
 // Speech keeps its whole range at this rate, and a minute of it is uploaded in a moment.
 const BITRATE = 32
 
-async function prepare(): Promise<void> {
-  // Fetched as bytes: not every static server knows the type of this file.
-  const program = await (await fetch(programAddress)).arrayBuffer()
+/** The first message brings the encoder's program, every later one a recording. */
+onmessage = ({ data }: MessageEvent<ArrayBuffer>) => {
+  // Raised as an error, a failed start reaches whoever started this worker.
+  prepare(data).catch(reportError)
+}
+
+async function prepare(program: ArrayBuffer): Promise<void> {
   const encoder = await createEncoder('audio/mpeg', program)
 
-  /** The port brings a recording's samples, then null; the answer is the finished file. */
-  onmessage = ({ data: { port, sampleRate } }: MessageEvent<{ port: MessagePort, sampleRate: number }>) => {
+  let take: (samples: Float32Array | null) => void
+
+  /** The port brings a recording's samples, then null; the answer is the finished file. Null here ends it, too. */
+  onmessage = ({ data }: MessageEvent<{ port: MessagePort, sampleRate: number } | null>) => {
+    if (!data) return take(null)
+    const { port, sampleRate } = data
     encoder.configure({ sampleRate, channels: 1, outputSampleRate: SAMPLE_RATE, bitrate: BITRATE })
     const parts: Uint8Array<ArrayBuffer>[] = []
-    port.onmessage = ({ data: samples }: MessageEvent<Float32Array | null>) => {
+    take = (samples) => {
       // The encoder reuses its memory, hence the copy.
       parts.push((samples ? encoder.encode([samples]) : encoder.finalize()).slice())
       if (samples) return
       const file = join(parts)
       postMessage(file, { transfer: [file.buffer] })
     }
+    port.onmessage = ({ data: samples }: MessageEvent<Float32Array | null>) => take(samples)
   }
   postMessage('ready')
 }
@@ -34,6 +42,3 @@ function join(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
   }
   return whole
 }
-
-// Raised as an error, a failed start reaches whoever started this worker.
-prepare().catch(reportError)

@@ -4,6 +4,7 @@ import { whenIdle } from '../idle'
 import { withinTime } from '../timeLimit'
 import captureAddress from './capture.worklet.ts?worker&url'
 import encoderAddress from './encoder.worker.ts?worker&url'
+import { keepTool } from './tools'
 
 export interface Microphone {
   stream: MediaStream
@@ -27,13 +28,12 @@ let opening: Promise<boolean> | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
 
-// Whoever begins to read in a dead spot gets the score later, but what records has to be there.
 whenIdle(() => {
-  for (const address of [captureAddress, encoderAddress, encoderProgram]) fetch(address).then(answer => answer.arrayBuffer()).catch(() => {})
+  for (const address of [captureAddress, encoderAddress, encoderProgram]) keepTool(address).catch(() => {})
 })
 
 const isLive = ({ stream, context }: Microphone) =>
-  context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live')
+  context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live' && !track.muted)
 
 /** False on devices without any way to record, and on pages without a secure address. */
 export const canRecord = (): boolean => !!navigator.mediaDevices
@@ -62,10 +62,10 @@ async function open(): Promise<boolean> {
   if (!stream) return false
   const parts: Partial<Microphone> = { stream }
   try {
-    const encoder = parts.encoder = new Worker(encoderAddress, { type: 'module' })
+    const encoder = parts.encoder = new Worker(await keepTool(encoderAddress), { type: 'module' })
     const source = listenTo(stream)
     const context = parts.context = source.context as AudioContext
-    const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), whenReady(encoder), context.resume()]))
+    const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), startEncoder(encoder), context.resume()]))
     microphone = { stream, context, capture, encoder }
   }
   catch (cause) {
@@ -106,17 +106,21 @@ function listenTo(stream: MediaStream): MediaStreamAudioSourceNode {
 }
 
 async function startCapture(source: MediaStreamAudioSourceNode): Promise<AudioWorkletNode> {
-  await source.context.audioWorklet.addModule(captureAddress)
+  await source.context.audioWorklet.addModule(await keepTool(captureAddress))
   const capture = new AudioWorkletNode(source.context, 'capture', { numberOfInputs: 1, numberOfOutputs: 0, channelCount: 1, channelCountMode: 'explicit' })
   source.connect(capture)
   return capture
 }
 
-function whenReady(encoder: Worker): Promise<void> {
-  return new Promise((resolve, reject) => {
+async function startEncoder(encoder: Worker): Promise<void> {
+  const ready = new Promise<void>((resolve, reject) => {
     encoder.onmessage = () => resolve()
     encoder.onerror = event => reject(new Error(event.message || 'the encoder did not start'))
   })
+  // As bytes: not every static server knows the type of this file.
+  const program = await (await fetch(await keepTool(encoderProgram))).arrayBuffer()
+  encoder.postMessage(program, [program])
+  return ready
 }
 
 /** Lends the open microphone to a recording. */

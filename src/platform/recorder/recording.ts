@@ -1,3 +1,4 @@
+import { interruptApp } from '../app'
 import { keepRecording } from '../files'
 import { returnMicrophone, takeMicrophone } from './microphone'
 
@@ -26,15 +27,21 @@ export function startRecording({ done, failed }: RecordingOutcome): PlatformReco
     if (settled) return
     settled = true
     clearTimeout(timer)
-    track!.onended = null
+    track!.onended = track!.onmute = context.onstatechange = null
     returnMicrophone(microphone, faulty)
     tell()
   }
+  const isHearing = () => context.state === 'running'
   const fail = (reason: string) => settle(true, () => failed(new Error(reason)))
 
-  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => settle(false, () => done(data.length ? keepRecording(data) : ''))
+  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => settle(!isHearing(), () => done(data.length ? keepRecording(data) : ''))
   encoder.onerror = event => fail(event.message || 'the encoder failed')
   track!.onended = () => fail('the microphone went away')
+  // A call takes the microphone away without ending anything.
+  track!.onmute = interruptApp
+  context.onstatechange = () => {
+    if (!isHearing()) interruptApp()
+  }
 
   const samples = new MessageChannel()
   encoder.postMessage({ port: samples.port1, sampleRate: context.sampleRate }, [samples.port1])
@@ -42,7 +49,9 @@ export function startRecording({ done, failed }: RecordingOutcome): PlatformReco
 
   return {
     stop() {
-      capture.port.postMessage(null)
+      // What stands still hears no orders.
+      if (isHearing()) capture.port.postMessage(null)
+      else encoder.postMessage(null)
       timer ??= setTimeout(() => fail('the recording did not end'), FINISH_LIMIT)
     },
   }

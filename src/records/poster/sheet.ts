@@ -1,5 +1,5 @@
 import { posterExportSize } from '@/core/poster/media'
-import { createCanvas } from '@/platform/canvas'
+import { createCanvas, roundedRect } from '@/platform/canvas'
 
 interface TextStyle {
   size: number
@@ -41,7 +41,7 @@ export function createPosterSheet(width: number, height: number) {
 
     bar(x: number, y: number, width: number, height: number, fill: string | CanvasGradient, radius = 0): void {
       context.beginPath()
-      context.roundRect(x, y, width, height, radius)
+      roundedRect(context, x, y, width, height, radius)
       context.fillStyle = fill
       context.fill()
     },
@@ -79,10 +79,10 @@ export function createPosterSheet(width: number, height: number) {
     /** A code to be scanned, on white, so that it can be read before any background. */
     code(image: CanvasImageSource, x: number, y: number, side: number): void {
       context.beginPath()
-      context.roundRect(x, y, side, side, 12)
+      roundedRect(context, x, y, side, side, 12)
       context.fillStyle = '#fff'
       context.fill()
-      clipped(() => context.roundRect(x, y, side, side, 19), () => context.drawImage(image, x, y, side, side))
+      clipped(() => roundedRect(context, x, y, side, side, 19), () => context.drawImage(image, x, y, side, side))
     },
   }
 }

@@ -1,4 +1,4 @@
-import { paintSprite } from '@/platform/canvas'
+import { paintSprite, roundedRect } from '@/platform/canvas'
 import type { MonsterKind } from '../battle/rules'
 
 type Context = CanvasRenderingContext2D
@@ -121,7 +121,7 @@ function paintBarrel(context: Context, color: string): void {
   const { width, height } = BARREL
   context.fillStyle = '#4d4260'
   context.beginPath()
-  context.roundRect(height / 2, 2, width - height / 2, height - 4, 3)
+  roundedRect(context, height / 2, 2, width - height / 2, height - 4, 3)
   context.fill()
   circle(context, height / 2, height / 2, height / 2, '#4d4260')
   circle(context, height / 2, height / 2, height / 4, color)
