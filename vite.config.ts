@@ -5,9 +5,10 @@ import { artworkPng } from './scripts/artwork.ts'
 import { designUnits } from './scripts/design-units.ts'
 import { drawings } from './scripts/drawings.ts'
 import { parts } from './scripts/parts.ts'
+import { worker } from './scripts/worker.ts'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), drawings(), parts()],
+  plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), drawings(), parts(), worker()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },
   server: {

@@ -4,6 +4,7 @@ import { emitApp, type EntryOptions } from './appEvents'
 import { readySoundWithTaps } from './audio/output'
 import { dismissDialog, showModal } from './dialogs'
 import { painted } from './idle'
+import { watchPictures } from './missingPictures'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
 import { keepClearOfNotch } from './notch'
@@ -64,6 +65,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   keepClearOfNotch()
   watchFaults()
   watchVisibility()
+  watchPictures()
 
   emitApp('launch', launchOptions)
   away = document.visibilityState !== 'visible'

@@ -18,6 +18,9 @@ export function keepRecording(content: Uint8Array<ArrayBuffer>): string {
   return path
 }
 
+/** Something was recorded since the app was started. */
+export const hasRecorded = (): boolean => recordings > 0
+
 /** The file at a path that one of the above gave, as long as nobody removed it. */
 export function resolveLocalFile(path: string): Blob | undefined {
   const content = files.get(nameless(path))?.content

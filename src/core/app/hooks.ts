@@ -1,6 +1,7 @@
 import { getEnterOptions, restartApp } from '@/platform/app'
 import { onApp } from '@/platform/appEvents'
 import { idle } from '@/platform/idle'
+import { keepOnDevice } from '@/platform/offline/registration'
 import { onStorageChanged } from '@/platform/storage'
 import { type LaunchOptions, useAppStore } from '../appStore'
 import { waitForConsent } from '../consent/consent'
@@ -33,6 +34,7 @@ export function installAppHooks(): void {
   onApp('unhandledRejection', ({ reason }) => report(reason, 'app.onUnhandledRejection'))
   onApp('pageNotFound', recover)
   onStorageChanged(restartForOther)
+  void Promise.resolve(waitForConsent()).then(keepOnDevice)
 }
 
 function report(error: unknown, data: string): void {

@@ -1,0 +1,67 @@
+import { registerRoute } from 'workbox-routing'
+
+const NAME = 'media'
+const MEDIA = /\.(?:png|jpe?g|gif|svg|webp|mp3|ttf|woff2?)$/i
+const DAY = 24 * 3_600_000
+const MEGABYTE = 1024 * 1024
+/** What the app may take up altogether, and what it leaves free on a device that is nearly full. */
+const MOST = 100 * MEGABYTE
+const RESERVE = 200 * MEGABYTE
+const GONE_AT_ONCE = 20
+
+/** Lets pictures and sounds that were seen or heard be there without a network, too. With one they come from where they always did. */
+export function keepMedia(places: readonly string[]): void {
+  registerRoute(
+    ({ url }) => !url.search && MEDIA.test(url.pathname) && places.some(place => url.href.startsWith(place)),
+    async ({ request, event }) => {
+      try {
+        const answer = await fetch(request)
+        // Those of other hosts don't tell whether they are good.
+        if (answer.ok || answer.type === 'opaque') event.waitUntil(keep(request.url, isWhole(answer) ? answer.clone() : undefined).catch(() => {}))
+        return answer
+      }
+      catch (error) {
+        const kept = await (await caches.open(NAME)).match(request.url)
+        if (!kept) throw error
+        return part(kept, request.headers.get('range'))
+      }
+    },
+  )
+}
+
+/** Players ask for parts, though the first one is mostly the whole sound. */
+function isWhole({ status, headers }: Response): boolean {
+  const [, last, size] = /^bytes 0-(\d+)\/(\d+)$/.exec(headers.get('content-range') ?? '') ?? []
+  return status === 200 || (!!last && Number(last) + 1 === Number(size))
+}
+
+/** Without its whole content at hand the file is fetched once more, mostly from the browser's own memory. */
+async function keep(address: string, answer?: Response): Promise<void> {
+  const cache = await caches.open(NAME)
+  const known = await cache.match(address)
+  if (known && Date.now() - Number(known.headers.get('x-kept')) < DAY) return
+  const whole = answer ?? await fetch(address)
+  if (!whole.ok) return
+  const content = await whole.blob()
+  await cache.put(address, new Response(content, { headers: { 'content-type': content.type, 'x-kept': String(Date.now()) } }))
+  await makeRoom(cache)
+}
+
+/** A pupil's work always finds room on the device: pictures and sounds go first, the oldest ones before the others. */
+async function makeRoom(cache: Cache): Promise<void> {
+  const { usage = 0, quota = Infinity } = await navigator.storage.estimate()
+  if (usage < MOST && quota - usage > RESERVE) return
+  const oldest = (await cache.keys()).slice(0, GONE_AT_ONCE)
+  await Promise.all(oldest.map(request => cache.delete(request)))
+}
+
+async function part(whole: Response, range: string | null): Promise<Response> {
+  const [, start, end] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? []
+  if (!start) return whole
+  const content = await whole.blob()
+  const last = Math.min(Number(end || Infinity), content.size - 1)
+  return new Response(content.slice(Number(start), last + 1), {
+    status: 206,
+    headers: { 'content-type': content.type, 'content-range': `bytes ${start}-${last}/${content.size}` },
+  })
+}

@@ -1,0 +1,98 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { BrowserContext, Page } from '@playwright/test'
+import { startTestServer } from '../backend/testing.ts'
+import { App, expect, test } from './support/app'
+import { microphone, readFor } from './support/microphone'
+
+test.use({ ...microphone, serviceWorkers: 'allow' })
+
+const POEM = 'pkgReading/pages/newRead/index?id=500101&group=textbook'
+
+test('once opened, the app starts without a network, opens pages for the first time, and keeps a reading', async ({ app, context, page }) => {
+  await app.server.control('readings', { orders: [{ overall: 88 }] })
+  await app.open(POEM, { as: '班级学生' })
+  await expect(app.button('开始朗读')).toBeVisible()
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await page.close()
+
+  await context.setOffline(true)
+  const later = new App(await context.newPage(), app.server, context)
+  await later.page.goto(`${app.server.url}/?fid=chenguang`)
+  await expect(later.page.getByText('课文同步学')).toBeVisible()
+  await later.page.goto(`${app.server.url}/#/pkgLiteracy/pages/gameHall/index`)
+  await expect(later.screen.getByText('生字消消乐')).toBeVisible()
+
+  await later.page.goto(`${app.server.url}/#/${POEM}`)
+  await later.button('开始朗读').tap()
+  await expect(later.page.getByText(readFor(2))).toBeVisible()
+  await later.button(/读完了$/).tap()
+  await expect(later.page.getByText('还没有得到分数')).toBeVisible()
+  await context.setOffline(false)
+  await expect(later.page).toHaveURL(/score\/index\?assessment_done=1/)
+})
+
+/** A server whose app can be replaced by another version while it is open. */
+async function startPublisher() {
+  const folder = mkdtempSync(join(tmpdir(), 'voxbell-versions-'))
+  const dist = join(folder, 'dist')
+  cpSync(fileURLToPath(new URL('../dist', import.meta.url)), dist, { recursive: true })
+  const start = (port = 0) => startTestServer({ dist, data: join(folder, 'data'), port })
+  let server = await start()
+  const port = Number(new URL(server.url).port)
+  const edit = (file: string, from: RegExp, to: string) => writeFileSync(join(dist, file), readFileSync(join(dist, file), 'utf8').replace(from, to))
+
+  return {
+    server,
+    async publish(version: string) {
+      edit('index.html', /<title>.*<\/title>/, `<title>${version}</title>`)
+      edit('worker.js', /(?<=url:`\/`,revision:`)[^`]*/, version)
+      await server.close()
+      server = await start(port)
+    },
+    async close() {
+      await server.close()
+      rmSync(folder, { recursive: true })
+    },
+  }
+}
+
+async function putAwayForAMoment(page: Page): Promise<void> {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((state) => {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+}
+
+const newVersionArrives = (page: Page) => expect(async () => {
+  await putAwayForAMoment(page)
+  expect(await page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting)).toBe(true)
+}).toPass()
+
+/** The browser needs a moment to see that no page is open any more. */
+async function startUntil(context: BrowserContext, address: string, title: string): Promise<Page> {
+  const page = await context.newPage()
+  await page.goto(address)
+  if (await page.title() === title) return page
+  await page.close()
+  await new Promise(resolve => setTimeout(resolve, 500))
+  return startUntil(context, address, title)
+}
+
+test('a newer version leaves the open app alone, and is there at the next start', async ({ context, page }) => {
+  const publisher = await startPublisher()
+  await new App(page, publisher.server, context).open('', { as: '班级学生' })
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await publisher.publish('第二版')
+  await newVersionArrives(page)
+  await page.reload()
+  await expect(page).toHaveTitle('Voxbell')
+  await page.close()
+
+  await startUntil(context, publisher.server.url, '第二版')
+  await publisher.close()
+})
