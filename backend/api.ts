@@ -8,10 +8,16 @@ import type { World } from './world.ts'
 
 const SESSION_ENDED = 601
 const UPGRADE_REQUIRED = 426
+const TOO_LARGE = 413
 const OLDEST_CALL = 24 * 60 * 60
 
 const refused = (code: number, msg: string) => ({ code, msg, data: null })
 const broken = refused(500, '服务开小差了，请稍后重试')
+
+function unreadable(statusCode: number) {
+  if (statusCode >= 500) return broken
+  return statusCode === TOO_LARGE ? refused(TOO_LARGE, '请求的内容太大了') : refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试')
+}
 
 interface Endpoint { guests: boolean, handle(call: Call): unknown }
 
@@ -76,7 +82,6 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     door.post('/*', receive)
     door.setNotFoundHandler((_, reply) => reply.code(200).send(refused(404, '请求的内容不存在')))
     // Bodies that can't be read never reach a handler. A later version of app or server may understand one another.
-    door.setErrorHandler(({ statusCode = 500 }: FastifyError, _, reply) =>
-      reply.code(200).send(statusCode < 500 ? refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试') : broken))
+    door.setErrorHandler(({ statusCode = 500 }: FastifyError, _, reply) => reply.code(200).send(unreadable(statusCode)))
   }, { prefix: '/api' })
 }

@@ -69,4 +69,5 @@ test('every reading that was answered is there after the server was killed, unde
     expect((await server.call('/api/product/yw/read/record/query', { record_id }, token)).data?.chapter_name).toBe(name)
   }
   expect(answered.size).toBeGreaterThanOrEqual(40 * KILLS)
-})
+// The whole server starts four times.
+}, 240_000)

@@ -27,7 +27,7 @@ test('an error in a text is reported with two screenshots, which arrive in order
 
   const kept = await app.server.control<{ image_urls: string[] }[]>('feedback')
   expect(kept).toEqual([expect.objectContaining({ userid: 100001, book_name: '二年级上册', article_title: '静夜思', type: 2, description: '第二行少了一个字' })])
-  const stored = await Promise.all(kept[0]!.image_urls.map(async address => Buffer.from(await (await fetch(address)).arrayBuffer())))
+  const stored = await Promise.all(kept[0]!.image_urls.map(async address => (await page.request.get(address)).body()))
   expect(stored.map((bytes, index) => bytes.equals(pictures[index]!))).toEqual([true, true])
   expect(await app.server.calls('/api/tool/sts')).toHaveLength(1)
 
