@@ -81,11 +81,13 @@ test('moves run one at a time, in the order of the calls', async () => {
 
 test('going back takes whole steps, and leads home from the last page', async () => {
   await router.back(-3)
-  await router.back(2.9)
-  expect(await router.back(2)).toEqual({ status: 'deduplicated', url: 'back:2' })
+  const [, twice] = await Promise.all([router.back(2.9), router.back(2)])
+  expect(twice).toEqual({ status: 'deduplicated', url: 'back:2' })
+  // Another page stands there by now.
+  await router.back(2)
   pageCount = 1
   await router.back()
-  expect(moves).toEqual(['navigateBack 1', 'navigateBack 2', 'switchTab /pages/index/index'])
+  expect(moves).toEqual(['navigateBack 1', 'navigateBack 2', 'navigateBack 2', 'switchTab /pages/index/index'])
 })
 
 test('a refusal of the guard reaches the caller and locks nothing', async () => {

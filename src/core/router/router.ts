@@ -81,7 +81,12 @@ export class AppRouter {
   back(delta: number = 1): Promise<NavigationResult> {
     if (this.adapter.getPageCount() < 2) return this.navigate('switchTab', { url: HOME })
     const steps = Math.max(1, Math.trunc(Number(delta)) || 1)
-    return this.move(`navigateBack:${steps}`, `back:${steps}`, {}, callbacks => this.adapter.navigateBack({ delta: steps, ...callbacks }))
+    const key = `navigateBack:${steps}`
+    return this.move(key, `back:${steps}`, {}, callbacks => this.adapter.navigateBack({ delta: steps, ...callbacks })).then((result) => {
+      // Another page stands there now, and whoever taps its arrow means it.
+      if (result.status === 'success') this.unlock(key)
+      return result
+    })
   }
 
   /** Runs the task after every earlier one has settled. */

@@ -84,7 +84,7 @@ export function createClassHomework(parts: Parts) {
   async function openJoinOnce(): Promise<void> {
     if (hasOpenedJoin) return
     hasOpenedJoin = true
-    hasOpenedJoin = await open(page('classJoin'))
+    hasOpenedJoin = await open(page('classJoin'), classCode ? { class_code: classCode } : undefined)
   }
 
   function tellFailure(error: unknown): void {

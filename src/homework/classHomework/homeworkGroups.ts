@@ -60,7 +60,7 @@ const timeOf = (text: string) => parseHomeworkDate(text)?.getTime() ?? Number.Na
 
 function summarize(notice: string, jobs: HomeworkJob[]): HomeworkGroup {
   const open = jobs.filter(job => !job.isDone)
-  const isOver = open.some(job => job.isEnded && !job.canSubmitLate)
+  const isOver = open.every(job => job.isEnded && !job.canSubmitLate)
   const byTime = (texts: string[]) => texts.filter(text => timeOf(text) > 0).sort((one, other) => timeOf(one) - timeOf(other))
   return {
     notice,

@@ -87,6 +87,8 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
 
     load(query: Record<string, string>): void {
       linkCode = query.code ?? ''
+      // A teacher's card names the class: the family needn't type it.
+      state.value = (query.class_code ?? '').slice(0, 6)
     },
     async show(): Promise<void> {
       session.show()

@@ -6,6 +6,7 @@ import { normalizeArticle, type TextbookArticle } from '@/study/lessons/article'
 import type { StoredReading } from '@/study/lessons/readingService'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
 import { outbox } from '@/study/outbox'
+import { STORE_MATERIAL } from '@/study/outbox/paths'
 import type { AssessmentResult } from '@/study/speech/result'
 
 /** A text that stands in no textbook. */
@@ -23,7 +24,7 @@ export const materialReadingService: PracticeService = {
     if (!Array.isArray(article?.full_text)) throw new Error('课文加载失败')
     return normalizeArticle({ ...article, audio: article.audio_full_url || article.audio })
   },
-  store: (...work) => outbox.send<StoredReading | null>('/api/product/yw/material/record/store', ...work),
+  store: (...work) => outbox.send<StoredReading | null>(STORE_MATERIAL, ...work),
   pk: (...answer) => readService.pk(...answer),
   statistic: userid => readService.statistic(userid),
   sections: homeworkId => readService.sections(homeworkId),

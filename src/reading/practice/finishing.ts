@@ -142,7 +142,7 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   reading.isReporting = true
   try {
     if (!await handIn(context, isWanted)) return false
-    return await (state.pk ? openDuel(context) : openScores(context, user.userid))
+    return await (state.pk ? openDuel(context, user.userid) : openScores(context, user.userid))
   }
   catch (error) {
     if (session.validOperation(token)) tell(context, messageOf(error, '请求失败，请重试'))
@@ -153,13 +153,15 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   }
 }
 
-async function openDuel({ state, reading: { handedIn }, device }: PracticeContext): Promise<boolean> {
+async function openDuel({ options, state, reading: { handedIn }, device }: PracticeContext, userid: number | string): Promise<boolean> {
   if (!handedIn.pkId) throw new Error('对决报告生成失败，请重试')
   const { status } = await device.navigate('redirectTo', {
     url: '/pkgLiteracy/pages/challengeReport/index',
     params: { pkId: handedIn.pkId, isParent: state.parent ? 1 : 0 },
   })
-  return status === 'success'
+  if (status !== 'success') return false
+  options.service.statistic(userid).catch(error => options.report(error, { pk_id: handedIn.pkId }))
+  return true
 }
 
 async function openScores(context: PracticeContext, userid: number | string): Promise<boolean> {

@@ -67,6 +67,8 @@ export function useReportSounds(
   onScopeDispose(() => clearTimeout(timer))
 
   function giveTip(): void {
+    // The pupil was quicker, and wants to hear the recording.
+    if (player.value?.isPlaying()) return void (isTipDue.value = false)
     tips.value?.togglePlay()
     // A tip that can't be loaded never ends.
     timer = setTimeout(playRecording, TIP_PATIENCE)

@@ -71,9 +71,9 @@ test('times become shares of their sum', async () => {
 
 test('a second tap on a recording ends it', async () => {
   const report = await openReport()
-  report.play('a.mp3')
-  report.play('b.mp3')
-  expect(report.state.playUrl).toBe('b.mp3')
-  report.play('b.mp3')
-  expect(report.state.playUrl).toBe('')
+  report.play('one', 'a.mp3')
+  report.play('other', 'a.mp3')
+  expect(report.state.playing).toBe('other')
+  report.play('other', 'a.mp3')
+  expect(report.state.playing).toBe('')
 })

@@ -42,7 +42,8 @@ export function createLearningReport({
     reportDate: '',
     data: {} as StudyReport,
     /** The recording that is heard. */
-    playUrl: '',
+    /** The button whose recording sounds: two of them may have the same one. */
+    playing: '',
   })
   const session = new PageSession(user)
   const player = createPlayer(() => showToast({ title: '播放失败，请重试~' }))
@@ -108,7 +109,7 @@ export function createLearningReport({
   }
 
   function stop(): void {
-    state.playUrl = ''
+    state.playing = ''
     player.stop()
   }
 
@@ -141,11 +142,11 @@ export function createLearningReport({
     forget: clear,
 
     /** The second tap on a recording ends it. */
-    play(url?: string): void {
+    play(button: string, url?: string): void {
       if (!session.visible || !url) return
-      if (state.playUrl === url) return stop()
-      player.play(url, () => { if (state.playUrl === url) state.playUrl = '' })
-      state.playUrl = url
+      if (state.playing === button) return stop()
+      player.play(url, () => { if (state.playing === button) state.playing = '' })
+      state.playing = button
     },
 
     share(): PageShareSpec {

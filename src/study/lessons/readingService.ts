@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { Outbox, Relay } from '../outbox/outbox'
-import { ANSWER_CHALLENGE, PLAN_DONE } from '../outbox/paths'
+import { ANSWER_CHALLENGE, PLAN_DONE, REVIEW_DAY_DONE } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
@@ -58,7 +58,7 @@ export class ReadingService {
 
   /** Completes a day of the plan for going over texts that are known by heart. */
   recitePlan(params: { book_id: Id, day: Id, article_id: Id, score: number, record_id: Id }): Promise<unknown> {
-    return this.outbox.send('/api/product/yw/roda/plan/done', params)
+    return this.outbox.send(REVIEW_DAY_DONE, params)
   }
 
   private async post<Data>(path: string, params: object): Promise<Data> {

@@ -7,12 +7,20 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
-import { HAND_IN_HOMEWORK, STORE_GAME } from './paths'
+import { HAND_IN_HOMEWORK, REVIEW_DAY_DONE, STORE_GAME, STORE_MATERIAL } from './paths'
 
-/** Grows with every homework that the class has received: a list in view may have been fetched a moment before. */
+// They grow with every piece of work that the server has taken: a list in view may have been fetched a moment before.
 export const homeworkHandedIn = shallowRef(0)
-/** Grows with every arcade game that the server has stored, such as a level that a map in view shows as open. */
 export const gamesStored = shallowRef(0)
+export const reviewDaysDone = shallowRef(0)
+export const materialsRead = shallowRef(0)
+
+const counters: Partial<Record<string, typeof gamesStored>> = {
+  [HAND_IN_HOMEWORK]: homeworkHandedIn,
+  [STORE_GAME]: gamesStored,
+  [REVIEW_DAY_DONE]: reviewDaysDone,
+  [STORE_MATERIAL]: materialsRead,
+}
 
 export const outbox = new Outbox({
   api,
@@ -20,8 +28,8 @@ export const outbox = new Outbox({
   userid: () => useSessionStore().userInfo?.userid,
   lastUserid: () => auth.lastUserid,
   taken(path) {
-    if (path === HAND_IN_HOMEWORK) homeworkHandedIn.value++
-    if (path === STORE_GAME) gamesStored.value++
+    const counter = counters[path]
+    if (counter) counter.value++
   },
   refused: (reason, path) => void showModal({
     title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',

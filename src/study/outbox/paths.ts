@@ -6,5 +6,9 @@ export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
 export const HAND_IN_LEVEL_TASK = '/api/teach/student/level/task/submit'
 /** Completes a task of a study plan. */
 export const PLAN_DONE = '/api/product/yw/pre/study/done'
+/** Completes a day of the plan for going over texts that are known by heart. */
+export const REVIEW_DAY_DONE = '/api/product/yw/roda/plan/done'
+/** Stores the reading of a text that stands in no textbook, such as one of the morning plan. */
+export const STORE_MATERIAL = '/api/product/yw/material/record/store'
 /** Stores an arcade game that was played, and with it the level. */
 export const STORE_GAME = '/api/product/yw/game/report/create'

@@ -25,6 +25,9 @@ const HOUR = 3600
 const clock = (seconds: number) => formatClock(seconds % HOUR)
 const atStart = { playing: false, percent: 0, elapsed: clock(0) }
 
+/** Silences the bar that sounds: nobody understands two at once. */
+let silenceOther: (() => void) | undefined
+
 /** Plays one sound for the page around it, with a new player for every address. */
 export function createPlayBar({ options, timeUpdated, createPlayer = createAudioContext, toast = showToast }: PlayBarDeps) {
   const state = reactive({ ...atStart, duration: 0, total: clock(0), loading: false })
@@ -80,6 +83,8 @@ export function createPlayBar({ options, timeUpdated, createPlayer = createAudio
     })
     on('play', () => {
       if (isPauseRequested) return own.pause()
+      if (silenceOther !== audioPause) silenceOther?.()
+      silenceOther = audioPause
       hasFailed = false
       Object.assign(state, { loading: false, playing: true })
       pollDuration()
@@ -182,6 +187,7 @@ export function createPlayBar({ options, timeUpdated, createPlayer = createAudio
     unmount(): void {
       isMounted = false
       silence()
+      if (silenceOther === audioPause) silenceOther = undefined
       player?.destroy()
       player = undefined
     },

@@ -1,3 +1,4 @@
+import { onNetworkChange } from '@/platform/device'
 import type { SpeechEngine, SpeechEngineConfig } from './engine'
 import { speechEngineError } from './errors'
 import type { SpeechEvaluationPayload } from './payload'
@@ -45,6 +46,9 @@ export class AssessmentRunner {
   private pending = false
   private recording = false
   private settling = false
+  /** A recording waits to be scored again. */
+  private isUnscored = false
+  private stopListening = () => {}
   private mode = 'chapter'
   private startedAt = 0
   private recordedMs = 0
@@ -66,6 +70,7 @@ export class AssessmentRunner {
       this.rejectReady = reject
     })
     this.ready.catch(() => {})
+    this.stopListening = onNetworkChange(({ isConnected }) => isConnected && this.again())
     this.wait(() => this.fail(new Error('语音启动超时，请重试')))
     try {
       this.engine = createEngine(this.engineConfig(String(userId), LOOSENESS[level] ?? 9))
@@ -82,7 +87,7 @@ export class AssessmentRunner {
 
     this.mode = mode
     this.pending = true
-    this.recording = this.settling = false
+    this.recording = this.settling = this.isUnscored = false
     this.waitForEngine('record_start_timeout', '录音启动超时，请重试')
     try {
       this.engine.startRecord({ params: { mode, refText } })
@@ -103,9 +108,10 @@ export class AssessmentRunner {
     if (wasRecording) this.engine?.stopRecord()
   }
 
-  /** Has the recording of a failed attempt scored once more. */
+  /** Has the recording of a failed attempt scored once more. It also happens by itself as soon as the network is back. */
   again(): void {
-    if (!this.alive || this.pending) return
+    if (!this.alive || this.pending || !this.isUnscored) return
+    this.isUnscored = false
     this.pending = this.settling = true
     this.waitForResult()
     this.engine?.repeat()
@@ -114,6 +120,7 @@ export class AssessmentRunner {
   dispose(): void {
     if (!this.alive) return
     this.alive = false
+    this.stopListening()
     this.endAttempt()
     this.rejectReady(new Error('录音已退出'))
     this.engine?.destroyRecord()
@@ -182,6 +189,7 @@ export class AssessmentRunner {
     this.endAttempt()
     this.rejectReady(error)
     if (recording) this.engine?.stopRecord()
+    this.isUnscored = pending && canRepeat
     if (pending) this.events.error(error, canRepeat)
   }
 

@@ -70,6 +70,8 @@ export function createXxlGame(parts: XxlGameParts) {
   const share = shallowRef<ShareDetail>({})
 
   let query = parseXxlQuery({})
+  /** Takes the question about a hint back. */
+  let question = new AbortController()
   let found: { set: XxlWordSet, groupId: string } | null = null
 
   const cards = computed(() => rounds.value[state.round] ?? [])
@@ -194,6 +196,7 @@ export function createXxlGame(parts: XxlGameParts) {
 
     hide(): void {
       session.hide()
+      question.abort()
       pause()
       Object.assign(state, { tips: false, hintPending: false, exitPending: false })
     },
@@ -243,7 +246,8 @@ export function createXxlGame(parts: XxlGameParts) {
       if (state.cooldown) return showToast({ title: `提示冷却中 (${state.cooldown}s)` })
       const showing = session.capture()
       state.hintPending = true
-      const { confirm } = await showModal({ title: '提示', content: '使用提示会增加游戏总时长(30秒)，最终影响星级评分噢！' })
+      question = new AbortController()
+      const { confirm } = await showModal({ title: '提示', content: '使用提示会增加游戏总时长(30秒)，最终影响星级评分噢！', signal: question.signal })
       if (!session.valid(showing)) return
       state.hintPending = false
       if (!confirm) return
