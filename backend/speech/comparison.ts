@@ -62,8 +62,8 @@ function judge({ heard, own, decoys, rivals }: Trial) {
   const alignment = heard.map(fits => align(fits, own)).reduce((best, next) => next.total > best.total ? next : best)
   const totalOf = (text: number[]) => Math.max(...heard.map(fits => align(fits, text).total))
   const [mean, spread] = normOf(decoys.map(totalOf))
-  const rival = Math.max(...rivals.map(totalOf))
-  return { alignment, certainty: (rival - alignment.total) / spread > CLEARLY_ANOTHER ? 0 : (alignment.total - mean) / spread }
+  const isAnother = (Math.max(...rivals.map(totalOf)) - alignment.total) / spread > CLEARLY_ANOTHER
+  return { alignment, isAnother, certainty: isAnother ? 0 : (alignment.total - mean) / spread }
 }
 
 /** The places without those of a half that was replaced by something else. How well the other half fits tells how clearly this voice can be understood. */
@@ -76,11 +76,11 @@ function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number 
     const known = places.filter(place => place !== undefined)
     const piece = heard.map(fits => fits.slice(known[0], known.at(-1)! + 1))
     const otherHalf = begin ? own.slice(0, middle) : own.slice(middle)
-    const { certainty } = judge({ heard: piece, own: half(own), decoys: decoys.map(half), rivals: [...rivals.map(half), otherHalf] })
-    return { places, certainty }
+    const { certainty, isAnother } = judge({ heard: piece, own: half(own), decoys: decoys.map(half), rivals: [...rivals.map(half), otherHalf] })
+    return { places, certainty, isAnother }
   })
-  return halves.flatMap(({ places, certainty }, i) => {
-    const isWrong = places.includes(undefined) && certainty < WRONG_HALF * halves[1 - i]!.certainty
+  return halves.flatMap(({ places, certainty, isAnother }, i) => {
+    const isWrong = isAnother || places.includes(undefined) && certainty < WRONG_HALF * halves[1 - i]!.certainty
     return isWrong ? places.map(() => undefined) : places
   })
 }

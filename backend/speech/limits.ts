@@ -28,10 +28,10 @@ export const SEVERAL_FINALS = 3
 export const SLIDING = 0.08
 
 /**
- * Each half of a text is judged by itself, too. It was replaced by something else if it stands out less than this part of what the
- * other half does. Right readings came to 0.19 and more, the lowest a very deep voice; with 0.25 some of those would lose a half that
- * are hard to understand, as children's may be. Whose poem consists of its first half twice is always found, half of another text
- * in three of four cases. Shorter texts tell too little.
+ * Each half of a text is judged by itself, too. It was replaced by something else if another text clearly fits better there, or if a
+ * character is missing and the half stands out less than this part of what the other half does. Right readings came to 0.19 and
+ * more; the lowest was a very deep voice, and children may be as hard to understand. With 0.25 more wrong halves would be found.
+ * Shorter texts tell too little.
  */
 export const WRONG_HALF = 0.15
 export const ENOUGH_TO_HALVE = 20
