@@ -18,6 +18,11 @@ test.each([[0, '已截止'], [1, '未完成']])('an open task past its deadline 
   expect(group!.status).toBe(status)
 })
 
+test('a group is open as long as one of its tasks is', () => {
+  const [group] = groupHomeworkByNotice([item(1, { time_status_id: 2 }), item(2)]).values()
+  expect(group!.status).toBe('未完成')
+})
+
 test('a plan without open levels is done, whatever its flag says', () => {
   const plan = { id: 1, practice_days: 5, completed_levels: 5, is_done: 0, publish_at: '', end_at: '2020-01-01 00:00' }
   expect([toLevelPlanCard(plan).status, toLevelPlanCard({ ...plan, completed_levels: 2 }).status]).toEqual(['已完成', '已截止'])

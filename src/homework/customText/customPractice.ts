@@ -196,6 +196,8 @@ export function createCustomPractice(parts: Parts) {
           HAND_IN_HOMEWORK,
           buildSubmission(homeworkId, memberId, results),
           (retry) => { state.retrySending = retry },
+          undefined,
+          { handIns: [], isPageGone: () => !session.validOperation(operation) },
         )
         if (!session.validOperation(operation)) return
         if (!(Number(answer?.record_id) > 0)) throw new Error('练习提交未返回有效记录，请重试')

@@ -30,7 +30,7 @@ export interface HomeworkUploadParts {
   }
   upload: Upload
   /** `held` hears when the homework can't reach the server yet. */
-  submit(body: object, held: (retry: () => void) => void): Promise<unknown>
+  submit(body: object, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<unknown>
   imageLimit?: number
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
@@ -260,7 +260,7 @@ export function createHomeworkUploadModel({ user = () => useMembershipStore().ef
           if (!isCurrent()) return
           retry = again
           state.held = true
-        })
+        }, () => !isCurrent())
         if (!isCurrent()) return
         state.submitted = true
         model.finish()
