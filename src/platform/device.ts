@@ -60,6 +60,10 @@ export function getDeviceInfo(): DeviceInfo {
   }
 }
 
+/** Safari deletes what a site has stored after seven days without a visit. It spares apps on the home screen. */
+export const isForgottenUnvisited = (): boolean =>
+  getDeviceInfo().platform === 'ios' && /Version\/.+Safari\//.test(navigator.userAgent) && !(navigator as { standalone?: boolean }).standalone
+
 function deviceId(): string {
   const known = deviceRecords.get('id')
   if (known) return known
