@@ -83,7 +83,7 @@ async function startUntil(context: BrowserContext, address: string, title: strin
   return startUntil(context, address, title)
 }
 
-test('a newer version leaves the open app alone, and is there at the next start', async ({ context, page }) => {
+test('a newer version leaves the open app alone, and is there at the next start or when the pupil wants it', async ({ context, page }) => {
   const publisher = await startPublisher()
   await new App(page, publisher.server, context).open('', { as: '班级学生' })
   await page.waitForFunction(() => navigator.serviceWorker.controller)
@@ -93,6 +93,14 @@ test('a newer version leaves the open app alone, and is there at the next start'
   await expect(page).toHaveTitle('Voxbell')
   await page.close()
 
-  await startUntil(context, publisher.server.url, '第二版')
+  const later = await startUntil(context, publisher.server.url, '第二版')
+  await publisher.publish('第三版')
+  const accept = later.getByRole('button', { name: '去更新' })
+  await expect(async () => {
+    await putAwayForAMoment(later)
+    await expect(accept).toBeVisible({ timeout: 5000 })
+  }).toPass()
+  await accept.tap()
+  await expect(later).toHaveTitle('第三版')
   await publisher.close()
 })

@@ -5,7 +5,8 @@ import { appUpdates } from '../config/settings'
 import { api } from '../services'
 import { isNewerVersion, trustedDownloadLinkPattern } from './versions'
 
-export type UpdateProvider = 'ios' | 'huawei' | 'harmony' | 'apk'
+/** "device": the browser has fetched the newer version already. */
+export type UpdateProvider = 'ios' | 'huawei' | 'harmony' | 'apk' | 'device'
 
 export interface UpdateInfo {
   provider: UpdateProvider

@@ -2,6 +2,7 @@ import { openInBrowser } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/download'
 import { removeFile } from '@/platform/files'
+import { takeNewVersion } from '@/platform/offline/registration'
 import { installPackage, storeUpdatePlugin } from '@/platform/updates'
 import { useLoadingToast } from '../ui/useLoadingToast'
 import type { UpdateInfo } from './check'
@@ -17,6 +18,10 @@ export async function startUpdate(update: UpdateInfo, isCurrent: () => boolean, 
   const fail = (text: string) => {
     rememberUpdateDismissal(update, 0)
     showUpdateToast(text)
+  }
+  if (update.provider === 'device') {
+    if (!await takeNewVersion()) fail('请先关闭其他窗口，再更新')
+    return
   }
   if (update.provider === 'apk') return installFromServer(update, isCurrent, signal, fail)
   if (update.provider === 'ios') {

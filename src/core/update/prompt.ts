@@ -1,5 +1,6 @@
 import { getDeviceInfo } from '@/platform/device'
 import { showModal } from '@/platform/dialogs'
+import { isNewVersionHere, newVersionName } from '@/platform/offline/registration'
 import { storeUpdatePlugin } from '@/platform/updates'
 import { checkForUpdate, type UpdateInfo, type UpdateProvider } from './check'
 import { startUpdate } from './install'
@@ -40,11 +41,7 @@ export function cancelUpdateCheck(): void {
 
 async function offerUpdate(isActive: () => boolean, { canPrompt = () => true }: PromptOptions, signal: AbortSignal): Promise<boolean> {
   const current = () => !signal.aborted && isActive()
-  const provider = chooseProvider()
-  const known = last?.provider === provider && Date.now() < last.expires
-  const update = known ? last!.update : await checkForUpdate(provider, ++lastNumber, signal)
-  if (signal.aborted) return false
-  last = { provider, update, expires: Date.now() + RESULT_LIFETIME }
+  const update = (isNewVersionHere() && await findOnDevice()) || await findInStore(signal)
   if (!update || isUpdateRefused(update) || !current() || !canPrompt()) return false
 
   const { confirm, cancel } = await showModal({
@@ -60,6 +57,21 @@ async function offerUpdate(isActive: () => boolean, { canPrompt = () => true }: 
   rememberUpdateDismissal(update, 1)
   await startUpdate(update, current, signal)
   return true
+}
+
+async function findOnDevice(): Promise<UpdateInfo | null> {
+  const version = await newVersionName()
+  const update = version ? { provider: 'device' as const, name: '', version } : null
+  return update && !isUpdateRefused(update) ? update : null
+}
+
+async function findInStore(signal: AbortSignal): Promise<UpdateInfo | null> {
+  if (signal.aborted) return null
+  const provider = chooseProvider()
+  const known = last?.provider === provider && Date.now() < last.expires
+  const update = known ? last!.update : await checkForUpdate(provider, ++lastNumber, signal)
+  if (!signal.aborted) last = { provider, update, expires: Date.now() + RESULT_LIFETIME }
+  return update
 }
 
 function chooseProvider(): UpdateProvider {

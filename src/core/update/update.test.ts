@@ -4,6 +4,7 @@ import { getDeviceInfo, openInBrowser } from '@/platform/device'
 import { dialogs } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/download'
 import { httpRequest } from '@/platform/http'
+import { isNewVersionHere, newVersionName, takeNewVersion } from '@/platform/offline/registration'
 import { installPackage, storeUpdatePlugin } from '@/platform/updates'
 import { appUpdates } from '../config/settings'
 import { api } from '../services'
@@ -11,6 +12,7 @@ import { cancelUpdateCheck, promptAppUpdate } from './prompt'
 import { isNewerVersion, trustedLinkPattern } from './versions'
 
 vi.mock('@/platform/updates')
+vi.mock('@/platform/offline/registration')
 vi.mock('@/platform/http')
 vi.mock('@/platform/download')
 vi.mock('@/platform/device', async actual => ({ ...await actual<object>(), getDeviceInfo: vi.fn(), openInBrowser: vi.fn() }))
@@ -49,6 +51,7 @@ beforeEach(() => {
   offer = { version_code: '230', version_name: ' 2.3.0 ', download_link: LINK }
   request = vi.spyOn(api, 'request').mockImplementation(async () => ({ code: 200, msg: '', data: offer }) as never)
   vi.mocked(storeUpdatePlugin).mockReturnValue(plugin)
+  vi.mocked(isNewVersionHere).mockReturnValue(false)
   vi.mocked(downloadFile).mockResolvedValue({ statusCode: 200, path: 'blob:package' })
   vi.mocked(installPackage).mockResolvedValue(true)
 })
@@ -69,6 +72,20 @@ test('"now" downloads the package and gives it to the system', async () => {
   expect(installPackage).toHaveBeenCalledOnce()
   expect(dialogs).toMatchObject({ loading: null, toast: null })
   expect(await prompt(1)).toBe('not asked')
+})
+
+test('a version that the browser has fetched comes first, and takes over only while no other page is open', async () => {
+  vi.mocked(isNewVersionHere).mockReturnValue(true)
+  vi.mocked(newVersionName).mockResolvedValue('second')
+  vi.mocked(takeNewVersion).mockResolvedValue(false)
+  expect(await prompt(1)).toBe(true)
+  expect(dialogs.toast?.title).toBe('请先关闭其他窗口，再更新')
+  expect(await prompt(0)).toBe(false)
+  expect(request).not.toHaveBeenCalled()
+
+  // The refusal is only for this one: the store may have another.
+  expect(await prompt(0)).toBe(false)
+  expect(request).toHaveBeenCalledOnce()
 })
 
 test.each<[string, () => void]>([
