@@ -24,7 +24,8 @@ test('the second tap of a double tap answers nothing that the first one brought 
   await app.button('不同意').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const { x, y, width, height } = (await app.button('重新进入').boundingBox())!
-  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height / 2)
+  // Sent together: on a busy machine the second would else come too late for a double tap.
+  await Promise.all([1, 2].map(() => page.touchscreen.tap(x + width / 2, y + height / 2)))
   await app.button('同意并继续').tap()
   await expect(page.getByText('课文同步学')).toBeVisible()
 })
