@@ -47,6 +47,12 @@ const playedWord = ({ id, error_count, total_count, duration }: Params): GameRep
 
 const missedWords = ({ list }: ArcadeReport) => list.filter(({ error_count }) => error_count)
 
+/** Ids of the words that went wrong; none where no arcade game has that id. */
+export function missedInArcade(world: World, id: number): number[] {
+  const report = reports(world).get(id)
+  return report ? missedWords(report).map(word => word.id) : []
+}
+
 /** Games with levels of their own. A report finishes one of them. */
 const levelsOf: Partial<Record<GameType, { id: number }[]>> = { chaizi: chaiziLevels, polyphonic_match: polyphoneLevels }
 

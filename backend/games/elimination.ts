@@ -80,6 +80,10 @@ export function eliminationRecord(world: World, id: unknown) {
   return record
 }
 
+/** Ids of the characters that went wrong; none where no elimination game has that id. */
+export const missedInElimination = (world: World, id: number): number[] =>
+  (records(world).get(id)?.word_detail ?? []).filter(({ err_count }) => err_count).map(word => word.id)
+
 /** Shared cards open records, so others may read them. */
 function detail({ params, world }: Call) {
   const { userid, at: _, ...record } = eliminationRecord(world, params.id)

@@ -2,9 +2,11 @@ import type { LevelList, LevelPlan, RankAnswer } from '../../src/study/classes/t
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { missedInArcade } from '../games/arcadeReports.ts'
+import { missedInElimination } from '../games/elimination.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { ids } from '../reading/store.ts'
-import { doneStudyTasks } from '../records/doneTasks.ts'
+import { recordsOfStudyTasks } from '../records/doneTasks.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
@@ -157,8 +159,9 @@ function camp({ params, user, world }: Call) {
   if (!review) throw new Refusal(404, '没有找到这本教材')
   const preview = shelf.slice(shelf.findIndex(({ book_id }) => book_id === review.book_id)).find(({ term }) => term === 1)?.book_id
   const levels = levelsOf({ review: review.book_id, preview }, CAMP_LEVELS, CAMP + review.book_id * IDS_OF_A_PLAN)
-  const done = doneStudyTasks(world, user.userid)
-  const plans = levels.map(level => withState(level, id => done.has(id))).map(({ level_no, ...level }) => ({ day: level_no, ...level }))
+  const done = recordsOfStudyTasks(world, user.userid)
+  const missedIn = (id: number) => [missedInArcade, missedInElimination].flatMap(missed => missed(world, done.get(id) ?? 0))
+  const plans = levels.map(level => withState(level, id => done.has(id), missedIn)).map(({ level_no, ...level }) => ({ day: level_no, ...level }))
   const tasks = levels.flatMap(level => level.tasks)
   return {
     plans,

@@ -97,6 +97,12 @@ test('the camp has levels for every book that it offers', async () => {
   await ask('product/yw/pre/study/done', { plan_id: task.id, record_id: 0, score: 0 })
   const { plans: [{ list: [done] }], percentage } = await ask('product/yw/summer/challenge/progress', { book_id: 139442 })
   expect([done.is_done, percentage]).toEqual([1, 3])
+
+  const game = { game_type: 'whack_a_mole', duration: 40, list: [{ id: task.sections[0], error_count: 2 }, { id: task.sections[1], error_count: 0 }] }
+  const { id } = await ask('product/yw/game/report/create', game)
+  await ask('product/yw/pre/study/done', { plan_id: task.id, record_id: id, score: 0 })
+  const { plans: [{ list: [, toMend] }] } = await ask('product/yw/summer/challenge/progress', { book_id: 139442 })
+  expect(toMend).toMatchObject({ action: 'wrong-consolidation', sections: [task.sections[0]] })
 })
 
 test('who is let into a family looks after the child, too', async () => {

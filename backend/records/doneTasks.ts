@@ -18,10 +18,15 @@ interface DoneTask {
 
 const doneTasks = defineCollection<DoneTask>('done-tasks', ['userid'])
 
+const studyTasks = (world: World, userid: number) => doneTasks(world).where('userid', userid).filter(({ plan }) => plan === 'study')
+
 /** The tasks of study plans that a pupil has done, each with the time of the first time. */
-export const doneStudyTasks = (world: World, userid: number): Map<number, number> => new Map(doneTasks(world).where('userid', userid)
-  .filter(({ plan }) => plan === 'study')
-  .map(done => [done.task[0], done.since]))
+export const doneStudyTasks = (world: World, userid: number): Map<number, number> =>
+  new Map(studyTasks(world, userid).map(done => [done.task[0], done.since]))
+
+/** The same tasks, each with its latest record; 0 for a task that leaves none. */
+export const recordsOfStudyTasks = (world: World, userid: number): Map<number, number> =>
+  new Map(studyTasks(world, userid).map(done => [done.task[0], done.recordId]))
 
 /** Doing a task again keeps the newer result. */
 function finish({ user, params, world }: Call): void {

@@ -73,9 +73,11 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
 
   const book = computed(() => {
     const { plan, preview, selectedBook } = state
-    const [shown, other] = preview ? [plan?.preview_book, plan?.review_book] : [plan?.review_book, plan?.preview_book]
-    const { book_name = '', version_name = '', book_image = '', cover_url = '', tag = '' } = (shown ?? other ?? selectedBook ?? {}) as Partial<CampBook & LevelBook & { cover_url: string }>
-    return { book_name, version_name, book_image: book_image || cover_url, tag }
+    const isPreviewed = preview ? !!plan?.preview_book : !plan?.review_book
+    const known = (isPreviewed ? plan?.preview_book : plan?.review_book) ?? selectedBook ?? {}
+    const { book_name = '', version_name = '', book_image = '', cover_url = '', tag = '' } = known as Partial<CampBook & LevelBook & { cover_url: string }>
+    const purpose = isPreviewed ? '预习' : '复习'
+    return { book_name: camp || !book_name ? book_name : book_name + purpose, version_name, book_image: book_image || cover_url, tag }
   })
 
   function clearMap(): void {
