@@ -1,19 +1,30 @@
 import { type Call, defineFamily } from '../family.ts'
 import { readingsKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
+import { practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { bestFrom, bests, compareBests } from './bests.ts'
+import { type Best, bestFrom, bests, compareBests } from './bests.ts'
 import { classmatesReadings, findClassmate } from './classmates.ts'
 import { address, publicCard } from './report.ts'
+import { findReading } from './store.ts'
 
 const SHOWN = 50
 
 export const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
+/** Who has read only a small part of the text took part, but has no place. */
+function withoutPlace(world: World, userid: number, articleId: number, level: number) {
+  const [best] = practiceLog(world).where({ userid, chapter_id: articleId })
+    .filter(row => row.action === 'read' && row.complete && !row.is_unheard && row.level === level)
+    .map(({ id, at, score = 0 }) => ({ id, at, score })).sort(compareBests)
+  return best && { ...bestFrom(findReading(world, best.id)), rank: 0 }
+}
+
 function board({ params: { article_id, level, from }, user, world }: Call) {
   const isKept = readingsKeptFrom(world, user)
   const isMaterial = from === 'material'
-  const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(({ group }) => (group === 'material') === isMaterial)
+  const isAsked = ({ group }: Best) => (group === 'material') === isMaterial
+  const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(isAsked)
   const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
     .filter(best => !isKept(best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
 
@@ -29,7 +40,7 @@ function board({ params: { article_id, level, from }, user, world }: Call) {
     point_num: pointsOf(world, userid),
     ...publicCard(userid, world),
   })
-  const own = ranked.find(({ userid }) => userid === user.userid)
+  const own = ranked.find(({ userid }) => userid === user.userid) ?? [withoutPlace(world, user.userid, Number(article_id), Number(level))].find(best => best && isAsked(best))
   return { list: ranked.slice(0, SHOWN).map(row), oneself_record: own ? row(own) : null, chapter_name: ranked[0]?.title ?? '' }
 }
 

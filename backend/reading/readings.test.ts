@@ -138,7 +138,7 @@ test('the leaderboard has everybody\'s best reading of one level, and every row 
   expect(list[1]).toMatchObject({ rank: 2, chapter_id: POEM, level: 3, read_sections: [], avatar: expect.any(String), user_flower: expect.any(Number), point_num: expect.any(Number), honor_title_img: expect.any(String), audio_url: expect.any(String) })
   expect((await board(2)).oneself_record).toBeNull()
   await store(100, { level: 2, read_sections: [1] })
-  expect((await board(2)).oneself_record).toBeNull()
+  expect(await board(2)).toMatchObject({ list: expect.not.arrayContaining([expect.objectContaining({ userid: 100_001 })]), oneself_record: { rank: 0, score: 100 } })
 
   const second = await report(list[1].record_id)
   expect(second).toMatchObject({ SuggestedScore: list[1].score, user: { nickname: list[1].nickname } })

@@ -1,4 +1,5 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { statisticsOf } from '../core/statistics.ts'
 import { texts } from '../content/texts.ts'
 import { classmatesReadings } from '../reading/classmates.ts'
 import { address } from '../reading/report.ts'
@@ -19,12 +20,20 @@ const [best, , , , weak] = classmatesReadings(poem.id, 1)
 const week = (day: string, minutes: number[]) =>
   minutes.map((count, index) => ({ date: new Date(Date.parse(day) - (minutes.length - 1 - index) * DAY).toISOString().slice(0, 10), duration: count * MINUTE }))
 
-const fullReport = (day: string, world: World) => ({
+/** How long the pupil has listened here, until the end of that day. The written reports tell of the time before. */
+function listened(world: World, userid: number, day: string) {
+  const days = Object.entries(statisticsOf(world, userid)).filter(([date]) => date <= day)
+  const durations = days.map(([date, { listen_textbook_duration = 0 }]) => ({ date, duration: listen_textbook_duration }))
+  const sum = (of: typeof durations) => of.reduce((total, { duration }) => total + duration, 0)
+  return { today: sum(durations.filter(({ date }) => date === day)), total: sum(durations) }
+}
+
+const fullReport = (day: string, world: World, { today, total } = { today: 0, total: 0 }) => ({
   ability: { article_read_score: 86, listen_score: 92, new_word_score: 74, task_score: 65, article_recite_score: 58 },
   study_data: {
     today_read_article_cnt: 2, today_read_cnt: 5, today_read_score: 88, total_read_cnt: 146,
     today_recite_article_cnt: 1, today_recite_cnt: 2, today_recite_score: 81, total_recite_cnt: 39,
-    today_listen_duration: 14 * MINUTE, total_listen_duration: 1260 * MINUTE, today_new_word_cnt: 12, total_new_word_cnt: 318,
+    today_listen_duration: 14 * MINUTE + today, total_listen_duration: 1260 * MINUTE + total, today_new_word_cnt: 12, total_new_word_cnt: 318,
   },
   excellent: { audio_url: address(best!.sound, world), tips: '声音响亮，停顿自然，“欲穷千里目”一句读出了登高望远的气势。' },
   bad_record: {
@@ -37,13 +46,13 @@ const fullReport = (day: string, world: World) => ({
     self_durations: week(day, [18, 25, 0, 22, 30, 34, 26]),
     tips: '周末学得最久。平日里每天多读十分钟，进步会更稳。',
   },
-  study_durations: { read_ms: 72 * MINUTE, recite_ms: 31 * MINUTE, listen_ms: 52 * MINUTE, tips: '读和听都很用心，可以把读熟的古诗背给家人听一听。' },
+  study_durations: { read_ms: 72 * MINUTE, recite_ms: 31 * MINUTE, listen_ms: 52 * MINUTE + total, tips: '读和听都很用心，可以把读熟的古诗背给家人听一听。' },
 })
 
 function report({ params, user, world }: Call) {
   const day = normalDay(params.date)
   const reports: Record<number, () => object> = {
-    [PUPIL]: () => ({ ...fullReport(day, world), is_latest: 1 }),
+    [PUPIL]: () => ({ ...fullReport(day, world, listened(world, PUPIL, day)), is_latest: 1 }),
     [CLASSMATE]: () => fullReport(day, world),
     [BEGINNER]: () => ({ ability: { article_read_score: 60, listen_score: 45 }, study_durations: { read_ms: 12 * MINUTE, listen_ms: 20 * MINUTE, tips: '刚刚开始，先从每天听一课做起。' } }),
   }

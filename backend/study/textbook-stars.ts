@@ -57,6 +57,7 @@ export const family = defineFamily({
         at: Date.now(),
         complete: true,
         chapter_id: Number(params.article_id),
+        ...Number(params.book_id) > 0 && { book_id: Number(params.book_id) },
         group: 'primary-textbook',
       })
     },
