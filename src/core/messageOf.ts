@@ -7,6 +7,6 @@ export function messageOf(error: unknown, fallback = ''): string {
   const { message, errMsg } = (error ?? {}) as { message?: unknown, errMsg?: unknown }
   const text = String(message || errMsg || fallback)
   // What the browser says of itself is for the log, not for a pupil.
-  const isTechnical = error instanceof DOMException || NO_ANSWER.test(text)
+  const isTechnical = [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) || NO_ANSWER.test(text)
   return fallback && isTechnical ? fallback : text
 }

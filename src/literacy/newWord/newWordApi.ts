@@ -18,8 +18,8 @@ const SHARED_WORDS = 10
 
 export function createNewWordApi(client: Pick<ApiClient, 'request'>) {
   async function get<Data>(path: string, params: Record<string, unknown>, failure: string): Promise<Data> {
-    const { data, msg } = await client.request(`/api/product/yw/${path}`, params)
-    if (!data) throw new Error(msg || failure)
+    const { data } = await client.request(`/api/product/yw/${path}`, params)
+    if (!data) throw new Error(failure)
     return decodeResponsePayload<Data>(data)
   }
 

@@ -97,7 +97,7 @@ export function createLearningReport({
     try {
       const answer = await api.query(userid, date)
       const data = answer?.report_data ?? {}
-      if (typeof data !== 'object' || Array.isArray(data)) throw new TypeError('报告格式错误')
+      if (typeof data !== 'object' || Array.isArray(data)) throw new Error('报告格式错误')
       if (!isCurrent()) return
       Object.assign(state, { data, reportDate: answer?.date_at || date, loaded: true })
       if (!keepsTab) state.tab = data.is_latest === 1 ? STUDY_DATA : ABILITIES
