@@ -1,3 +1,4 @@
+import { version } from '../../package.json'
 import { deviceRecords } from './storage'
 
 export interface WindowInfo {
@@ -18,7 +19,8 @@ export interface DeviceInfo {
 
 export interface NetworkState { isConnected: boolean, networkType: string }
 
-export const appVersion = { name: '1.0.0', code: 100 }
+/** The code is what the system compares packages by. */
+export const appVersion = { name: version, code: Number(import.meta.env.VITE_VERSION_CODE) || 100 }
 export const runtimeVersion = (): string => /(?:Chrome|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? ''
 
 /**
@@ -53,7 +55,7 @@ export function getDeviceInfo(): DeviceInfo {
   return {
     // Everything that isn't an Apple device follows the rules of Android, a desktop browser too.
     platform: apple ? 'ios' : 'android',
-    brand: apple ? 'Apple' : '',
+    brand: apple ? 'Apple' : /huawei/i.test(agent) ? 'HUAWEI' : '',
     model: /;\s*([^;)]+?)\s+Build\//.exec(agent)?.[1] ?? '',
     system: /\(([^)]+)\)/.exec(agent)?.[1] ?? '',
     deviceId: deviceId(),
@@ -77,22 +79,32 @@ function deviceId(): string {
   return id
 }
 
-const readNetwork = (): NetworkState => {
-  const type = (navigator as { connection?: { type?: string, effectiveType?: string } }).connection
-  return navigator.onLine
-    ? { isConnected: true, networkType: type?.type && type.type !== 'unknown' ? type.type : type?.effectiveType ?? 'unknown' }
-    : { isConnected: false, networkType: 'none' }
+interface Connection extends EventTarget { type?: string, effectiveType?: string }
+
+const connection = (): Connection | undefined => (navigator as { connection?: Connection }).connection
+
+function readNetwork(): NetworkState {
+  if (!navigator.onLine) return { isConnected: false, networkType: 'none' }
+  const { type, effectiveType = 'unknown' } = connection() ?? {}
+  // That it is a mobile network says nothing of how quick it is.
+  const isTold = type && type !== 'unknown' && type !== 'cellular'
+  return { isConnected: true, networkType: isTold ? type : effectiveType.replace('slow-2g', '2g') }
 }
 
 export const getNetworkType = async (): Promise<{ networkType: string }> => ({ networkType: readNetwork().networkType })
 
 export function onNetworkChange(listener: (state: NetworkState) => void): () => void {
-  const tell = () => listener(readNetwork())
-  addEventListener('online', tell)
-  addEventListener('offline', tell)
+  let last = readNetwork()
+  const tell = ({ type }: Event) => {
+    const state = readNetwork()
+    // The connection also tells of every little change of its pace.
+    if (type !== 'change' || state.networkType !== last.networkType) listener(state)
+    last = state
+  }
+  const sources: [EventTarget | undefined, string][] = [[window, 'online'], [window, 'offline'], [connection(), 'change']]
+  for (const [source, name] of sources) source?.addEventListener(name, tell)
   return () => {
-    removeEventListener('online', tell)
-    removeEventListener('offline', tell)
+    for (const [source, name] of sources) source?.removeEventListener(name, tell)
   }
 }
 

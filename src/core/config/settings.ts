@@ -33,7 +33,7 @@ export const publicPlatformHost = env.VITE_PUBLIC_PLATFORM_HOST || ''
 
 export const logService = Object.freeze({
   endpoint: env.VITE_LOG_HOST || here,
-  topics: { 'record-log': 'record', 'realtime-log': 'realtime' },
+  topics: { 'record-log': env.VITE_RECORD_LOG_TOPIC || 'record', 'realtime-log': env.VITE_REALTIME_LOG_TOPIC || 'realtime' },
 })
 
 /** Under this name the device remembers that the agreement and the privacy policy were accepted. */

@@ -1,5 +1,6 @@
-/** The study group of each province: how its name begins, and the code of the group. */
-export const provinceGroups: readonly (readonly [province: string, code: string])[] = [
+type ProvinceGroup = readonly [province: string, code: string]
+
+const localGroups: readonly ProvinceGroup[] = [
   ['浙江', '7413f2da0330557e39cb314cb855e55a'],
   ['上海', '311c2ed2317244efa4cfb8a3ebe2764d'],
   ['黑龙', 'c38343831adedb4bf73fe186ac1144c7'],
@@ -33,5 +34,8 @@ export const provinceGroups: readonly (readonly [province: string, code: string]
   ['北京', 'fbaa5b08f6d4ae2ee656891a19db6d59'],
 ]
 
+/** The study group of each province: how its name begins, and the code of the group. A build names its own as JSON. */
+export const provinceGroups: readonly ProvinceGroup[] = import.meta.env.VITE_PROVINCE_GROUPS ? JSON.parse(import.meta.env.VITE_PROVINCE_GROUPS) : localGroups
+
 /** For everybody else. */
-export const commonGroup = 'b173df1ae06e012fdfd2f1f43febe6ff'
+export const commonGroup = import.meta.env.VITE_COMMON_GROUP || 'b173df1ae06e012fdfd2f1f43febe6ff'
