@@ -73,8 +73,9 @@ export function requireLogin(target?: LoginTarget): void {
   })
 }
 
-/** Opens the login page because the session on this page has ended. It opens above, for the page may hold work. */
-export const requireNewSession = (): void => requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.lastUserid, isBelow: true })
+/** Opens the login page because this page needs a session, and there is none or it has ended. It opens above, for the page may hold work. */
+export const requireNewSession = (): void =>
+  requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.hasSignedOut ? undefined : auth.lastUserid, isBelow: true })
 
 export const clearPendingLogin = (): void => storage.remove(KEY)
 

@@ -11,6 +11,8 @@ export class AuthService {
   private generation = 0
   /** Who was signed in last, also when nobody is any more. */
   lastUserid: UserRecord['userid'] | undefined
+  /** The last pupil left of their own accord: whoever comes next may go where they like. */
+  hasSignedOut = false
   private loginRequired: (() => void) | null = null
   private readyListeners = new Set<ReadyListener>()
   private clearedListeners = new Set<() => void>()
@@ -106,11 +108,19 @@ export class AuthService {
     this.storage.setRaw('userInfo', user)
     this.storage.setRaw('token', token)
     this.lastUserid = user.userid
+    this.hasSignedOut = false
     useSessionStore().ready(token, user)
     for (const listener of [...this.readyListeners]) listener(user)
     return user
   }
 
+  /** The pupil wants to. */
+  signOut(): void {
+    this.logout()
+    this.hasSignedOut = true
+  }
+
+  /** The session is over, whatever ended it. */
   logout(): void {
     this.generation++
     this.storage.remove('token')
