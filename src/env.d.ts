@@ -7,9 +7,6 @@ interface ImportMetaEnv {
   readonly VITE_SITE_HOST?: string
   readonly VITE_SPEECH_HOST?: string
   readonly VITE_LOG_HOST?: string
-  readonly VITE_RECORD_LOG_TOPIC?: string
-  readonly VITE_REALTIME_LOG_TOPIC?: string
-  readonly VITE_VERSION_CODE?: string
   readonly VITE_SIGN_SECRET?: string
   readonly VITE_UPLOAD_ADDRESS?: string
   readonly VITE_APP_STORE_ID?: string
@@ -29,8 +26,6 @@ interface ImportMetaEnv {
   readonly VITE_SERVICE_CORP?: string
   readonly VITE_OFFICIAL_ACCOUNT?: string
   readonly VITE_GROUP_LINK_BASE?: string
-  readonly VITE_PROVINCE_GROUPS?: string
-  readonly VITE_COMMON_GROUP?: string
   readonly VITE_PUBLIC_PLATFORM_HOST?: string
   readonly VITE_REPORT_ACCOUNT?: string
   readonly VITE_WELFARE_ARTICLE?: string

@@ -6,6 +6,7 @@ import { findText } from '../content/articles.ts'
 import { wordCard } from '../content/vocabulary.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { heardWord } from '../literacy/wordRecords.ts'
+import { publicCard } from '../reading/report.ts'
 import { ids } from '../reading/store.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
@@ -124,6 +125,7 @@ function report({ params, user, world }: Call) {
     homework_id: homework.id,
     product_user_id: record.userid,
     nickname: child?.name ?? world.accounts.find(record.userid)?.nickname ?? '',
+    avatar: publicCard(record.userid, world).avatar,
     chapter_id: article,
     chapter_title: article ? findText(article)!.text.title[0] : title,
     title,

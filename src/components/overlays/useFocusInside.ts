@@ -10,7 +10,9 @@ export function useFocusInside(panel: () => HTMLElement | null, isOpen: () => bo
       // The page as a whole has the focus anyway once nothing else has it, and giving it would cost a layout.
       before = focused === document.body ? null : focused
       await nextTick()
-      panel()?.focus({ preventScroll: true })
+      // Browsers themselves heed `autofocus` only once a document.
+      const wanted = panel()?.querySelector<HTMLElement>('[autofocus]') ?? panel()
+      wanted?.focus({ preventScroll: true })
     }
     // A page that is covered meanwhile takes no focus, and asking would cost a layout of the new one.
     else if (!before?.closest('[inert]')) before?.focus({ preventScroll: true })

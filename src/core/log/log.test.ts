@@ -67,6 +67,7 @@ function reporter() {
 test('what a pupil may hear every day is no fault', async () => {
   const { records, reporter: log } = reporter()
   await log.report({ error: '请认真朗读哦~' })
+  await log.report({ error: new Error('请认真背诵！') })
   await log.report({ error: new ApiError('分数未达标', 503) })
   await log.report({ error: { name: 'SpeechEngineError', code: 23104 }, scene: 'soe' }, 'record-log')
   expect(records).toEqual([])

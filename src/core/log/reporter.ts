@@ -54,7 +54,8 @@ export class ErrorReporter {
 
   private isExpected({ error, scene }: Report, topic: LogTopic): boolean {
     const realtime = topic === 'realtime-log'
-    if (realtime && typeof error === 'string' && ENCOURAGEMENT.test(error)) return true
+    const text = typeof error === 'string' ? error : detailsOf(error).message
+    if (realtime && ENCOURAGEMENT.test(String(text))) return true
     if (realtime && error instanceof ApiError && error.code === 503 && error.message === '分数未达标') return true
     const { name, speechReported, code } = detailsOf(error)
     return scene === 'soe' && name === 'SpeechEngineError' && (speechReported === true || String(code) === '23104')

@@ -15,6 +15,8 @@ export const avatarOrDefault = (avatar?: string): string => !avatar || isMessagi
 /** The avatar to show. Pictures on the messaging app's host are not shown. */
 export function normalizeAvatar(user?: { avatar?: string } | null): string {
   const avatar = user?.avatar
-  const usable = avatar && avatar !== LEGACY_DEFAULT && !contains(avatar, avatarMarkers.host)
+  // Early versions stored the place of a picture within their own files.
+  const isOfEarlierApp = avatar === LEGACY_DEFAULT || avatar?.startsWith('../')
+  const usable = avatar && !isOfEarlierApp && !contains(avatar, avatarMarkers.host)
   return usable ? avatar : defaultAvatar
 }

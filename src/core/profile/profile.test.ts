@@ -18,6 +18,7 @@ test.each([
   [undefined, 'chatpics', 'default'],
   ['', '', 'default'],
   ['/images/default_user_logo.png', '', 'default'],
+  ['../images/pupil.png', '', 'default'],
   ['https://chatpics.example/a.png', 'chatpics', 'default'],
   ['https://chatpics.example/a.png', '', 'https://chatpics.example/a.png'],
   ['https://faces.example/a.png', 'chatpics', 'https://faces.example/a.png'],

@@ -36,7 +36,7 @@ function toView(record: HomeworkRecord) {
   const score = Math.ceil(Number(record.score) || 0)
   return {
     title: record.title ?? '',
-    nickname: record.nickname ?? '',
+    owner: { nickname: record.nickname ?? '', avatar: record.avatar ?? '' },
     score,
     /** Five, four, three, two or none. */
     stars: score >= 20 ? Math.min(5, Math.floor(score / 20) + 1) : 0,

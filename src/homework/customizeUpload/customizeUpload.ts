@@ -267,7 +267,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
 
     play({ id, url, tempPath, type }: UploadedMediaItem): void {
       if (!isReady() || type !== 'voice') return
-      if (sounds.state.active === id) sounds.stop()
+      if (sounds.state.active === id && sounds.state.playing) sounds.stop()
       else sounds.play(id, tempPath || url)
     },
 

@@ -20,7 +20,10 @@ export interface UploadedMediaItem {
   tempPath?: string
 }
 
-export const endingOf = (name: string): string => name.split(/[?#]/, 1)[0]!.split('.').at(-1)!.toLowerCase()
+const ENDING = /\.([a-z\d]+)$/i
+
+/** Of a file's name, in which "#" and "?" mean nothing, or of an address. */
+export const endingOf = (name: string): string => (ENDING.exec(name) ?? ENDING.exec(name.split(/[?#]/, 1)[0]!))?.[1]!.toLowerCase() ?? ''
 
 /** The name's ending tells what a stored file is. An address of this device carries its name at the end. */
 export function customizeObjectKey(userid: Id, path: string, stamp: number, index: number): string {

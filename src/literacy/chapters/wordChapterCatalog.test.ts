@@ -72,6 +72,7 @@ test('a book that can\'t be loaded can be tried again, or left for another one',
   const { page, state, api, source } = await open({})
   expect([state.bookId, source.book.mock.calls]).toEqual([7, [[7]]])
   api.chapters.mockRejectedValueOnce(new ApiError('没有找到这本教材', 404, null))
+  state.books = []
   page.select(13)
   await settled()
   expect([state.failure, dialogs.toast?.title, state.book, state.books.length]).toEqual(['没有找到这本教材', '没有找到这本教材', null, 2])

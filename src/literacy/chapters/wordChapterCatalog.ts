@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
-import { type CatalogBook, sameId } from '@/core/books/textbook'
+import { type CatalogBook, sameId, type TextbookStage } from '@/core/books/textbook'
 import type { BookChapters } from '@/core/learning/chapters'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -93,15 +93,23 @@ export function createWordChapterCatalog({ user = () => useMembershipStore().eff
     }
   }
 
+  /** Until a book has told its stage, there are others to choose all the same: it may be the one that can't be loaded. */
+  function offerBooks(stages: TextbookStage[]): void {
+    const stage = stages.find(({ books }) => books.some(({ book_id }) => sameId(book_id, state.bookId))) ?? stages[0]
+    if (!state.books.length) state.books = stage?.books ?? []
+  }
+
   async function loadLessons(): Promise<void> {
     if (!session.visible || !user()?.userid) return
     await loadPage(state, session, async (isWanted) => {
       const bookId = state.bookId || await source.defaultBook()
-      const [{ word_chapter: units = [] }, book, stages] = await Promise.all([api.chapters(bookId), source.book(bookId), source.stages().catch(() => [])])
+      if (isWanted()) state.bookId = bookId
+      const stages = source.stages().catch(() => [])
+      void stages.then(offerBooks)
+      const [{ word_chapter: units = [] }, book] = await Promise.all([api.chapters(bookId), source.book(bookId)])
+      const stage = (await stages).find(stage => sameId(stage.stage_id, book.stage_id))
       if (!isWanted()) return
-      state.bookId = bookId
-      const books = stages.find(stage => sameId(stage.stage_id, book.stage_id))?.books ?? []
-      Object.assign(state, { book, units, books, index: storedIndex(units) })
+      Object.assign(state, { book, units, books: stage?.books ?? [], index: storedIndex(units) })
       void refreshStars()
     })
   }

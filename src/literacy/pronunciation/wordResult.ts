@@ -62,7 +62,8 @@ export function summarizeWordRead(words: readonly WordItem[], results: ReadonlyM
   const rows = words.map((word, position) => {
     const result = results.get(position)
     if (!result) throw new Error('请先完成全部字词跟读')
-    return { id: word.id, py: word.py, read_audio: result.key, audio: withoutHost(word.audio), ...result.info }
+    // The service may have been asked for the word with its tone, such as "思(si1)".
+    return { id: word.id, py: word.py, read_audio: result.key, audio: withoutHost(word.audio), ...result.info, refText: word.value }
   })
   if (!rows.length) throw new Error('请先完成全部字词跟读')
 

@@ -12,6 +12,7 @@ const stored = new Map<string, unknown>()
 const storage = {
   getCache: <T>(key: string) => (stored.get(key) ?? null) as T | null,
   setCache: (key: string, value: unknown) => void stored.set(key, value),
+  setRaw: (key: string, entry: unknown) => void stored.set(key, (entry as { value: unknown }).value),
 }
 const catalog = [{ stage_id: 1, stage: '小学', books: [[1, 1], [2, 2]].map(([book_id, term]) => ({ book_id: book_id!, book: `第${book_id}册`, grade_id: 2, term })) }]
 const books = vi.fn()

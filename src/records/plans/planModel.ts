@@ -7,7 +7,7 @@ import { navigate } from '@/core/router/router'
 import { api as client, storage as deviceStorage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import type { PageShareSpec } from '@/core/share/builder'
-import type { StorageService } from '@/core/storage/service'
+import type { CacheEntry, StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showModal, showToast } from '@/platform/dialogs'
 import { PlanApi, type PlanInfo } from './planApi'
@@ -38,7 +38,7 @@ interface PlanOptions {
   kind: PlanKind
   userid?(): unknown
   api?: Pick<PlanApi, 'books' | 'query'>
-  storage?: Pick<StorageService, 'getCache' | 'setCache'>
+  storage?: Pick<StorageService, 'getCache' | 'setCache' | 'setRaw'>
   status?: number
 }
 
@@ -228,7 +228,8 @@ export function createPlanModel({
       const route = resolvePlanTaskRoute(kind, task, book)
       if (!route) return showToast({ title: '跳转失败，请联系管理员' })
       const handOver = HAND_OVERS[kind]
-      if (handOver) tryToKeep(storage, handOver, storedToken(task), DAY)
+      // The page that opens learns of the task only from here, so it has to arrive, also on a full device.
+      if (handOver) storage.setRaw(handOver, { value: storedToken(task), expireTime: Date.now() + DAY } satisfies CacheEntry)
       void navigate('navigateTo', route)
     },
 

@@ -18,7 +18,7 @@ export function createClipPlayer(failed: (message: string) => void, createPlayer
     created.on('stop', finish)
     created.onError(({ errMsg }) => {
       finish()
-      failed(errMsg || '录音播放失败')
+      failed(errMsg || '播放失败')
     })
     return created
   }

@@ -73,6 +73,7 @@ export interface HomeworkRecord {
   audio_url: string
   score: number
   nickname: string
+  avatar?: string
   level?: number
   behavior: string
   behavior_cn: string
