@@ -27,6 +27,8 @@ export interface ReadingRecord {
   group: string
   /** Of a text outside the textbooks: "MorningReading" or "TongueTwister". */
   source?: string
+  /** Recited for the plan that goes over a textbook's texts. */
+  isReview?: boolean
   level: number
   /** The chosen paragraphs; none means the whole text. */
   paragraphs: number[]

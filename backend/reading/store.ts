@@ -88,6 +88,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     sections: [],
     complete: false,
     at: madeAt(params),
+    ...kind === 'recite' && params.day && { isReview: true },
   }
 }
 
@@ -103,11 +104,12 @@ function wholeSound(world: World, { userid, sections, complete }: ReadingRecord)
 }
 
 function note(world: World, record: ReadingRecord): void {
-  const { id, userid, kind, title, at, complete, articleId, source, level, paragraphs } = record
+  const { id, userid, kind, title, at, complete, articleId, source, isReview, level, paragraphs } = record
+  const from = source ? 'material' : isReview ? 'roda' : 'textbook'
   const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).length
-  notePractice(world, { id, userid, action: kind, from: source ? 'material' : 'textbook', title, at, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+  notePractice(world, { id, userid, action: kind, from, title, at, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
 }
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */

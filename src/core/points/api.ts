@@ -16,14 +16,17 @@ export interface TaskCompletion {
   [member: string]: unknown
 }
 
+/** Takes a call to the server. */
+export type Deliver = (path: string, body: object) => Promise<TaskCompletion>
+
 export function createPointsApi(api: Pick<ApiClient, 'request'>) {
   return {
     async getUserInfo(user: UserRecord | null): Promise<PointsBalance> {
       const params = user ? { user_open_id: user.openid, user_union_id: user.unionid, user_id: user.userid } : {}
       return (await api.request<PointsBalance>('/api/product/user/point/info', params)).data
     },
-    async completeTask(slug: string, user: UserRecord): Promise<TaskCompletion> {
-      return (await api.request<TaskCompletion>('/api/product/user/point/task/complete', { task_slug: slug, unionid: user.unionid, user_is_vip: user.is_vip })).data
+    completeTask(slug: string, user: UserRecord, deliver: Deliver = async (path, body) => (await api.request<TaskCompletion>(path, { ...body })).data): Promise<TaskCompletion> {
+      return deliver('/api/product/user/point/task/complete', { task_slug: slug, unionid: user.unionid, user_is_vip: user.is_vip })
     },
   }
 }

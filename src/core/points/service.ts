@@ -1,11 +1,13 @@
 import type { UserRecord } from '../session/user'
-import type { PointsApi, TaskCompletion } from './api'
+import type { Deliver, PointsApi, TaskCompletion } from './api'
 import { usePointsStore } from './store'
 
 export interface TaskCompletionRequest {
   taskSlug: string
   isShowPopup?: boolean
   isShowGoods?: boolean
+  /** In place of a single call, which is lost without a network. */
+  deliver?: Deliver
 }
 
 export interface TaskCompletionResult {
@@ -84,7 +86,7 @@ export class PointsService {
   }
 
   /** Never fails: a page without an answer simply shows no reward. */
-  completeTask({ taskSlug, isShowPopup = true, isShowGoods = false }: TaskCompletionRequest): Promise<TaskCompletionResult> {
+  completeTask({ taskSlug, isShowPopup = true, isShowGoods = false, deliver }: TaskCompletionRequest): Promise<TaskCompletionResult> {
     const now = (this.parts.now ?? Date.now)()
     for (const [key, { expires }] of this.completions) {
       if (expires <= now) this.completions.delete(key)
@@ -92,16 +94,16 @@ export class PointsService {
     const key = [idOf(this.parts.currentUser()), taskSlug, isShowPopup, isShowGoods].join(':')
     const known = this.completions.get(key)
     if (known) return known.result
-    const result = this.complete(taskSlug, isShowPopup, isShowGoods).catch(refused)
+    const result = this.complete(taskSlug, isShowPopup, isShowGoods, deliver).catch(refused)
     this.completions.set(key, { result, expires: now + SAME_COMPLETION })
     return result
   }
 
-  private async complete(slug: string, isShowPopup: boolean, isShowGoods: boolean): Promise<TaskCompletionResult> {
+  private async complete(slug: string, isShowPopup: boolean, isShowGoods: boolean, deliver?: Deliver): Promise<TaskCompletionResult> {
     const { api, currentUser, isPartnerMember } = this.parts
     const user = currentUser()
     if (!user) return refused()
-    const data = await api.completeTask(slug, user)
+    const data = await api.completeTask(slug, user, deliver)
     if (idOf(currentUser()) !== idOf(user)) return refused()
 
     const withinLimit = (Number(data.can_gain_point) || 0) >= (Number(data.un_gain_point) || 0)

@@ -32,9 +32,10 @@ export function createEnding(context: ListeningContext, { again, open }: Continu
     if (!user || !article || isRecording || now - lastRecord < PAUSE_BETWEEN_RECORDS) return
     isRecording = true
     lastRecord = now
+    // In a dead spot the points arrive later; the next reading counts all the same.
+    if (state.entrance === 'textbook') void reward()
     const outcomes = await Promise.allSettled([
       options.service.record(article, state.bookId, user),
-      state.entrance === 'textbook' && reward(),
       state.vacation.startsWith(PLAN_TASK) && options.vacation(state.vacation),
     ])
     isRecording = false

@@ -5,6 +5,7 @@ import { reporter } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { backgroundAudio } from '@/study/audio'
 import { articleService } from '@/study/lessons'
+import { outbox } from '@/study/outbox'
 import { planCompletion } from '@/study/plans'
 import { ListeningController } from './controller'
 import type { ListeningBook } from './text'
@@ -22,7 +23,7 @@ export function createListenPage() {
     book: id => learningService.book(id) as Promise<ListeningBook>,
     player: backgroundAudio,
     user,
-    completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book' }),
+    completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book', deliver: (path, body) => outbox.send(path, body) }),
     vacation: task => planCompletion.completeLegacy(task),
     now: Date.now,
     pauseVideo: () => video.value?.pause(),

@@ -1,7 +1,7 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
 import type { HandIn } from '@/study/outbox/outbox'
-import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import { isHomework, memberOf, type PracticeContext, tell } from './context'
 import type { Held } from './options'
@@ -16,12 +16,15 @@ export function planErrand({ options, mode, state, text }: PracticeContext, asse
   return { task, left: options.planTask && [options.planTask, text.article!.id], score: options.plansTakeStoredScore ? 'stored' : assessed }
 }
 
+const isReviewDay = ({ mode, state }: PracticeContext) => mode === 'recite' && state.channel === 'roda'
+const reviewDayBody = ({ state, text }: PracticeContext) => ({ book_id: state.bookId, day: state.day, article_id: text.article!.id })
+
 /** The review plan, if it sent the pupil here, hears that a day is done. Nobody waits for its answer. */
-export function completeReviewDay({ options, mode, state, text }: PracticeContext, { record_id, score }: StoredReading): void {
-  if (mode !== 'recite' || state.channel !== 'roda') return
-  const { id: article_id } = text.article!
-  options.completeRecitePlan?.({ book_id: state.bookId, day: state.day, article_id, score: Number(score) || 0, record_id })
-    .catch(error => options.report(error, { article_id }))
+export function completeReviewDay(context: PracticeContext, { record_id, score }: StoredReading): void {
+  if (!isReviewDay(context)) return
+  const { options, text } = context
+  options.completeRecitePlan?.({ ...reviewDayBody(context), score: Number(score) || 0, record_id })
+    .catch(error => options.report(error, { article_id: text.article!.id }))
 }
 
 /** How the analytics tell homework of this kind. */
@@ -53,6 +56,7 @@ export function handInsLeft(context: PracticeContext): HandIn[] {
   if (isHomework(context)) handIns.push({ path: HAND_IN_HOMEWORK, body: homeworkBody(context), fromRecord: { record_id: 'record_id', score: 'score', duration: 'duration' } })
   if (isCampTask(context)) handIns.push({ path: PLAN_DONE, body: { plan_id: Number(state.planId) }, fromRecord: { record_id: 'record_id', score: 'score' } })
   if (isLevelTask(context)) handIns.push({ path: HAND_IN_LEVEL_TASK, body: levelTaskBody(context), fromRecord: { record_id: 'record_id' } })
+  if (isReviewDay(context)) handIns.push({ path: REVIEW_DAY_DONE, body: reviewDayBody(context), fromRecord: { record_id: 'record_id', score: 'score' } })
   if (state.pk) handIns.push({ path: ANSWER_CHALLENGE, body: challengeBody(context), fromRecord: { challenger_record_id: 'record_id' } })
   return handIns
 }

@@ -1,6 +1,8 @@
 import type { UserRecord } from '@/core/session/user'
+import { withinTime } from '@/platform/timeLimit'
 import { scoreStars } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
+import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext } from './context'
 import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
@@ -8,6 +10,7 @@ import type { Held } from './options'
 
 /** When storing takes longer, the page says what it waits for. */
 const SLOW = 800
+const LONGEST_COPYING = 3000
 
 /** Where a recording that begins now belongs in the object storage. */
 export function recordingPath({ options, mode, profile, state, text }: PracticeContext, { userid }: UserRecord): string {
@@ -58,6 +61,17 @@ function showAhead(context: PracticeContext, result: AssessmentResult): Promise<
   return device.painted()
 }
 
+/** A weak line holds nothing up: the record is stored all the same, and the server completes the copy. */
+async function copyRecording({ options, reading }: PracticeContext, { tmp_audio_url }: AssessmentResult, isWanted: () => boolean): Promise<void> {
+  if (!options.persist) return
+  try {
+    await withinTime(LONGEST_COPYING, options.persist(tmp_audio_url, reading.audioPath, isWanted))
+  }
+  catch (error) {
+    if (error instanceof RecordingLost) throw error
+  }
+}
+
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
   const { options, profile, texts, state, text, reading } = context
@@ -76,16 +90,16 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
     memberId: memberOf(state),
     audioPath: reading.audioPath,
   }, result)
-  await options.persist?.(result.tmp_audio_url, reading.audioPath, isWanted)
+  await copyRecording(context, result, isWanted)
   if (!isWanted()) return false
   const { isLast } = text
   const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
   const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => reading.isLeft || !isWanted() } : undefined
   const stored = await options.service.store(body, held, errand, relay)
-  // The text was read to its end, even if the pupil didn't wait for the network.
-  if (isLast && stored?.record_id) completeReviewDay(context, stored)
+  // For a pupil who has left, the outbox does it.
+  if (relay && !relay.isPageGone() && stored?.record_id) completeReviewDay(context, stored)
   if (!isWanted()) return false
-  if (!stored?.record_id) throw new Error(`${texts.word}评分失败，请重试~`)
+  if (!stored?.record_id) throw new RecordingLost(`${texts.word}评分失败，请重试~`)
 
   const isComplete = (body as { isend?: unknown }).isend === 1 || (profile.finalSectionCompletesRecord && text.isLast)
   Object.assign(reading, {

@@ -2,6 +2,7 @@ import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { assessmentDurationMs } from '@/study/lessons/limits'
 import { isRefusal } from '@/study/outbox/outbox'
+import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, pauseBeforeRescoring } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
@@ -117,7 +118,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
       else if (next === 'report') void createReport()
     }
     catch (error) {
-      if (isRefusal(error) || !isWanted()) throw error
+      if (isRefusal(error) || error instanceof RecordingLost || !isWanted()) throw error
       options.report(error, { article_id: text.article?.id, sentence_index: state.index })
       tell(context, messageOf(error, '请求失败，请重试'))
       const again = () => void attempt(() => save(result))

@@ -183,6 +183,19 @@ test('the same recording is scored again with a new token', async () => {
   expect(run.parts.connect).toHaveBeenCalledTimes(2)
 })
 
+test('after three refusals the pupil hears why, and may read again', async () => {
+  const run = setup()
+  await run.send()
+  for (let refusals = 1; ; refusals++) {
+    run.say('EvaluationError', undefined, 11012)
+    expect(run.config.errorCallback).toHaveBeenLastCalledWith('11012', '语音评测服务暂不可用，请稍后重试', true, refusals < 3)
+    if (refusals === 3) break
+    run.engine.repeat()
+    await run.settle()
+    run.events.open()
+  }
+})
+
 test('reading too softly is told to the pupil, not to the error log', async () => {
   const run = setup()
   await run.send()

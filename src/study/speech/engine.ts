@@ -35,13 +35,15 @@ interface SpeechEngineParts {
 
 /** With these answers of the service, the same recording has no better chance: the text is at fault, or what was heard. */
 const HOPELESS = ['10002', '13021', '23104', '23121', '23122']
+/** Any other refusal may pass, but after so many the pupil should hear of it and read again. */
+const MOST_REFUSALS = 3
 
 /** Records one reading after the other and has each scored by the speech service. */
 export class SpeechEngine {
   private attempt?: SpeechAttempt
   private destroyed = false
   /** The last recording, for as long as it has no scores. */
-  private unscored?: { params: SpeechParams, page?: string, sound: Uint8Array<ArrayBuffer> }
+  private unscored?: { params: SpeechParams, page?: string, sound: Uint8Array<ArrayBuffer>, refusals: number }
 
   constructor(private config: SpeechEngineConfig, private parts: SpeechEngineParts) {
     queueMicrotask(() => {
@@ -136,7 +138,7 @@ export class SpeechEngine {
       // Read even for an attempt that has just ended: reading is what removes the file.
       const sound = await this.parts.read(path)
       if (!this.isCurrent(attempt)) return
-      this.unscored = { params: attempt.params, page: attempt.page, sound }
+      this.unscored = { params: attempt.params, page: attempt.page, sound, refusals: 0 }
       await this.score(attempt, sound)
     }
     catch (cause) {
@@ -186,7 +188,8 @@ export class SpeechEngine {
     this.endAttempt()
     const reported = this.diagnose(attempt, reason, failure)
     const status = String(failure.status ?? '')
-    if (HOPELESS.includes(status)) this.unscored = undefined
+    const isRefusedAgain = reason === 'vendor_error' && !!this.unscored && ++this.unscored.refusals >= MOST_REFUSALS
+    if (isRefusedAgain || HOPELESS.includes(status)) this.unscored = undefined
     this.config.errorCallback(status, failure.message || attemptFailures[reason], reported, !!this.unscored)
   }
 
