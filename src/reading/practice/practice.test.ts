@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { RecordingLost } from '@/study/speech/persistRecording'
 import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'
 
@@ -82,6 +83,17 @@ test('what the server refuses for good gives way to a new reading', async () => 
   await start()
   await read()
   expect([state.phase, toast()]).toEqual(['ready', '记录与课文不符，请重新开始'])
+})
+
+test('a recording that can\'t be copied on a weak line is stored all the same; one that is gone gives way to a new reading', async () => {
+  const persist = vi.fn().mockRejectedValueOnce({ errMsg: 'downloadFile:fail' }).mockRejectedValueOnce(new RecordingLost('录音下载失败'))
+  const { state, start, read, service, toast } = await openPractice({ persist })
+  await start()
+  await read()
+  expect(service.store).toHaveBeenCalledOnce()
+  await start()
+  await read()
+  expect([service.store.mock.calls.length, state.phase, toast()]).toEqual([1, 'ready', '录音下载失败'])
 })
 
 test('a recording outlives the connection, and the end of the session', async () => {
