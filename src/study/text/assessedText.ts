@@ -32,6 +32,9 @@ interface Mark { start: number, end: number, rating: Rating, word: Word }
 
 export const ratingColors = Object.freeze({ error: '#EB4713', warn: '#F2B501', normal: '#03D16B', excellent: '#000000' })
 
+/** How a character is shown that was rated. What is wrong has a line, too: not everybody sees its colour. */
+export const ratingStyle = (color?: string) => color && { color, textDecoration: color === ratingColors.error ? 'underline' : undefined, textUnderlineOffset: '.18em' }
+
 /** For the remarks on tone and rhythm of a poem. */
 export const reportCommentColors = Object.freeze({ good: '#00A887', fair: '#F2B501', poor: '#EB4713' })
 
