@@ -4,10 +4,17 @@ import { type App, expect, test } from './support/app'
 async function carry({ page, screen }: App, pinyin: string): Promise<void> {
   const card = screen.locator('#polyBelt .card')
   await expect.poll(async () => (await card.boundingBox())?.x).toBeLessThan(page.viewportSize()!.width - 20)
-  const [from, to] = [(await card.boundingBox())!, (await screen.locator('.bin', { hasText: pinyin }).boundingBox())!]
-  await page.mouse.move(from.x + 10, from.y + from.height / 2)
-  await page.mouse.down()
-  await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps: 4 })
+  // A word that was sorted wrongly is still on its way back: whoever misses it reaches for it again.
+  await expect(async () => {
+    await page.mouse.up()
+    const { x, y, height } = (await card.boundingBox())!
+    await page.mouse.move(x + 10, y + height / 2)
+    await page.mouse.down()
+    await page.mouse.move(x + 14, y + height / 2 + 4)
+    await expect(card).toHaveClass(/away/, { timeout: 1000 })
+  }).toPass()
+  const bin = (await screen.locator('.bin', { hasText: pinyin }).boundingBox())!
+  await page.mouse.move(bin.x + bin.width / 2, bin.y + bin.height / 2, { steps: 4 })
   await page.mouse.up()
 }
 
