@@ -65,7 +65,7 @@ async function measureMemory(browser: Browser, server: TestServer) {
   const openAndClose = async () => {
     await tap(phone, '读课文')
     await shown('list')
-    await page.goBack()
+    await page.evaluate(`document.querySelector('.page:not(.page-covered) [aria-label="返回"]').click()`)
     await shown('home')
     // The router swallows an equal move for a moment.
     await page.waitForTimeout(1250)

@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { longestTask, openPhone, type Phone, slowDown, tap, waitFor, watchTasks } from './phone.ts'
+import { longestBlock, openPhone, type Phone, slowDown, tap, waitFor } from './phone.ts'
 
 /** As thick as a real one. */
 const BOOK = 160576
@@ -45,9 +45,7 @@ export async function measureTextbook(browser: Browser, server: TestServer) {
     }
   }
   await page.waitForTimeout(2000)
-  await watchTasks(phone)
-  await swipe(10)
-  const swiping = await longestTask(phone)
+  const swiping = await longestBlock(phone, () => swipe(10))
   const before = await heap()
   await swipe(20)
   const growth = await heap() - before
