@@ -1,7 +1,7 @@
 import { createGameView } from '../view/gameView'
 import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
 import type { CreateView } from '../view/useViewModule'
-import type { ComboBurst } from '../ninja/game/ninjaGame'
+import type { ComboBurst } from '../view/combo'
 import { createBalloonScene } from './balloonScene'
 import { type Balloon, type BalloonAnswer, type BalloonGameModel, createBalloonGameModel, type FloatingText, type freshBalloonState } from './game/balloonGame'
 

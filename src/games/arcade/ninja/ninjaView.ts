@@ -1,7 +1,8 @@
+import type { ComboBurst } from '../view/combo'
 import { createGameView } from '../view/gameView'
 import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
 import type { CreateView } from '../view/useViewModule'
-import { type ComboBurst, createNinjaGameModel, freshNinjaState, type NinjaGameModel } from './game/ninjaGame'
+import { createNinjaGameModel, freshNinjaState, type NinjaGameModel } from './game/ninjaGame'
 import type { NinjaQuestion } from './game/questions'
 
 /** What the page shows of the game. */

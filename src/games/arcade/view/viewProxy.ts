@@ -2,12 +2,8 @@ import { computed, reactive, shallowReactive, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
+import { comboTier } from './combo'
 import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent, type ViewMessage } from './protocol'
-
-/** How well a run of right answers is celebrated. */
-export function comboTier(combo: number): number {
-  return [2, 3, 5, 8, 12].filter(step => combo >= step).length
-}
 
 interface ProxyParts<Mirror extends object, More extends object, Own extends ViewMessage> {
   /** What the page shows before a game. Its `state` has the game's phase, which is "ready" until one starts. */

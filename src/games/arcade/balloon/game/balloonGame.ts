@@ -1,8 +1,7 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { shuffleList } from '../../../shared/shuffleList'
-import type { ComboBurst } from '../../ninja/game/ninjaGame'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
-import { comboTier } from '../../view/viewProxy'
+import { type ComboBurst, comboTier } from '../../view/combo'
 import type { GameWord } from '../../words/gameWords'
 import { createWordQueue, isOther, keyOf, type WordQueue } from '../../words/wordQueue'
 

@@ -1,15 +1,12 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
-import { comboTier } from '../../view/viewProxy'
+import { type ComboBurst, comboTier } from '../../view/combo'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { createNinjaPainter, type SliceParticle } from './painter'
 import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 import { shuffleList } from '../../../shared/shuffleList'
-
-/** What the page draws where a plaque was cut. */
-export interface ComboBurst { id: number, x: number, y: number, tier: number, sparks: number[] }
 
 /** The way of one finger or of the mouse. */
 export interface BladeTrail { points: { x: number, y: number, time: number }[], lastX: number, lastY: number, ended: boolean }
