@@ -3,13 +3,14 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 import { navigate } from '@/core/router/router'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { pointsClaimApi } from '.'
 import { giftProgress, type RewardData } from './giftProgress'
 
 interface GiftCardParts {
-  user(): UserRecord | null
+  user?(): UserRecord | null
   claims?: Pick<typeof pointsClaimApi, 'claim'>
   points?: Pick<typeof pointsService, 'updatePoints'>
   go?: typeof navigate
@@ -22,7 +23,7 @@ interface Gain { before: number, gained: number }
 export const pointsTasks = '/pkgRewards/pages/mirelTasks/index'
 
 /** A reward that brings the pupil nearer to the wished gift, to be claimed once. */
-export function createGiftCard({ user, claims = pointsClaimApi, points = pointsService, go = navigate, toast = showToast }: GiftCardParts) {
+export function createGiftCard({ user = currentUser, claims = pointsClaimApi, points = pointsService, go = navigate, toast = showToast }: GiftCardParts = {}) {
   const session = new PageSession(user)
   const state = reactive({ usable: 0, isClaimed: false, isBusy: false })
   let isRunning = false

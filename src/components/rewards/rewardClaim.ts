@@ -3,6 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 import type { TaskCompletionResult } from '@/core/points/service'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { pointsClaimApi } from '.'
@@ -10,7 +11,7 @@ import { giftProgress, type RewardData } from './giftProgress'
 import type { RecommendedGift } from './pointsClaimApi'
 
 interface RewardParts {
-  user(): UserRecord | null
+  user?(): UserRecord | null
   close(): void
   claims?: Pick<typeof pointsClaimApi, 'claim' | 'recommend'>
   points?: Pick<typeof pointsService, 'updatePoints'>
@@ -33,7 +34,7 @@ export function rewardAction(data: RewardData): RewardAction {
 }
 
 /** The popup with the points of a reading: they are claimed once, counted up, and then it closes. */
-export function createRewardClaim({ user, close, claims = pointsClaimApi, points = pointsService, toast = showToast }: RewardParts) {
+export function createRewardClaim({ user = currentUser, close, claims = pointsClaimApi, points = pointsService, toast = showToast }: RewardParts) {
   const session = new PageSession(user)
   const state = reactive({ displayed: 0, usable: 0, recommended: [] as RecommendedGift[], isBusy: false })
   let isClaimed = false

@@ -4,14 +4,14 @@ import type { ApiClient } from '../api/client'
 import { useAppStore } from '../appStore'
 import { useDistributionStore } from '../entry/distribution'
 import { api, storage } from '../services'
-import { useMembershipStore, useSessionStore } from '../session/stores'
+import { expectedUser } from '../session/currentUser'
 import { type AdvertAudience, AdvertService } from './service'
 
 function currentAudience(): AdvertAudience {
   const { lastShowOptions, device } = useAppStore()
   const { assocDistributor } = useDistributionStore()
   return {
-    user: useMembershipStore().effectiveUser ?? useSessionStore().userInfo,
+    user: expectedUser(),
     channel: assocDistributor?.channel,
     distributorId: assocDistributor?.id,
     outm: lastShowOptions?.query?.outm,

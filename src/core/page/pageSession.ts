@@ -1,4 +1,4 @@
-import { useMembershipStore } from '../session/stores'
+import { currentUser } from '../session/currentUser'
 import type { UserRecord } from '../session/user'
 
 type Timer = ReturnType<typeof setTimeout>
@@ -17,26 +17,26 @@ export class PageSession {
   private ownership = 0
   private timers = new Set<Timer>()
 
-  constructor(private currentUser: () => Pick<UserRecord, 'userid'> | null = () => useMembershipStore().effectiveUser) {}
+  constructor(private user: () => Pick<UserRecord, 'userid'> | null = currentUser) {}
 
   get visible(): boolean {
     return this.alive && this.shown
   }
 
   capture(): ViewToken {
-    return { mark: this.revision, userid: this.currentUser()?.userid }
+    return { mark: this.revision, userid: this.user()?.userid }
   }
 
   valid(token: ViewToken): boolean {
-    return this.visible && token.mark === this.revision && token.userid === this.currentUser()?.userid
+    return this.visible && token.mark === this.revision && token.userid === this.user()?.userid
   }
 
   captureOperation(): OperationToken {
-    return { mark: this.ownership, userid: this.currentUser()?.userid }
+    return { mark: this.ownership, userid: this.user()?.userid }
   }
 
   validOperation(token: OperationToken): boolean {
-    return this.alive && token.mark === this.ownership && token.userid === this.currentUser()?.userid
+    return this.alive && token.mark === this.ownership && token.userid === this.user()?.userid
   }
 
   show(): void {

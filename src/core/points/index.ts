@@ -1,11 +1,11 @@
 import { isPartnerChannelMember, useDistributionStore } from '../entry/distribution'
 import { api } from '../services'
-import { useMembershipStore, useSessionStore } from '../session/stores'
+import { currentUser, expectedUser } from '../session/currentUser'
 import { createPointsApi } from './api'
 import { PointsService } from './service'
 
 export const pointsService = new PointsService({
   api: createPointsApi(api),
-  currentUser: () => useMembershipStore().effectiveUser ?? useSessionStore().userInfo,
-  isPartnerMember: () => isPartnerChannelMember(useDistributionStore().assocDistributor, useMembershipStore().effectiveUser),
+  currentUser: expectedUser,
+  isPartnerMember: () => isPartnerChannelMember(useDistributionStore().assocDistributor, currentUser()),
 })

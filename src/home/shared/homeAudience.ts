@@ -1,7 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { useAppStore } from '@/core/appStore'
 import { isPartnerChannelMember, useDistributionStore } from '@/core/entry/distribution'
-import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { expectedUser } from '@/core/session/currentUser'
 
 export type HomeAudience = ReturnType<typeof useHomeAudience>
 
@@ -13,7 +13,7 @@ const anyPartner = { channel_group: 'pmwq' }
 /** For whom the home page is: everything that it shows depends on them. */
 export function useHomeAudience() {
   const entry = useDistributionStore()
-  const user = computed(() => useMembershipStore().effectiveUser ?? useSessionStore().userInfo)
+  const user = computed(expectedUser)
   const isEntryKnown = shallowRef(false)
   watch(() => String(user.value?.userid), () => { isEntryKnown.value = false }, { flush: 'sync' })
   // Each return to the app processes the entry anew; what was known of this pupil holds meanwhile.

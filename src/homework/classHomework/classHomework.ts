@@ -4,7 +4,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
@@ -185,7 +185,7 @@ export function createClassHomework(parts: Parts) {
     if (!session.valid(view) || parts.isPartner()) return
     isFollowKnown = true
     state.subscribeBanner = !isFollowing
-    if (!isFollowing && isNoticeDue(parts.storage, useMembershipStore().effectiveUser?.userid)) state.subscribeOpen = true
+    if (!isFollowing && isNoticeDue(parts.storage, currentUser()?.userid)) state.subscribeOpen = true
   }
 
   function forgetFollowing(): void {

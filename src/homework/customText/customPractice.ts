@@ -4,7 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { Outbox } from '@/study/outbox/outbox'
@@ -39,7 +39,7 @@ const isWhole = (result?: AssessmentResult): result is AssessmentResult => !!res
 
 /** A teacher's own text, read or recited section by section and handed in as homework. */
 export function createCustomPractice(parts: Parts) {
-  const { mode, user = () => useMembershipStore().effectiveUser } = parts
+  const { mode, user = currentUser } = parts
   const [verb, word] = mode === 'recite' ? ['背诵', '背'] as const : ['朗读', '读'] as const
   const session = new PageSession(user)
   const state = reactive({

@@ -4,7 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { createSeconds } from '@/literacy/dictation/seconds'
 import type { AudioPlayer } from '@/platform/audio/player'
@@ -48,7 +48,7 @@ const emptyDictation = () => ({
 })
 
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
-export function createDictationModel({ words, audio, user = () => useMembershipStore().effectiveUser }: Parts) {
+export function createDictationModel({ words, audio, user = currentUser }: Parts) {
   const state = shallowReactive({ loading: false, failure: '', homeworkId: '', memberId: '', ...emptyDictation() })
   let owner = user()?.userid
   // An ended session takes nobody's dictation away: who signs in next decides whose it was.

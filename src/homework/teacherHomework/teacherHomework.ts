@@ -3,7 +3,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -24,7 +24,6 @@ const ROWS = 10
 /** What a teacher has published, to be tried out. */
 export function createTeacherHomeworkModel(parts: Parts) {
   const session = new PageSession()
-  const user = () => useMembershipStore().effectiveUser
   const state = shallowReactive({
     items: [] as TeacherHomeworkRecord[],
     /** The member id under which the teacher tries the tasks. */
@@ -51,7 +50,7 @@ export function createTeacherHomeworkModel(parts: Parts) {
   }
 
   async function load(fromStart: boolean): Promise<void> {
-    if (!session.visible || !user() || (state.finished && !fromStart)) return
+    if (!session.visible || !currentUser() || (state.finished && !fromStart)) return
     isFromStart = fromStart
     await loadPage(state, session, async (isWanted) => {
       const page = fromStart ? 1 : nextPage
@@ -66,12 +65,12 @@ export function createTeacherHomeworkModel(parts: Parts) {
   }
 
   async function checkFollowing(): Promise<void> {
-    if (isFollowKnown || !user() || parts.isPartner()) return
+    if (isFollowKnown || !currentUser() || parts.isPartner()) return
     const view = session.capture()
     const isFollowing = await parts.isFollowing().catch(() => undefined)
     if (isFollowing === undefined || !session.valid(view)) return
     isFollowKnown = true
-    if (!isFollowing && isNoticeDue(parts.storage, user()?.userid)) state.subscribeOpen = true
+    if (!isFollowing && isNoticeDue(parts.storage, currentUser()?.userid)) state.subscribeOpen = true
   }
 
   return {

@@ -3,7 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
 import { onNetworkChange } from '@/platform/device'
@@ -57,7 +57,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 }
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
-export function createHomeworkUploadModel({ user = () => useMembershipStore().effectiveUser, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
   const state = shallowReactive({
     visible: false,
     homeworkId: '',

@@ -5,6 +5,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
@@ -36,7 +37,7 @@ interface Viewport {
 }
 
 interface Collaborators {
-  user(): UserRecord | null
+  user?(): UserRecord | null
   viewport(): Viewport
   audio(): ReaderAudio
   report?(error: unknown): void
@@ -61,7 +62,7 @@ const nothingOpen = () => ({
 const nothingOver = () => ({ menu: false, settings: false, more: false, scan: false })
 
 /** A textbook whose lines can be tapped and heard. */
-export function createEbookReader({ user, viewport, audio, report = () => {}, service = ebookService }: Collaborators) {
+export function createEbookReader({ user = currentUser, viewport, audio, report = () => {}, service = ebookService }: Collaborators) {
   const state = reactive({
     bookId: 0,
     index: 0,

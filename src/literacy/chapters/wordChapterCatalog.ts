@@ -8,7 +8,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
@@ -44,7 +44,7 @@ const preview = ({ children = [], ...unit }: WordUnit) => ({
 })
 
 /** The lessons of a textbook with their new words and the pupil's stars. */
-export function createWordChapterCatalog({ user = () => useMembershipStore().effectiveUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
+export function createWordChapterCatalog({ user = currentUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
   const state = shallowReactive({
     /** 0 until one is known. */
     bookId: 0,

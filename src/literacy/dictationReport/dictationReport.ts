@@ -6,7 +6,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
@@ -38,7 +38,7 @@ const UNSET = 'undefined'
 const WHOLE_NUMBER = /^(?:0|[1-9]\d*)$/
 
 /** One stored dictation: how long it took, and every word; online also what went wrong. */
-export function createDictationReport({ kind, shared, api = dictationRecordApi, user = () => useMembershipStore().effectiveUser, play, stop, event, pageBelow }: Parts) {
+export function createDictationReport({ kind, shared, api = dictationRecordApi, user = currentUser, play, stop, event, pageBelow }: Parts) {
   const state = shallowReactive({
     loading: false,
     /** There can't be such a record. */

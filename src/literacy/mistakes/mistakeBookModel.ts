@@ -3,7 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showModal, showToast } from '@/platform/dialogs'
 import { mistakeBook } from '.'
@@ -25,7 +25,7 @@ const idle = { loading: false, error: false, confirming: false, actionBusy: fals
 const explain = (error: unknown) => showToast({ title: messageOf(error, '请求失败，请重试') })
 
 /** The words that the pupil got wrong, day by day, to be practised again. */
-export function createMistakeBook({ client = mistakeBook, user = () => useMembershipStore().effectiveUser, scrollToTop }: Parts) {
+export function createMistakeBook({ client = mistakeBook, user = currentUser, scrollToTop }: Parts) {
   const state = shallowReactive({
     ...start,
     ...idle,

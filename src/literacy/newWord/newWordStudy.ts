@@ -6,7 +6,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { WordItem } from '../words/wordItem'
@@ -40,7 +40,7 @@ const NO_WORDS: WordLevels = [[], [], []]
 
 /** The new words of a lesson, or a group of words, card by card. */
 export function createNewWordStudy(parts: Parts) {
-  const { api, user = () => useMembershipStore().effectiveUser, now = Date.now } = parts
+  const { api, user = currentUser, now = Date.now } = parts
   const state = shallowReactive({
     loading: false,
     /** Why there are no words. */

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
@@ -17,14 +17,13 @@ interface View {
 
 /** Plays the clips of a view's word and checks how the pupil reads it. For use while the view is being set up. */
 export function useWordCheck({ active, word }: View): SingleWordAssessment {
-  const membership = useMembershipStore()
   const clips = createClipPlayer((message) => {
     if (active()) showToast({ title: message })
   })
   const check = new SingleWordAssessment({
     active,
     word,
-    user: () => membership.effectiveUser,
+    user: currentUser,
     permission: () => microphonePermission.ensure(),
     engine: createSpeechEngine,
     persist: persistRecording,

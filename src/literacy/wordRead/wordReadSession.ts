@@ -4,7 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
@@ -55,7 +55,7 @@ const OWN_READING = 'user_read'
 const ignore = () => {}
 
 /** The pupil reads a list of words aloud, one by one; then comes the report. */
-export function createWordReadSession({ api, homework, event, user = () => useMembershipStore().effectiveUser, engine, persist, play, stopAudio, now = Date.now }: Parts) {
+export function createWordReadSession({ api, homework, event, user = currentUser, engine, persist, play, stopAudio, now = Date.now }: Parts) {
   const state = shallowReactive({
     loading: false,
     /** Why there are no words; they may be asked for again. */

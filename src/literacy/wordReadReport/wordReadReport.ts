@@ -7,7 +7,7 @@ import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { reportLinkCopier } from '@/core/share/instances'
 import { showToast } from '@/platform/dialogs'
@@ -36,7 +36,7 @@ const HOMEWORK_REPORT = '/pkgHomework/pages/wordWinterReadScore/index'
 const FLOWER_FROM = 90
 
 /** How a list of words was read aloud: one's own reading, a friend's, or homework. */
-export function createWordReadReport({ shared, client, links, user = () => useMembershipStore().effectiveUser, isPartner, pageBelow, play, stop }: Parts) {
+export function createWordReadReport({ shared, client, links, user = currentUser, isPartner, pageBelow, play, stop }: Parts) {
   const state = shallowReactive({
     loading: false,
     /** There can't be such a report. */

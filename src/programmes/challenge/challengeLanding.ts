@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { createAudioContext } from '@/platform/audio'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
@@ -26,7 +26,7 @@ export const practiceOf = (mode: string): string => pages[mode] ?? '/pkgLiteracy
 
 /** Somebody's reading, which calls the viewer to read the same text. */
 export function createPkLanding({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   createPlayer = createAudioContext,
   fetchTarget = fetchPkTarget,
 } = {}) {

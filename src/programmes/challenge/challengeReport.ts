@@ -4,7 +4,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { createAudioContext } from '@/platform/audio'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
@@ -23,7 +23,7 @@ const dimensions = [
 
 /** Two readings of one text side by side. */
 export function createPkResult({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   createPlayer = createAudioContext,
   fetchResult = fetchPkResult,
 } = {}) {

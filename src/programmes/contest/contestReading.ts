@@ -3,7 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { reporter } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import type { PracticeProfile } from '@/reading/practice/options'
 import { ReadingPractice } from '@/reading/practice/practice'
@@ -26,7 +26,7 @@ const profile: PracticeProfile = {
 
 /** Makes the finished reading the pupil's contest entry and opens its result. */
 export function createSubmission(practice: ReadingPractice, {
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = dailyChallengeApi as Pick<typeof dailyChallengeApi, 'submit'>,
   open = (recordId: number) => navigate('navigateTo', { url: RESULT, params: { scoreid: recordId } }),
   count = (userid: number | string): Promise<unknown> => readService.statistic(userid),

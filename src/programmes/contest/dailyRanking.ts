@@ -6,7 +6,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { fetchShareDetail, type ShareDetail } from '@/core/share/details'
 import { showToast } from '@/platform/dialogs'
 import { hasCustomAvatar } from '@/reading/rank/rows'
@@ -31,7 +31,7 @@ const nothing = { article: null, ranks: [], mine: null }
 
 /** The text that all pupils of a grade read on one day, and who read it best. */
 export function createDailyRanking({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = dailyChallengeApi as Pick<typeof dailyChallengeApi, 'challenge' | 'ranks' | 'mine'>,
   loadArticle = (id: number): Promise<TextbookArticle> => articleService.article(id, 'extra'),
   loadShareTexts = loadContestCard,

@@ -7,7 +7,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { ShareDetail } from '@/core/share/details'
 import { showToast } from '@/platform/dialogs'
 import type { ReadingApi } from '@/reading/report/readingApi'
@@ -34,7 +34,7 @@ function analyse({ sentences, wordscore, read_full_text, chapter_name, chapter, 
 
 /** One reading of a contest, the viewer's own or a rival's. */
 export function createDailyResult({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = readingApi as Pick<ReadingApi, 'readReport' | 'like'>,
   loadShareTexts = loadContestCard,
 } = {}) {

@@ -3,7 +3,7 @@ import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
@@ -26,7 +26,7 @@ const NO_STARS: ArticleStars[string] = { listen: false, read: false, recite: fal
 const FAILURE = '加载失败，请重试'
 
 /** One book for reading outside school, and how far the pupil has come in it. */
-export function createExtraBook({ user = () => useMembershipStore().effectiveUser, learning, go = navigate }: Parts) {
+export function createExtraBook({ user = currentUser, learning, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const state = shallowReactive({
     bookId: 0,

@@ -3,7 +3,7 @@ import { readBookHistory } from '@/core/books/history'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -29,7 +29,7 @@ export function isGradeIndex(value: unknown): boolean {
 }
 
 /** Seven days for three texts each of three kinds: what a grade reads aloud in the morning. */
-export function createMorningPlan({ api, storage, user = () => useMembershipStore().effectiveUser, ask = showModal }: Parts) {
+export function createMorningPlan({ api, storage, user = currentUser, ask = showModal }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
     grade: 0,

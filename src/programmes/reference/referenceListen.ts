@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import type { Report } from '@/core/log/reporter'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
@@ -21,7 +21,7 @@ const PAGE = '/pkgReferenceBook/pages/qvlrListen/index'
 const AUDIO_FAILURE = '音频播放失败'
 
 /** Plays the chapters of the audio book one after another, also while the pupil looks at other pages. */
-export function createReferenceListen({ user = () => useMembershipStore().effectiveUser, service, audio, report, track, go = navigate }: Parts) {
+export function createReferenceListen({ user = currentUser, service, audio, report, track, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const me = Symbol('reference book')
   const state = shallowReactive({

@@ -4,7 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
 import { navigate, type NavigationResult } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
@@ -45,7 +45,7 @@ interface Parts<Report extends ReadReport> {
 
 /** The report on a reading of one of the programmes. */
 export function createExtraReport<Report extends ReadReport>(options: ExtraReportOptions<Report>, parts: Parts<Report>) {
-  const { user = () => useMembershipStore().effectiveUser, api } = parts
+  const { user = currentUser, api } = parts
   const session = new PageSession(user)
   const state = shallowReactive({
     scoreId: '',

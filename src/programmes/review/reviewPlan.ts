@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
 import { type ReviewArticle, type ReviewDay, reviewPlanApi, type ReviewPlanReply } from './reviewPlanApi'
@@ -44,7 +44,7 @@ const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] 
 
 /** The thirty days in which the texts of a book are learnt by heart and gone over. */
 export function createReviewPlan({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = reviewPlanApi,
   memory = storage as Pick<typeof storage, 'getRaw' | 'setRaw'>,
   current = readBookHistory,

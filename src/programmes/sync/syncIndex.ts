@@ -3,7 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
@@ -33,7 +33,7 @@ export function chooseSyncBook(stages: SyncUnitStage[], { book_id, grade_id, ter
 }
 
 /** Texts to read aloud beside each unit of the textbook. */
-export function createSyncIndex({ user = () => useMembershipStore().effectiveUser, service, store, go = navigate }: Parts) {
+export function createSyncIndex({ user = currentUser, service, store, go = navigate }: Parts) {
   const session = new PageSession(user as () => UserRecord | null)
   const state = shallowReactive({
     stages: [] as SyncUnitStage[],

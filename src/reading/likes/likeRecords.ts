@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import type { ReadingApi } from '../report/readingApi'
 import { readingApi } from '../report/tools'
@@ -24,7 +24,7 @@ const dateOf = (time = ''): string => /^\d{4}-\d\d-\d\d/.exec(time)?.[0] ?? time
 
 /** The likes that the pupil's readings received, page by page. */
 export function createLikeRecords(
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   readings: Pick<ReadingApi, 'likes'> = readingApi,
 ) {
   const state = shallowReactive({

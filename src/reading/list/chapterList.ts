@@ -9,7 +9,8 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
+import { useSessionStore } from '@/core/session/stores'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { idle } from '@/platform/idle'
@@ -48,7 +49,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   let preparation: Promise<unknown> | undefined
   let isReady = false
 
-  const user = () => isReady ? useMembershipStore().effectiveUser : null
+  const user = () => isReady ? currentUser() : null
   const isIdle = () => session.visible && !state.busy && !state.resetting
   const stars = createChapterStars({ state, session, user, loading, learning, showToast })
 

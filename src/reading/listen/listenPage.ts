@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { learningService } from '@/core/learning'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { backgroundAudio } from '@/study/audio'
 import { articleService } from '@/study/lessons'
 import { outbox } from '@/study/outbox'
@@ -16,7 +16,7 @@ const PAGE = '/pkgReading/pages/newDetail/index'
 export function createListenPage() {
   const video = shallowRef<{ pause(): void } | null>(null)
   let isReady = false
-  const user = () => isReady ? useMembershipStore().effectiveUser : null
+  const user = () => isReady ? currentUser() : null
 
   const controller = new ListeningController({
     service: articleService,

@@ -1,6 +1,6 @@
 import { goBack } from '@/core/router/router'
 import { analytics, reporter } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -34,7 +34,7 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
   const practice: Practice = create({
     ...usePracticeOptions(mode, route, isShown),
     warning: () => void notice.check(),
-    user: () => isReady ? useMembershipStore().effectiveUser : null,
+    user: () => isReady ? currentUser() : null,
   })
   const { state } = practice
   useOverlay(practice, mode)
@@ -86,7 +86,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     // Reciting, the button alone tells that the recording stopped.
     if (mode === 'read' && isShown()) showToast({ title })
   })
-  const origin = () => ({ userid: useMembershipStore().effectiveUser?.userid, page, scene: 'soe' as const })
+  const origin = () => ({ userid: currentUser()?.userid, page, scene: 'soe' as const })
 
   return {
     mode,

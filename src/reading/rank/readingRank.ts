@@ -7,7 +7,7 @@ import { avatarOrDefault } from '@/core/profile/avatar'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { practiceModes } from '../practice/modes'
@@ -29,7 +29,7 @@ const withAvatar = (row: ReadingRankRow) => ({ ...row, avatar: avatarOrDefault(r
 
 /** The best readings of a text, for each level of difficulty. */
 export function createReadingRank(
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   readings: Pick<ReadingApi, 'rank'> = readingApi,
 ) {
   const state = shallowReactive({

@@ -3,6 +3,7 @@ import type { SourceRect } from '@/components/pointsFlight'
 import type { RewardData } from '@/components/rewards/giftProgress'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { useIsPartner } from '@/core/entry/useIsPartner'
+import { currentUser } from '@/core/session/currentUser'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createReportModel } from './model/reportModel'
@@ -26,7 +27,7 @@ export function useReportPage(kind: ReportKind) {
   const isPmwq = useIsPartner()
   const nav = useTemplateRef<NavBarHandle>('nav')
   const { model, view } = useReportView(() => createReportModel(kind, {
-    user: () => membership.effectiveUser,
+    user: currentUser,
     stopAudio: () => sounds.stopAudio(),
     isPmwq: () => isPmwq.value,
   }, reportTools))

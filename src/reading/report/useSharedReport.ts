@@ -1,4 +1,5 @@
 import { useIsPartner } from '@/core/entry/useIsPartner'
+import { currentUser } from '@/core/session/currentUser'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createSharedReport } from './model/sharedReport'
@@ -11,7 +12,7 @@ import { reportTools } from './tools'
 export function useSharedReport(kind: ReportKind) {
   const membership = useMembershipStore()
   const stopAudio = () => player.value?.audioPause()
-  const { model, view } = useReportView(() => createSharedReport(kind, { user: () => membership.effectiveUser, stopAudio }, reportTools))
+  const { model, view } = useReportView(() => createSharedReport(kind, { user: currentUser, stopAudio }, reportTools))
   const player = useSharedRecording(model)
   usePageShare(model.share)
 

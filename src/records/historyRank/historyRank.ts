@@ -4,7 +4,7 @@ import { loadAppConfig } from '@/core/config/appConfig'
 import { formatDate } from '@/core/page/calendar'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import { challengeRecordsApi, type ContestResult, type ContestSummary, type Id } from './challengeRecordsApi'
 
@@ -32,7 +32,7 @@ function dayName(date: string): string[] {
 
 /** A pupil's results in the daily reading contest of one grade. */
 export function createHistoryRank({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = challengeRecordsApi,
   book = readBookHistory,
   now = () => new Date(),

@@ -5,7 +5,7 @@ import type { PageModel } from '@/core/page/usePage'
 import type { StudySummary } from '@/core/profile/lookups'
 import { navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
 import { type ActionRecord, type ActionRecordGroup, LEARNING_RECORDS, likeSourceOf, type RecordKind, routeOfRecord } from '../actionRecord'
@@ -23,7 +23,7 @@ const minutesOf = (duration: unknown): number => Math.ceil((Number(duration) || 
 
 /** What a pupil studied, day by day: the own records, a family member's, or those of somebody who shared them. */
 export function createLearningRecords({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = learningRecordsApi,
   now = () => new Date(),
   open = navigate,

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { daysFrom, formatDate } from '@/core/page/calendar'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
@@ -27,7 +27,7 @@ const wholeMinutes = (duration?: number): number => Math.floor((duration ?? 0) /
 
 /** What the server found out about a pupil's recent studies. */
 export function createLearningReport({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = studyReportApi,
   createPlayer = createClipPlayer,
   now = () => new Date(),

@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as client, storage as deviceStorage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { CacheEntry, StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
@@ -45,7 +45,7 @@ interface PlanOptions {
 /** A timetable of small tasks for one textbook, week by week and day by day. */
 export function createPlanModel({
   kind,
-  userid = () => useMembershipStore().effectiveUser?.userid,
+  userid = () => currentUser()?.userid,
   api = new PlanApi(client, textbookCatalog),
   storage = deviceStorage,
   status = PlanKinds[kind].status,

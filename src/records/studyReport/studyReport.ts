@@ -9,7 +9,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { appendQuery, type QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
 import { LEARNING_RECORDS } from '../actionRecord'
 
@@ -59,7 +59,7 @@ const dailyStatisticApi = new DailyStatisticApi(api)
 
 /** The report of one day, the pupil's own or one that somebody shared. */
 export function createStudyReport({
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = dailyStatisticApi as Pick<DailyStatisticApi, 'query'>,
   now = () => new Date(),
   open = navigate,

@@ -7,7 +7,7 @@ import { normalizeAvatar } from '@/core/profile/avatar'
 import { auth } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { currentPupil } from '../points/shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import { GOODS, type PointsGoods } from '../points/shared/records'
 import { AvatarApi } from './avatarApi'
 
@@ -35,7 +35,7 @@ interface Parts {
 }
 
 /** The pupil's avatar, and what can be put around it: tried on first, then worn or exchanged. */
-export function AvatarDecorationModel({ isHidden, user = currentPupil, api = AvatarApi, points = pointsService, dressed = () => auth.refresh() }: Parts) {
+export function AvatarDecorationModel({ isHidden, user = expectedUser, api = AvatarApi, points = pointsService, dressed = () => auth.refresh() }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
     loading: false,

@@ -1,20 +1,21 @@
 import { shallowReactive } from 'vue'
-import type { DistributorApi } from '@/core/entry/distributorApi'
+import { DistributorApi } from '@/core/entry/distributorApi'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 
 interface Parts {
-  distributors: Pick<typeof DistributorApi, 'bind'>
-  user(): UserRecord | null
+  distributors?: Pick<typeof DistributorApi, 'bind'>
+  user?(): UserRecord | null
 }
 
 export const NO_DISTRIBUTOR = '绑定失败，缺少分销商ID'
 
 /** Binds whoever opens the link of a distributor to that distributor. */
-export function createDistributorBind({ distributors, user }: Parts) {
+export function createDistributorBind({ distributors = DistributorApi, user = currentUser }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({ distributorId: '', success: false, loading: false, failure: '' })
 

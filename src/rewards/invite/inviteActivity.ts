@@ -4,12 +4,14 @@ import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { openRewards } from '../points/shared/openRewards'
-import type { InviteApi } from './inviteApi'
+import { inviteApi, type InviteApi } from './inviteApi'
 import { createLottery } from './lottery'
 import { progressPercent, toMilestone } from './milestones'
 import { createRecordList } from './recordList'
@@ -17,10 +19,10 @@ import { type InviteHome, type InviteRecord, PAID, type RecordKind, UNPAID } fro
 import { INVITE_SHARE_TEXTS } from './texts'
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
-  api: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'list' | 'claimPrize' | 'share'>
+  user?(): Pick<UserRecord, 'userid'> | null
+  api?: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'list' | 'claimPrize' | 'share'>
   /** The whole app shows the pupil's points. */
-  refreshPoints(): void
+  refreshPoints?(): void
 }
 
 export type PanelKind = RecordKind | 'rule' | 'win'
@@ -28,7 +30,7 @@ export type PanelKind = RecordKind | 'rule' | 'win'
 const FAILED_CLAIM = '领取失败，请稍后重试'
 
 /** Who brings friends gets points and draws of the lottery, and more at each milestone. */
-export function createInviteActivity({ user, api, refreshPoints }: Parts) {
+export function createInviteActivity({ user = currentUser, api = inviteApi, refreshPoints = () => void pointsService.refresh() }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     /** Null until it is known. */

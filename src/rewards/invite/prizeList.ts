@@ -3,14 +3,15 @@ import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import type { InviteApi } from './inviteApi'
+import { inviteApi, type InviteApi } from './inviteApi'
 import { type InvitePrizeRow, PAID } from './records'
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
-  api: Pick<InviteApi, 'prizes' | 'claimPrize'>
+  user?(): Pick<UserRecord, 'userid'> | null
+  api?: Pick<InviteApi, 'prizes' | 'claimPrize'>
 }
 
 type Prize = Omit<InvitePrizeRow, 'status'> & { status: number }
@@ -18,7 +19,7 @@ type Prize = Omit<InvitePrizeRow, 'status'> & { status: number }
 const FAILED = '获取奖品失败'
 
 /** The memberships and other rights that a pupil has won, each to be redeemed once. */
-export function createPrizeList({ user, api }: Parts) {
+export function createPrizeList({ user = currentUser, api = inviteApi }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     ready: false,

@@ -4,25 +4,32 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { posterMediaActions } from '@/core/poster/media'
 import { awaitPosterStep, SaveCancelledError } from '@/core/poster/steps'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import type { Cancellable } from '@/core/step/awaitStep'
 import { CancelToken } from '@/core/step/cancelToken'
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { removeFileLater } from '@/platform/files'
+import { drawMarkedImage } from './drawMarkedImage'
 import { MaterialActivityApi, type MaterialActivityDetail } from './materialApi'
 
 interface Parts {
-  user(): Pick<UserRecord, 'userid'> | null
+  user?(): Pick<UserRecord, 'userid'> | null
   /** Path of a copy of the image that carries the mark. */
-  drawMarkedImage(image: string, mark: string, token: Cancellable): Promise<string>
+  drawMarkedImage?: typeof drawMarkedImage
   api?: Pick<typeof MaterialActivityApi, 'detail'>
   media?: Pick<typeof posterMediaActions, 'save'>
   write?: typeof writeClipboard
 }
 
 /** Pictures and a text to post elsewhere: one tap puts all of them onto the device. */
-export function createMaterialActivity({ user, drawMarkedImage, api = MaterialActivityApi, media = posterMediaActions, write = writeClipboard }: Parts) {
+export function createMaterialActivity({
+  user = currentUser,
+  drawMarkedImage: draw = drawMarkedImage,
+  api = MaterialActivityApi,
+  media = posterMediaActions,
+  write = writeClipboard,
+}: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     detail: { intro: '', image_urls: [] } as MaterialActivityDetail,
@@ -57,7 +64,7 @@ export function createMaterialActivity({ user, drawMarkedImage, api = MaterialAc
     async function saveImages(): Promise<string> {
       for (; index < images.length; index++) {
         complaint = '图片下载失败，请稍后再试'
-        const file = await drawMarkedImage(images[index]!, `${userid}-${Date.now()}`, run)
+        const file = await draw(images[index]!, `${userid}-${Date.now()}`, run)
         complaint = '保存图片失败，请重试'
         await media.save(file, run).finally(() => removeFileLater(file))
       }

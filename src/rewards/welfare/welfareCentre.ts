@@ -7,16 +7,17 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { appendQuery } from '@/core/router/url'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import type { MemberService, WelfareListItem } from './memberService'
+import { MemberService, type WelfareListItem } from './memberService'
 
 interface Parts {
-  service: Pick<MemberService, 'welfare' | 'tasks'>
-  user(): UserRecord | null
+  service?: Pick<MemberService, 'welfare' | 'tasks'>
+  user?(): UserRecord | null
 }
 
 /** What families can do for small gifts, and the free materials for the grade of their textbook. */
-export function createWelfareCentre({ service, user }: Parts) {
+export function createWelfareCentre({ service = new MemberService(), user = currentUser }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     list: [] as WelfareListItem[],

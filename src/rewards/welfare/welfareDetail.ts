@@ -5,17 +5,18 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import type { MemberService, WelfareItem } from './memberService'
+import { MemberService, type WelfareItem } from './memberService'
 
 interface Parts {
-  service: Pick<MemberService, 'detail'>
-  user(): UserRecord | null
+  service?: Pick<MemberService, 'detail'>
+  user?(): UserRecord | null
 }
 
 /** One study material, free for who has invited enough friends. */
-export function createWelfareDetail({ service, user }: Parts) {
+export function createWelfareDetail({ service = new MemberService(), user = currentUser }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({ id: '', detail: {} as WelfareItem, loaded: false, loading: false, failure: '' })
   const hasEnough = computed(() => (state.detail.invite_count ?? 0) >= (state.detail.user_amount ?? 0))

@@ -1,6 +1,6 @@
 import { useRuntimeStore } from '@/core/consent/stores'
 import { messageOf } from '@/core/messageOf'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { onApp } from '@/platform/appEvents'
 import { getDeviceInfo } from '@/platform/device'
 import { showModal } from '@/platform/dialogs'
@@ -20,7 +20,7 @@ const thisDevice = {
   openMicrophone,
   showModal,
   topPage: topPage as () => Page | undefined,
-  userId: () => useMembershipStore().effectiveUser?.userid,
+  userId: () => currentUser()?.userid,
   inForeground: () => useRuntimeStore().foreground,
   isAndroid: () => getDeviceInfo().platform === 'android',
 }

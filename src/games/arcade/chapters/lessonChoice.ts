@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordBookSource, wordChapterApi } from '@/literacy/chapters'
 import type { WordUnit } from '@/literacy/chapters/wordChapterClient'
@@ -45,7 +45,7 @@ function placeToGoOn(sections: readonly ChapterPathSection[]): string {
 }
 
 /** The lessons of a textbook on the road on which an arcade game is begun. */
-export function createLessonChoice({ user = () => useMembershipStore().effectiveUser, chapters: source = wordChapterApi, books = wordBookSource, reports = gameReportApi }: Parts = {}) {
+export function createLessonChoice({ user = currentUser, chapters: source = wordChapterApi, books = wordBookSource, reports = gameReportApi }: Parts = {}) {
   const state = shallowReactive({
     bookId: 0,
     game: '' as LessonGameKey | '',

@@ -22,7 +22,7 @@ beforeEach(() => {
   stored.set('word_defense_guide_shown', true)
   source.create.mockReset().mockReturnValue(new Promise(() => {}))
   runtime = createGameRuntime('wordTowerDefense', [])
-  game = createDefenseGame(runtime, () => ({ userid: 7 }) as never, { source, storage })
+  game = createDefenseGame(runtime, { user: () => ({ userid: 7 }) as never, source, storage })
   battlefield = battlefieldOf(runtime)
   game.attach(battlefield)
   game.load({ catalog_id: '600101', article_id: '500101', book_id: '12' })

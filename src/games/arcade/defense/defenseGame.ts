@@ -4,6 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { storage as sharedStorage } from '@/core/services'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
@@ -24,7 +25,8 @@ import { catalogWordSource } from './spelling/lessonWords'
 import { createSpelling, type Question, type Spelling } from './spelling/spelling'
 import type { DefenseMessage, DefensePacket } from './view/defenseView'
 
-interface GameParts {
+interface Parts {
+  user?(): UserRecord | null
   source?: typeof catalogWordSource
   storage?: Pick<StorageService, 'getRaw' | 'setRaw'>
   random?(): number
@@ -83,7 +85,7 @@ const freshView = () => ({
 })
 
 /** The word tower defense: pupils spell characters, and every right spelling builds a tower that guards the school. */
-export function createDefenseGame(runtime: GameRuntime, user: () => UserRecord | null, { source = catalogWordSource, storage = sharedStorage, random = Math.random }: GameParts = {}) {
+export function createDefenseGame(runtime: GameRuntime, { user = currentUser, source = catalogWordSource, storage = sharedStorage, random = Math.random }: Parts = {}) {
   const state = reactive({ ...freshState(), title: '', difficulty: 'easy' as DifficultyKey, loading: false, loaded: false, error: '', leaving: false })
   const view = shallowReactive(freshView())
   const words = shallowRef<GameWord[]>([])

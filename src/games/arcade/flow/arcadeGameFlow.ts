@@ -3,7 +3,7 @@ import { sharedPictures } from '@/core/config/settings'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { pageStack } from '@/platform/pages'
@@ -32,7 +32,7 @@ interface FlowParts {
   user(): Pick<UserRecord, 'userid'> | null
 }
 
-const appParts: FlowParts = { service: gameWordService, user: () => useMembershipStore().effectiveUser }
+const appParts: FlowParts = { service: gameWordService, user: currentUser }
 
 /**
  * What surrounds an arcade game: the words it is played with, its report, the class or plan that waits for the result,

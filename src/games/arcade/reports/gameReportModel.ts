@@ -4,7 +4,7 @@ import { PageSession, type ViewToken } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { sharedPictures, urlBases } from '@/core/config/settings'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import { showToast } from '@/platform/dialogs'
@@ -48,7 +48,7 @@ const nothingLoaded = () => ({
 })
 
 /** One stored arcade game, on the page that follows it or behind a shared card. */
-export function createGameReportModel(kind: GameReportKind, { user = () => useMembershipStore().effectiveUser, api = gameReportApi, awards }: Parts = {}) {
+export function createGameReportModel(kind: GameReportKind, { user = currentUser, api = gameReportApi, awards }: Parts = {}) {
   const game = gameTable[kind]
   const isDefense = kind === 'defense'
   const state = shallowReactive({ ...nothingLoaded(), loading: false })

@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
 import { tryToKeep } from '@/core/storage/tryToKeep'
@@ -26,7 +26,7 @@ const THREE_DAYS = 259_200_000
 const lastKey = (bookId: Id) => `xxlword_list_index_${bookId}`
 
 /** The lessons of a textbook on the road on which the elimination game is chosen. */
-export function createXxlChapterCatalog({ user = () => useMembershipStore().effectiveUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
+export function createXxlChapterCatalog({ user = currentUser, api = wordChapterApi, source = wordBookSource }: Parts = {}) {
   const state = shallowReactive({
     bookId: 0,
     loading: false,

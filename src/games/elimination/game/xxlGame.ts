@@ -3,7 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { ShareDetail } from '@/core/share/details'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -60,7 +60,7 @@ const freshGame = () => ({
 
 /** The game that is won by pairing characters with their pinyin. */
 export function createXxlGame(parts: XxlGameParts) {
-  const { api, user = () => useMembershipStore().effectiveUser, random = Math.random } = parts
+  const { api, user = currentUser, random = Math.random } = parts
   const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], exitPending: false, failure: '' })
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '提交失败', unopened: '打开报告失败，请重试' })

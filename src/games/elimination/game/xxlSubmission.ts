@@ -1,4 +1,4 @@
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { HandIn } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
@@ -74,7 +74,7 @@ function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
  */
 export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
-  const { user = () => useMembershipStore().effectiveUser } = parts
+  const { user = currentUser } = parts
   const owner = user()?.userid
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined

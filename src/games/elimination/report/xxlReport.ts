@@ -7,7 +7,7 @@ import type { QueryValues } from '@/core/router/url'
 import { reportLinkCopier } from '@/core/share/instances'
 import type { ShareDetail } from '@/core/share/details'
 import type { ShareEvent } from '@/core/share/usePageShare'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showToast } from '@/platform/dialogs'
@@ -55,7 +55,7 @@ const nothingLoaded = () => ({
 const nothingOpen = () => ({ loading: false, errorLoading: false, errorOpen: false, awardOpen: false, copying: false, challengeLoading: false })
 
 /** One stored elimination game, as its player, a classmate or a teacher sees it. */
-export function createXxlReport({ user = () => useMembershipStore().effectiveUser, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
+export function createXxlReport({ user = currentUser, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
   const state = shallowReactive({ ...nothingLoaded(), ...nothingOpen() })
   const session = new PageSession(user)
   const query = { id: '', from: '', homework: false, shared: false, homeworkRecord: '', groupId: '' }

@@ -4,7 +4,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showModal, showToast } from '@/platform/dialogs'
 import { GameClock } from '../../shared/clock/gameClock'
@@ -62,7 +62,7 @@ const freshContest = () => ({
 
 /** The contest with idioms against a rival whose answers were recorded. Everything in it runs on one clock, which can stand still. */
 export function createIdiomPkMatch(parts: Parts) {
-  const { api, user = () => useMembershipStore().effectiveUser, random = Math.random } = parts
+  const { api, user = currentUser, random = Math.random } = parts
   const state = shallowReactive(freshContest())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '报告生成失败，请重试', unopened: '报告打开失败，请重试' })

@@ -4,7 +4,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import type { IdiomAnalysis, IdiomPkClient, IdiomPkReport } from '../idiomPkClient'
@@ -45,7 +45,7 @@ function explanationOf({ id, idiom }: WrongAnswer, place: number, found: IdiomAn
 }
 
 /** How a contest ended. Its owner reads it, and whoever got the shared card. */
-export function createIdiomReport({ api, user = () => useMembershipStore().effectiveUser, music, random = Math.random }: Parts) {
+export function createIdiomReport({ api, user = currentUser, music, random = Math.random }: Parts) {
   const freshReport = () => ({
     loading: false,
     failed: false,

@@ -3,7 +3,7 @@ import { ApiError } from '@/core/api/errors'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { GameClock } from '../../shared/clock/gameClock'
@@ -55,7 +55,7 @@ const freshGame = () => ({
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
-export function createTypoGame({ api = new TypoGameClient(), user = () => useMembershipStore().effectiveUser, isPartnerMember, balance, paid }: Parts) {
+export function createTypoGame({ api = new TypoGameClient(), user = currentUser, isPartnerMember, balance, paid }: Parts) {
   const state = shallowReactive(freshGame())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })

@@ -4,7 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { hallSharePicture } from '../../hall/gameHall'
@@ -69,7 +69,7 @@ export function buildTypoReport({ stars = 0, result, duration = 0, exceed = 0, f
 type TypoReport = ReturnType<typeof buildTypoReport>
 
 /** How one hunt for typos went, with the explanation of every wrong character. */
-export function createTypoReport({ user = () => useMembershipStore().effectiveUser, api = new TypoReportClient() }: Parts = {}) {
+export function createTypoReport({ user = currentUser, api = new TypoReportClient() }: Parts = {}) {
   const state = shallowReactive({
     loading: false,
     failed: false,

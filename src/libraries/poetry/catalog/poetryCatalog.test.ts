@@ -20,7 +20,7 @@ async function open(kind: PoetryKind, query: Record<string, string>) {
     stars: vi.fn(async () => ({ 1: lit('recite') })),
   }
   const user = { current: { userid: 7 } as UserRecord | null }
-  const page = createPoetryCatalogModel(kind, () => user.current, api as unknown as Pick<PoemApi, keyof PoemApi>)
+  const page = createPoetryCatalogModel(kind, { user: () => user.current, api: api as unknown as Pick<PoemApi, keyof PoemApi> })
   page.load(query)
   await page.show()
   return { page, state: page.state, api, user }

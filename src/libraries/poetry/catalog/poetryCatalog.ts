@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ArticleStars } from '@/core/learning/stars'
 import { PageSession } from '@/core/page/pageSession'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
@@ -22,8 +23,13 @@ interface CatalogInfo {
 const FAILURE = '加载失败，请重试'
 const wholeNumber = (text?: string) => Number(text) || 0
 
+interface Parts {
+  user?(): UserRecord | null
+  api?: Pick<PoemApi, keyof PoemApi>
+}
+
 /** The poems of a textbook, a collection, a poet or a theme, and how far the pupil has come with them. */
-export function createPoetryCatalogModel(kind: PoetryKind, user: () => UserRecord | null, api: Pick<PoemApi, keyof PoemApi> = poemApi) {
+export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser, api = poemApi }: Parts = {}) {
   const { page, field } = POETRY_PAGES[kind]
   const session = new PageSession(user)
   const state = shallowReactive({

@@ -7,7 +7,7 @@ const summary = { book: { book_id: 5, recite_count: 2, total_count: 8 }, recomme
 function create() {
   const api = { summary: vi.fn(async () => summary), classify: vi.fn(async () => ({ authors: [{ id: 1, name: '李白' }], themes: [{ id: 2, title: '春天' }] })) }
   const user = { current: { userid: 7 } as UserRecord }
-  return { api, user, page: createPoetryHubModel(() => user.current, api, async () => 5) }
+  return { api, user, page: createPoetryHubModel({ user: () => user.current, api, resolveBook: async () => 5 }) }
 }
 
 test('without a book in its address the hub takes the pupil\'s own, and shares it', async () => {

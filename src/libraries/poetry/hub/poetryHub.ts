@@ -10,12 +10,14 @@ import { resolvePoetryBook } from './poetryBook'
 
 const FAILURE = '加载失败，请重试'
 
+interface Parts {
+  user?(): Pick<UserRecord, 'userid'> | null
+  api?: Pick<PoemApi, 'summary' | 'classify'>
+  resolveBook?(): Promise<number>
+}
+
 /** The way into the library of poems: what the pupil knows by heart, and all the ways to find more. */
-export function createPoetryHubModel(
-  user: () => Pick<UserRecord, 'userid'> | null,
-  api: Pick<PoemApi, 'summary' | 'classify'> = poemApi,
-  resolveBook: () => Promise<number> = resolvePoetryBook,
-) {
+export function createPoetryHubModel({ user, api = poemApi, resolveBook = resolvePoetryBook }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     bookId: 0,

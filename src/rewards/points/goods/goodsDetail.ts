@@ -9,7 +9,7 @@ import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
-import { currentPupil } from '../shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import { GOODS, type PointsGoods } from '../shared/records'
 
 const SECOND = 1000
@@ -25,7 +25,7 @@ interface Parts {
 }
 
 /** One thing of the mall: what it is, and the ways to wish for it and to get it. */
-export function createGoodsDetail({ channel, user = currentPupil, api = PointsMallApi, openWeb = ExternalOpener.openWebview }: Parts) {
+export function createGoodsDetail({ channel, user = expectedUser, api = PointsMallApi, openWeb = ExternalOpener.openWebview }: Parts) {
   const session = new PageSession(user)
   const account = createPointsAccount(user, () => session.visible, api, false)
   const detail = shallowRef<PointsGoods | null>(null)

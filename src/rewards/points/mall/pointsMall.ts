@@ -11,7 +11,7 @@ import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
 import { openRewards } from '../shared/openRewards'
-import { currentPupil } from '../shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import { CAPPED, GOODS, type PointsGoods } from '../shared/records'
 import { GIFTS, goodsTabs, priceBands } from './catalogue'
 
@@ -30,7 +30,7 @@ interface Parts {
 export const isDecoration = ({ type }: PointsGoods): boolean => type === GOODS.title || type === GOODS.frame
 
 /** Where points are exchanged: gifts on pages of their own, decorations for the avatar right here. */
-export function createPointsMall({ entry, user = currentPupil, api = PointsMallApi, dressed = () => auth.refresh() }: Parts) {
+export function createPointsMall({ entry, user = expectedUser, api = PointsMallApi, dressed = () => auth.refresh() }: Parts) {
   const session = new PageSession(user)
   const account = createPointsAccount(user, () => session.visible, api)
   const goods = shallowRef<PointsGoods[]>([])

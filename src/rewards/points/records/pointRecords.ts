@@ -6,7 +6,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import type { UserRecord } from '@/core/session/user'
 import { PointsMallApi } from '../shared/api'
-import { currentPupil } from '../shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import type { PointsRecord } from '../shared/records'
 
 interface Parts {
@@ -16,7 +16,7 @@ interface Parts {
 }
 
 /** Where a pupil's points came from, and where they went. */
-export function createPointRecords({ user = currentPupil, api = PointsMallApi, points = pointsService }: Parts = {}) {
+export function createPointRecords({ user = expectedUser, api = PointsMallApi, points = pointsService }: Parts = {}) {
   const session = new PageSession(user)
   const records = shallowRef<PointsRecord[]>([])
   const state = shallowReactive({

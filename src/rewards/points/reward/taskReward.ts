@@ -8,7 +8,7 @@ import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { PointsMallApi } from '../shared/api'
 import { rewardsPage } from '../shared/openRewards'
-import { currentPupil } from '../shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTaskItem, TASK } from '../shared/records'
 
 interface Parts {
@@ -18,7 +18,7 @@ interface Parts {
 }
 
 /** The reward of one task, for whoever came by its card. */
-export function createTaskReward({ user = currentPupil, api = PointsMallApi, points = pointsService }: Parts = {}) {
+export function createTaskReward({ user = expectedUser, api = PointsMallApi, points = pointsService }: Parts = {}) {
   const session = new PageSession(user)
   const item = shallowRef<PointsTaskItem | null>(null)
   const state = shallowReactive({

@@ -11,7 +11,7 @@ import type { ShareDetail } from '@/core/share/details'
 import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
-import { currentPupil } from '../shared/pupil'
+import { expectedUser } from '@/core/session/currentUser'
 import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, TASK } from '../shared/records'
 import { createCappedTasks } from './cappedTasks'
 import { studyPageOf } from './studyPages'
@@ -36,7 +36,7 @@ interface Parts {
 }
 
 /** What can be done for points today, and the rewards that wait. */
-export function createTaskCenter({ fly, user = currentPupil, api = PointsMallApi, points = pointsService, go = navigate, external = ExternalOpener }: Parts) {
+export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi, points = pointsService, go = navigate, external = ExternalOpener }: Parts) {
   const session = new PageSession(user)
   const account = createPointsAccount(user, () => session.visible, api)
   const capped = createCappedTasks()

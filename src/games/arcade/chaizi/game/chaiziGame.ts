@@ -3,7 +3,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { analytics, storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import { showModal } from '@/platform/dialogs'
@@ -87,7 +87,7 @@ const freshLevel = () => ({
 export function createChaiziGame(runtime: GameRuntime, {
   view,
   collect,
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   api = new ChaiziApi(),
   saving = createLevelSaving(),
   copywriter = chaiziAwardCopywriter,

@@ -4,7 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { GAME_HALL } from '../../flow/arcadeGameFlow'
@@ -42,7 +42,7 @@ function chooseTarget(chapters: readonly ChaiziChapter[], userId: string): Targe
 }
 
 /** The entrance of the game: a start screen for newcomers, and the map of all levels. */
-export function createChaiziLandingModel({ api = new ChaiziApi(), user = () => useMembershipStore().effectiveUser }: Parts = {}) {
+export function createChaiziLandingModel({ api = new ChaiziApi(), user = currentUser }: Parts = {}) {
   const state = shallowReactive({
     /** The map has taken the place of the start screen. */
     started: false,

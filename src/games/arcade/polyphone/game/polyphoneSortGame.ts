@@ -4,7 +4,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { storage as sharedStorage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import type { StorageService } from '@/core/storage/service'
@@ -49,7 +49,7 @@ const polyphoneTutorialAskKey = (userid?: UserRecord['userid']) => `polyphone_so
 
 /** The game in which words ride over a belt and are dragged into the bin of the reading that a character has in them. */
 export function createPolyphoneSortGame(runtime: GameRuntime, {
-  user = () => useMembershipStore().effectiveUser,
+  user = currentUser,
   storage = sharedStorage,
   api = polyphoneApi,
   copywriter = polyphoneAwardCopywriter,
