@@ -11,7 +11,8 @@ import { wordBookSource, wordChapterApi } from '@/literacy/chapters'
 import type { WordUnit } from '@/literacy/chapters/wordChapterClient'
 import { showToast } from '@/platform/dialogs'
 import { buildChapterPathSections, type ChapterPathItem, type ChapterPathSection } from '../../shared/path/chapterPath'
-import { gameByKey, gamePage, type LessonGameKey } from '../reports/gameReport'
+import { gameByKey, type LessonGameKey } from '../lessonGames'
+import { gamePage } from '../pages'
 import { gameReportApi } from '../reports/gameReportApi'
 
 interface Parts {

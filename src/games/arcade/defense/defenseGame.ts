@@ -11,9 +11,10 @@ import { showToast } from '@/platform/dialogs'
 import { pageStack } from '@/platform/pages'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
-import { GAME_HALL } from '../flow/arcadeGameFlow'
 import { type ArcadeSubmission, createArcadeSubmission } from '../flow/arcadeSubmission'
-import { gamePage, type GameReport, gameTable } from '../reports/gameReport'
+import { gameTable } from '../lessonGames'
+import { GAME_HALL, gamePage, leaveGame } from '../pages'
+import type { GameReport } from '../reports/gameReport'
 import type { GameRuntime } from '../runtime/gameRuntime'
 import type { GameWord } from '../words/gameWords'
 import { parseGameQuery } from '../words/launchQuery'
@@ -55,8 +56,6 @@ const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 const freshState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'won' | 'lost',
-  reportError: '',
-  saving: false,
   /** The price of a hint is being asked about. */
   hintConfirm: false,
   hintWord: undefined as GameWord | undefined,
@@ -86,7 +85,17 @@ const freshView = () => ({
 
 /** The word tower defense: pupils spell characters, and every right spelling builds a tower that guards the school. */
 export function createDefenseGame(runtime: GameRuntime, { user = currentUser, source = catalogWordSource, storage = sharedStorage, random = Math.random }: Parts = {}) {
-  const state = reactive({ ...freshState(), title: '', difficulty: 'easy' as DifficultyKey, loading: false, loaded: false, error: '', leaving: false })
+  const state = reactive({
+    ...freshState(),
+    title: '',
+    difficulty: 'easy' as DifficultyKey,
+    loading: false,
+    loaded: false,
+    error: '',
+    leaving: false,
+    get saving() { return delivery.state.saving },
+    get reportError() { return delivery.state.failed ? UNSENT : '' },
+  })
   const view = shallowReactive(freshView())
   const words = shallowRef<GameWord[]>([])
   const engine = shallowRef<Battle>()
@@ -110,8 +119,6 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
   let announced = 0
   /** All in steps that are left. */
   const left = { question: 0, next: 0, cooldown: 0, feedback: 0 }
-
-  watch(() => ({ ...delivery.state }), ({ saving, failed }) => Object.assign(state, { saving, reportError: failed ? UNSENT : '' }), { flush: 'sync' })
 
   const seconds = (steps: number) => Math.max(0, Math.ceil(steps / STEPS))
   const duration = () => Math.floor(played / STEPS) + hints * HINT.costs
@@ -384,7 +391,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     exit(): void {
       state.leaving = true
       runtime.reset()
-      void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: GAME_HALL }))
+      leaveGame()
     },
 
     share: () => ({

@@ -1,17 +1,17 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
 import type { PageModel } from '@/core/page/usePage'
-import { goBack, navigate } from '@/core/router/router'
+import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { pageStack } from '@/platform/pages'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
-import { gameByKey, gamePage, type LessonGameKey } from '../reports/gameReport'
+import { gameByKey, type LessonGameKey } from '../lessonGames'
+import { GAME_HALL, gamePage, leaveGame } from '../pages'
 import type { GameRuntime } from '../runtime/gameRuntime'
-import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
 import type { GameWord } from '../words/gameWords'
+import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
 import { parseGameQuery } from '../words/launchQuery'
 import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmission'
 
@@ -24,7 +24,6 @@ const SHARE_TITLES: Record<ArcadeKey, string> = {
   wordNinja: '切水果学语文，词语配对考眼力，快来一起练！',
 }
 
-export const GAME_HALL = '/pkgLiteracy/pages/gameHall/index'
 const UNSENT = '报告提交失败，请重试'
 
 interface FlowParts {
@@ -50,11 +49,10 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     /** The words couldn't be fetched. */
     loadFailed: false,
     /** A finished game is on its way to the server. */
-    saving: false,
+    get saving() { return delivery.state.saving },
     /** It didn't get there yet: the page offers another attempt. */
-    reportError: false,
+    get reportError() { return delivery.state.failed },
   })
-  watch(() => ({ ...delivery.state }), ({ saving, failed }) => Object.assign(state, { saving, reportError: failed }), { flush: 'sync' })
 
   const words = shallowRef<GameWord[]>([])
   let query = parseGameQuery()
@@ -178,7 +176,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
 
     exit(): void {
       runtime.reset()
-      void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: GAME_HALL }))
+      leaveGame()
     },
 
     share: () => ({

@@ -1,11 +1,9 @@
-import type { GameSettingItem as SettingsRow } from '../../shared/GameSettings.vue'
-
 export type GameKey = 'polyphoneSort' | 'wordTowerDefense' | 'whackMole' | 'balloonBattle' | 'wordNinja' | 'chaizi'
 
 /** What a game can be heard and felt by. */
 export type GameChannel = 'music' | 'sound' | 'effects' | 'vibration' | 'voice'
 
-export interface GameSettingItem extends SettingsRow { key: GameChannel }
+export interface GameSettingItem { key: GameChannel, label: string, description: string, enabled: boolean }
 
 /** The pupil's choices for one game. */
 export type GameSettingsRecord = Record<GameChannel, boolean>

@@ -2,8 +2,7 @@ import { sharedPictures } from '@/core/config/settings'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import type { StarAward } from '../../../shared/award/awardPicture'
-import { GAME_HALL } from '../../flow/arcadeGameFlow'
-import { gamePage } from '../../reports/gameReport'
+import { GAME_HALL, gamePage } from '../../pages'
 import type { ChaiziQuery } from './chaiziQuery'
 
 interface SharedLevel {

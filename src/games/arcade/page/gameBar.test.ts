@@ -24,7 +24,7 @@ test.each([
 
 test('a switch only asks for the change, and each way out of the settings closes them once', async () => {
   const page = { id: 1 } as Page
-  const items = [{ key: 'music', label: '背景音乐', description: '游戏时播放', enabled: true }]
+  const items = [{ key: 'music' as const, label: '背景音乐', description: '游戏时播放', enabled: true }]
   const sheet = mount(GameSettings, { props: { visible: true, items }, global: { provide: { [pageKey as symbol]: page } } })
   const toggle = sheet.get('[role=switch]')
   await toggle.trigger('click')
