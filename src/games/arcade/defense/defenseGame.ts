@@ -16,6 +16,7 @@ import { gameTable } from '../lessonGames'
 import { GAME_HALL, gamePage, leaveGame } from '../pages'
 import type { GameReport } from '../reports/gameReport'
 import type { GameRuntime } from '../runtime/gameRuntime'
+import { MUSIC, OVER, RIGHT, WON, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { parseGameQuery } from '../words/launchQuery'
 import { Battle } from './battle/battle'
@@ -47,12 +48,6 @@ const RESULT_STAYS = 2
 const EXCELLENT = { errors: 0.2, seconds: 300 }
 
 const GAINS = { built: '新塔建好了', fed: '防御塔升级了', fired: '防御塔一起开火' }
-
-const MUSIC = '/assets/teach/pc/MP3/happy-ukulele.mp3'
-const LOST = '/assets/teach/pc/MP3/zhfs_end.mp3'
-const WON = '/assets/teach/pc/MP3/xmgh_win.mp3'
-const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
-const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 const freshState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'won' | 'lost',
@@ -217,7 +212,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     isAnswering.value = false
     view.feedback = ''
     runtime.music('', false)
-    runtime.play(battle.won ? WON : LOST)
+    runtime.play(battle.won ? WON : OVER)
     const celebration = new Promise<void>(resolve => runtime.clock.add(resolve, 1000 * RESULT_STAYS))
     const mayGoOn = () => celebration.then(runtime.awaitVisible)
     submission = createArcadeSubmission({ service: source, mayGoOn, reportPage: gamePage(gameTable.defense.report) }, query, report(battle))

@@ -3,6 +3,7 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { clockText } from '../../shared/clockText'
 import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
+import { MUSIC, OVER, RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { createWordQueue, isOther, type WordQueue } from '../words/wordQueue'
 
@@ -31,10 +32,6 @@ const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const WRONG_STAYS = 650
 const SINKING = 620
-const MUSIC = '/assets/teach/pc/MP3/happy-ukulele.mp3'
-const END = '/assets/teach/pc/MP3/zhfs_end.mp3'
-const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
-const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 const freshState = () => ({
   phase: 'ready' as 'ready' | 'countdown' | 'playing' | 'ending' | 'ended',
@@ -64,8 +61,6 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
   const target = shallowRef<Target | null>(null)
   const errors = reactive<Record<string, number>>({})
   let queue: WordQueue = createWordQueue([], random)
-  let spawning = 0
-  let shake = 0
   let lastId = 0
   let question: AbortController | null = null
 
@@ -110,13 +105,12 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
   }
 
   function keepSpawning(delay: number): void {
-    clock.clear(spawning)
     spawn()
-    spawning = clock.add(() => keepSpawning(1100 - 650 * mastery()), delay)
+    clock.replace('spawn', () => keepSpawning(1100 - 650 * mastery()), delay)
   }
 
   function aimAtNext(): void {
-    clock.clear(spawning)
+    clock.clear('spawn')
     const word = queue.next()
     if (!word) return finish(0)
     // Without pinyin only the word itself can be asked.
@@ -142,16 +136,15 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
   function shakeField(): void {
     if (!runtime.settings.effects || state.combo < 2) return
     const tier = 1 + [5, 10, 15, 20].filter(step => state.combo >= step).length
-    clock.clear(shake)
     Object.assign(state, { shaking: false, shakeTier: tier })
-    shake = clock.add(() => {
+    clock.replace('shake', () => {
       state.shaking = true
-      shake = clock.add(stopShaking, 350 + 110 * tier)
+      clock.replace('shake', stopShaking, 350 + 110 * tier)
     }, 50)
   }
 
   function stopShaking(): void {
-    clock.clear(shake)
+    clock.clear('shake')
     Object.assign(state, { shaking: false, shakeTier: 0 })
   }
 
@@ -191,13 +184,13 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
 
   function finish(delay: number): void {
     state.phase = 'ending'
-    clock.clear(spawning)
+    clock.clear('spawn')
     clock.add(() => {
       state.phase = 'ended'
       clock.clearAll()
       stopShaking()
       runtime.music('', false)
-      runtime.play(END)
+      runtime.play(OVER)
       save()
     }, Math.max(500, delay))
   }

@@ -66,6 +66,18 @@ it('lets a callback clear timers, add new ones, and hold the clock', () => {
   expect(never).toHaveBeenCalledOnce()
 })
 
+it('keeps one timer of each name, the latest', () => {
+  const [first, second, other] = [vi.fn(), vi.fn(), vi.fn()]
+  clock.replace('flash', first, 100)
+  clock.replace('shake', other, 100)
+  clock.replace('flash', second, 200)
+  vi.advanceTimersByTime(150)
+  expect([first, second, other].map(timer => timer.mock.calls.length)).toEqual([0, 0, 1])
+  clock.clear('flash')
+  vi.advanceTimersByTime(1000)
+  expect(second).not.toHaveBeenCalled()
+})
+
 it('runs nothing after its end', () => {
   const never = vi.fn()
   clock.add(never, 10)

@@ -18,7 +18,7 @@ const MADE_UP_FOR = 3
  * Ids begin at 1: callers keep 0 for "no timer".
  */
 export class GameClock {
-  private timers = new Map<number, Timer>()
+  private timers = new Map<number | string, Timer>()
   private lastId = 0
   private held = false
   private disposed = false
@@ -39,7 +39,15 @@ export class GameClock {
     return this.lastId
   }
 
-  clear(id: number): void {
+  /** For what happens once at a time: a timer takes the place of the one before it that has the same name. */
+  replace(name: string, callback: () => void, delay: number): void {
+    if (this.disposed) return
+    this.timers.delete(name)
+    this.timers.set(name, { callback, delay, repeats: false, due: this.now() + delay })
+    this.plan()
+  }
+
+  clear(id: number | string): void {
     this.timers.delete(id)
   }
 
@@ -80,13 +88,13 @@ export class GameClock {
 
   private run(): void {
     const now = this.now() + EARLY
-    const due = [...this.timers].filter(([, timer]) => timer.due <= now).sort(([a, one], [b, other]) => one.due - other.due || a - b)
+    const due = [...this.timers].filter(([, timer]) => timer.due <= now).sort(([, one], [, other]) => one.due - other.due)
     for (const [id, timer] of due) this.ring(id, timer, now)
     this.plan()
   }
 
   /** Any callback may clear timers or hold the clock. */
-  private ring(id: number, timer: Timer, now: number): void {
+  private ring(id: number | string, timer: Timer, now: number): void {
     const isDue = () => this.timers.get(id) === timer && !this.held && timer.due <= now
     if (!timer.repeats) {
       if (!isDue()) return

@@ -1,7 +1,8 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { shuffleList } from '../../../shared/shuffleList'
+import { MUSIC, RIGHT, WRONG } from '../../runtime/sounds'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
-import { type ComboBurst, comboTier } from '../../view/combo'
+import { comboTier, createComboBursts } from '../../view/combo'
 import type { GameWord } from '../../words/gameWords'
 import { createWordQueue, isOther, keyOf, type WordQueue } from '../../words/wordQueue'
 
@@ -58,9 +59,6 @@ const POINTS = 10
 const WRONG_PRICE = 5
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
-const MUSIC = '/assets/teach/pc/MP3/happy-ukulele.mp3'
-const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
-const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 export const freshBalloonState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'ended',
@@ -95,7 +93,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   const state = reactive(freshBalloonState())
   const bullets = shallowRef<BalloonAnswer[]>([])
   const floating = shallowRef<FloatingText[]>([])
-  const bursts = shallowRef<ComboBurst[]>([])
+  const { bursts, burst } = createComboBursts(clock)
   const hintTarget = shallowRef<Balloon | null>(null)
 
   let queue: WordQueue = createWordQueue([], random)
@@ -105,16 +103,10 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   let lastFrame = 0
   /** The pupil's word on a hint; it waits until somebody looks. */
   let hintAnswer: boolean | null = null
-  const effectTimers: Record<string, number> = {}
 
   const any = <Item>(list: readonly Item[]) => list[Math.floor(random() * list.length)]
   const target = () => balloons.find(({ id }) => id === state.targetId)
   const isLookedAt = () => runtime.state.visible && !runtime.state.settingsOpen
-
-  function after(name: string, delay: number, done: () => void): void {
-    clock.clear(effectTimers[name] ?? 0)
-    effectTimers[name] = clock.add(done, delay)
-  }
 
   function float(text: string, isError = false): void {
     const id = ++lastId
@@ -230,7 +222,8 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   function stopEffects(): void {
     bursts.value = []
     Object.assign(state, { shakeTier: 0, shaking: false, edge: false })
-    for (const name of ['shake', 'edge']) clock.clear(effectTimers[name] ?? 0)
+    clock.clear('shake')
+    clock.clear('edge')
   }
 
   function celebrateCombo(at: { x: number, y: number }): void {
@@ -238,15 +231,13 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     if (state.combo < 2) return
     if (tier >= 2) runtime.vibrate()
     if (!runtime.settings.effects) return
-    const id = ++lastId
-    bursts.value = [...bursts.value, { id, ...at, tier, sparks: Array.from({ length: Math.min(10, 4 + 2 * tier) }, (_, index) => index) }]
-    clock.add(() => { bursts.value = bursts.value.filter(burst => burst.id !== id) }, 520 + 90 * tier)
+    burst(at, tier)
     Object.assign(state, { shaking: false, shakeTier: state.combo >= 10 ? 3 : state.combo >= 5 ? 2 : 1, edge: true })
-    after('shake', 50, () => {
+    clock.replace('shake', () => {
       state.shaking = true
-      after('shake', 300, () => Object.assign(state, { shaking: false, shakeTier: 0, edge: false }))
-    })
-    if (tier >= 3) after('edge', 200 + 45 * tier, () => { state.edge = false })
+      clock.replace('shake', () => Object.assign(state, { shaking: false, shakeTier: 0, edge: false }), 300)
+    }, 50)
+    if (tier >= 3) clock.replace('edge', () => { state.edge = false }, 200 + 45 * tier)
   }
 
   function resolveShot(answer: number, balloon: Balloon, isRight: boolean): void {
@@ -257,7 +248,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     }
     else {
       Object.assign(state, { combo: 0, seconds: state.seconds + WRONG_PRICE, hurt: true })
-      after('hurt', 400, () => { state.hurt = false })
+      clock.replace('hurt', () => { state.hurt = false }, 400)
       blame(balloon.word)
       float('答错啦', true)
     }
@@ -268,7 +259,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   }
 
   function goOn(): void {
-    if (queue.isDone()) return void after('end', 500, end)
+    if (queue.isDone()) return void clock.replace('end', end, 500)
     refill()
     aim()
     scene.showBalloons(balloons, state.targetId)

@@ -13,6 +13,7 @@ import { clockText } from '../../../shared/clockText'
 import { createLevelSaving, type LevelSaving } from '../../flow/levelSaving'
 import { gamePage, goBackOr } from '../../pages'
 import type { GameRuntime } from '../../runtime/gameRuntime'
+import { MUSIC, WON } from '../../runtime/sounds'
 import { ChaiziApi } from '../chaiziApi'
 import { buildChaiziChapters, chaiziLevelRefs } from '../map/chapters'
 import { chaiziLevelCache, LAST_LEVEL, type LastLevel, TUTORIAL_DONE } from '../progress'
@@ -35,8 +36,6 @@ interface Parts {
   copywriter?: Pick<AwardCopywriter, 'shouldShow' | 'award' | 'mark'>
 }
 
-const MUSIC = '/assets/teach/pc/MP3/happy-ukulele.mp3'
-const WIN = '/assets/teach/pc/MP3/xmgh_win.mp3'
 const PICK_STROKES = '点选笔画组合汉字'
 const EXERCISE = '拆字挑战'
 const SECOND = 1000
@@ -98,7 +97,6 @@ export function createChaiziGame(runtime: GameRuntime, {
   const query = shallowReactive(parseChaiziQuery())
   let owner: string | undefined
   let startedAt = 0
-  let toastTimer = 0
   /** Further hints before the next submission are free. */
   let isHintCharged = false
   let isMovingOn = false
@@ -114,9 +112,8 @@ export function createChaiziGame(runtime: GameRuntime, {
   const mayGoOn = async (step: Step) => await runtime.awaitVisible() && session.validOperation(step)
 
   function toast(text: string, type: ToastType = 'info', milliseconds = 1500): void {
-    clock.clear(toastTimer)
     Object.assign(state, { toast: text, toastType: type, toastVisible: true })
-    toastTimer = clock.add(() => { state.toastVisible = false }, milliseconds)
+    clock.replace('toast', () => { state.toastVisible = false }, milliseconds)
   }
   const tip = (text: string) => toast(text, 'info', 1200)
 
@@ -216,7 +213,7 @@ export function createChaiziGame(runtime: GameRuntime, {
     const step = session.captureOperation()
     state.seconds = duration()
     state.completed = true
-    runtime.play(WIN)
+    runtime.play(WON)
     if (isFriendLevel()) {
       const hasAward = await award().catch(() => false)
       if (!hasAward && session.validOperation(step)) await endFriendLevel()
@@ -306,7 +303,7 @@ export function createChaiziGame(runtime: GameRuntime, {
       owner = String(user()?.userid ?? '')
       runtime.show()
       runtime.music(MUSIC)
-      runtime.prepare(WIN)
+      runtime.prepare(WON)
       await Promise.all([fetchWord(), findNextLevel()])
     },
 

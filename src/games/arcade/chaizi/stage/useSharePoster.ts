@@ -14,13 +14,9 @@ const MOST_FILES = 2
 export function useSharePoster({ state }: Pick<ChaiziGame, 'state'>, { packet }: Pick<ChaiziViewProxy, 'packet'>, { clock }: Pick<GameRuntime, 'clock'>): void {
   const poster = createChaiziPoster()
   const files: string[] = []
-  let timer = 0
   let isDrawing = false
 
-  function plan(): void {
-    clock.clear(timer)
-    timer = clock.add(() => void draw(), PAUSE)
-  }
+  const plan = () => clock.replace('poster', () => void draw(), PAUSE)
 
   async function draw(): Promise<void> {
     const { glyph } = packet.value
@@ -42,7 +38,7 @@ export function useSharePoster({ state }: Pick<ChaiziGame, 'state'>, { packet }:
 
   watch(() => [state.selected, state.completed, state.ready, state.animating], plan)
   onScopeDispose(() => {
-    clock.clear(timer)
+    clock.clear('poster')
     poster.dispose()
     files.forEach(removeFile)
   })

@@ -1,7 +1,8 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { RIGHT, WRONG } from '../../runtime/sounds'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
-import { type ComboBurst, comboTier } from '../../view/combo'
+import { comboTier, createComboBursts } from '../../view/combo'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { createNinjaPainter, type SliceParticle } from './painter'
 import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
@@ -14,8 +15,6 @@ export interface BladeTrail { points: { x: number, y: number, time: number }[], 
 export interface NinjaTouches { changedTouches: readonly { identifier?: number, x: number, y: number }[] }
 
 const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
-const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
-const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 const FRAME = 1000 / 60
 const SECOND = 1000
@@ -67,7 +66,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const { clock } = runtime
   const state = reactive(freshNinjaState())
   const question = shallowRef<NinjaQuestion | null>(null)
-  const bursts = shallowRef<ComboBurst[]>([])
+  const { bursts, burst } = createComboBursts(clock, MOST_BURSTS)
 
   let queue: WordQueue = createWordQueue([], random)
   let errors: Record<string, number> = {}
@@ -84,10 +83,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   let frameTimer = 0
   let lastFrame = 0
   let fieldWidth = 0
-  let lastBurst = 0
   let lastVibration = -Infinity
-  /** Timers of which a new one takes the place of the old. */
-  const effectTimers: Record<string, number> = {}
 
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale)
@@ -96,14 +92,9 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
   const isFancy = () => runtime.settings.effects && !state.lowEffects
 
-  function after(name: string, delay: number, done: () => void): void {
-    clock.clear(effectTimers[name] ?? 0)
-    effectTimers[name] = clock.add(done, delay)
-  }
-
   function float(text: string, isError = false): void {
     Object.assign(state, { float: text, floatError: isError, floatKey: state.floatKey + 1 })
-    after('float', SECOND, () => { state.float = '' })
+    clock.replace('float', () => { state.float = '' }, SECOND)
   }
 
   function endEffects(): void {
@@ -113,12 +104,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     Object.assign(state, { damaged: false, shaking: false, edge: false })
   }
 
-  function burst({ x, y }: { x: number, y: number }, burstTier: number): void {
-    if (!runtime.settings.effects) return
-    const sparks = state.lowEffects ? Math.min(3, 1 + burstTier) : Math.min(10, 4 + 2 * burstTier)
-    const id = ++lastBurst
-    bursts.value = [...bursts.value, { id, x, y, tier: burstTier, sparks: Array.from({ length: sparks }, (_, index) => index) }].slice(-MOST_BURSTS)
-    clock.add(() => { bursts.value = bursts.value.filter(other => other.id !== id) }, 520 + 90 * burstTier)
+  function burstAt(place: { x: number, y: number }, strength: number): void {
+    if (runtime.settings.effects) burst(place, strength, state.lowEffects ? Math.min(3, 1 + strength) : undefined)
   }
 
   function throwParticles({ x, y }: { x: number, y: number }, count: number): void {
@@ -141,7 +128,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     const strength = tier.value - 1
     if (isFancy()) {
       Object.assign(state, { shaking: true, shakeTier: strength })
-      after('shake', 260 + 90 * strength, () => { state.shaking = false })
+      clock.replace('shake', () => { state.shaking = false }, 260 + 90 * strength)
     }
     if (clock.now() - lastVibration >= 300) {
       lastVibration = clock.now()
@@ -149,7 +136,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     }
     if (isFancy() && tier.value >= 3) {
       state.edge = true
-      after('edge', 200 + 45 * tier.value, () => { state.edge = false })
+      clock.replace('edge', () => { state.edge = false }, 200 + 45 * tier.value)
     }
   }
 
@@ -166,7 +153,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     }
     const count = isHint ? 2 : state.combo
     throwParticles(at, count)
-    if (count >= 2) burst(at, isHint ? 2 : tier.value)
+    if (count >= 2) burstAt(at, isHint ? 2 : tier.value)
     if (!isHint) {
       celebrateCombo()
       float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
@@ -180,7 +167,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     throwParticles(at, 0)
     if (runtime.settings.effects) {
       state.damaged = true
-      after('damage', 500, () => { state.damaged = false })
+      clock.replace('damage', () => { state.damaged = false }, 500)
     }
     float('斩错啦！', true)
     runtime.play(WRONG)
@@ -198,7 +185,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     Object.assign(demonstration, { sliced: true, slicedAt: clock.now() })
     state.guideSliced = true
     float('斩切成功！正式开局')
-    burst(at, 1)
+    burstAt(at, 1)
     runtime.play(RIGHT)
     clock.add(dismissGuide, 600)
   }

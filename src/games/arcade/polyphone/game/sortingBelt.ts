@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { GameRuntime } from '../../runtime/gameRuntime'
+import { MUSIC, RIGHT, WON, WRONG } from '../../runtime/sounds'
 import type { PolyphoneWord, PolyphoneWordItem } from '../levels/polyphoneLevels'
 import type { ComboEffects } from './comboEffects'
 import type { GameQuestion } from './gameQuestion'
@@ -28,11 +29,6 @@ export interface BeltItem extends PolyphoneWord {
 }
 
 export interface PolyphoneWrongEntry { word: string, char: string, rightPinyin: string, /** The bin's reading, or "提示". */ wrongPinyin: string }
-
-const MUSIC = '/assets/teach/pc/MP3/happy-ukulele.mp3'
-const WIN = '/assets/teach/pc/MP3/xmgh_win.mp3'
-const RIGHT = '/yy-static/mp3/game/xxl_right.mp3'
-const WRONG = '/yy-static/mp3/game/xxl_error_new.mp3'
 
 const SECOND = 1000
 const TICK = 32
@@ -85,7 +81,6 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
   let nextFeedAt = 0
   let penaltySeconds = 0
   let hintReadyAt = 0
-  let flashing = 0
 
   const canPlay = () => !runtime.paused.value && isRunning
   const playedSeconds = () => Math.floor((clock.now() - levelStart) / SECOND) + penaltySeconds
@@ -134,10 +129,9 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
   }
 
   function flash(bin: ReadingBin, kind: 'ok' | 'bad'): void {
-    clock.clear(flashing)
     state.bins.forEach(other => { other.flash = null })
     bin.flash = kind
-    flashing = clock.add(() => { bin.flash = null }, FLASH)
+    clock.replace('flash', () => { bin.flash = null }, FLASH)
     runtime.play(kind === 'ok' ? RIGHT : WRONG)
   }
 
@@ -162,7 +156,7 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
     state.playTimeSec = Math.max(1, playedSeconds())
     clock.clearAll()
     runtime.music('', false)
-    runtime.play(WIN)
+    runtime.play(WON)
     finished()
   }
 
