@@ -53,10 +53,10 @@ test('two windows never mix their pupils', async ({ app, page, context }) => {
   await expect(page.getByText('班级学生')).toHaveCount(0)
 })
 
-test('photos wait for a network, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
+test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
   await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
   await expect(app.button(/拍照\/相册/)).toBeVisible()
-  await context.setOffline(true)
+  await page.route('**/cos/', route => route.abort())
   const chooser = page.waitForEvent('filechooser')
   await app.button(/拍照\/相册/).tap()
   await app.button('从相册选择').tap()
@@ -64,6 +64,11 @@ test('photos wait for a network, and are handed in once though the session ends 
   await expect(page.getByText('有1张没有加入')).toBeVisible()
   await app.button('确定').tap()
   await expect(app.screen.getByText('待上传')).toHaveCount(5)
+  await page.reload()
+  await expect(app.screen.getByText('待上传')).toHaveCount(5)
+  await expect(app.button('停止上传')).toBeHidden()
+  await context.setOffline(true)
+  await page.unroute('**/cos/')
   await context.setOffline(false)
   await expect(app.screen.getByText('待上传')).toHaveCount(0)
 

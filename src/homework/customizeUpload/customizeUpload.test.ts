@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
+import { keepFile } from '@/platform/files'
 import { createSilentPlayer } from '@/study/audio/testing'
 import { createCustomizeUploadModel } from './customizeUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
+
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const said = () => dialogs.toast?.title
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -43,7 +47,8 @@ async function record(page: ReturnType<typeof open>, seconds: number) {
   await pass(seconds * 1000)
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  await database.remove('')
   vi.useFakeTimers({ now: new Date(2026, 6, 1, 8).getTime() })
   vi.clearAllMocks()
   dialogs.toast = null
@@ -98,13 +103,17 @@ test('five files at most, and no more are asked for than fit', async () => {
   expect([said(), runtime.files.mock.calls.length]).toEqual(['最多5份文件', 2])
 })
 
-test('a recording that could not be sent stays, and is sent when the work is handed in', async () => {
+test('a recording that could not be sent stays, also for a later visit, and is sent when the work is handed in', async () => {
+  recorder.stop.mockImplementationOnce(() => hooks.stop({ tempFilePath: keepFile(new Blob(['voice'])) }))
   const page = open()
   await record(page, 61)
   upload.mockRejectedValueOnce(new Error('offline'))
   page.stopRecord()
   await pass(0)
   expect([said(), page.draft.media[0]!.url, page.draft.media[0]!.duration]).toEqual(['上传失败', '', 61])
+  const later = open()
+  await pass(0)
+  expect(later.draft.media).toEqual([{ ...page.draft.media[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
   await page.submit()
   expect(submit.mock.calls[0]![0]).toMatchObject({ sections: [{ type: 'audio', files: [{ url: expect.stringMatching(/mp3$/) }] }] })
 })

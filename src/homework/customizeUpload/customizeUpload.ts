@@ -4,6 +4,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { isCancellation } from '@/core/share/runtime'
 import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
+import { Draft } from '@/study/drafts/draft'
 import { createSounds } from '../attachments/sounds'
 import { submitFormat } from '../customizeDetail/content'
 import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
@@ -61,12 +62,26 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
         stopRecording()
         draft.media.forEach(({ tempPath = '' }) => removeFile(tempPath))
         sounds.destroy()
+        kept = undefined
         Object.assign(draft, { media: [], popup: false, picking: false })
+      },
+      async restore(place) {
+        const isCurrent = model.begin()
+        kept = new Draft(`${place}media/`)
+        const pieces = await kept.pieces()
+        if (isCurrent()) draft.media = [...pieces.map(piece => shallowReactive(piece)), ...draft.media]
+      },
+      sendRest() {
+        const rest = unsent()
+        if (rest.length && !draft.picking && !draft.preparing && !draft.recording) void sendPieces(rest)
       },
     },
   })
   const { state, tell } = model
   const sounds = createSounds({ isHeard: () => state.visible, failed: () => tell('音频播放失败，请重试'), createPlayer: runtime.audio })
+  /** What the device keeps of `media`. */
+  let kept: Draft<UploadedMediaItem> | undefined
+  /** Later pieces have higher ones, also after a reload. */
   let lastId = 0
   let recorder: ReturnType<typeof runtime.recorder> | undefined
   /** Every recording that is begun or given up ends those before it. */
@@ -74,6 +89,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
   let startTimer: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
+  const unsent = () => draft.media.filter(({ url }) => !url)
   const menu = computed(() => menus[draft.format]!)
   const isReady = () => state.visible && ![state.saving, state.submitted, state.uploading, state.choosing, draft.picking, draft.recording, draft.preparing].includes(true)
   const isOffered = (entry: Entry) => isReady() && menu.value.includes(entry)
@@ -92,7 +108,8 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
   }
 
   const add = (piece: Omit<UploadedMediaItem, 'id'>) => {
-    const item = shallowReactive({ ...piece, id: `piece-${++lastId}` })
+    lastId = Math.max(Date.now(), lastId + 1)
+    const item = shallowReactive({ ...piece, id: `piece-${lastId}` })
     draft.media = [...draft.media, item]
     return item
   }
@@ -106,12 +123,13 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
   async function send(piece: UploadedMediaItem): Promise<void> {
     const path = piece.tempPath!
     piece.url = await model.uploadFile(path, piece.ext)
-    if (piece.source === 'record') return
-    piece.tempPath = ''
-    removeFile(path)
+    if (piece.source !== 'record') {
+      piece.tempPath = ''
+      removeFile(path)
+    }
+    void kept?.keep(piece.id, piece)
   }
 
-  /** What a child has filmed or read for minutes is listed before it is sent, and stays when that fails. */
   async function sendPieces(pieces: UploadedMediaItem[]): Promise<boolean> {
     const isCurrent = model.begin()
     draft.picking = true
@@ -123,6 +141,13 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
     return !failures.length
   }
 
+  /** What a child has filmed or read for minutes is listed and kept before it is sent, and stays when that fails. */
+  async function takeIn(pieces: UploadedMediaItem[]): Promise<void> {
+    const isCurrent = model.begin()
+    const keeping = pieces.map(piece => kept?.keep(piece.id, piece))
+    if (!await sendPieces(pieces) && isCurrent()) await model.warnUnlessKept(keeping)
+  }
+
   const addFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>
     add({ ...piece, url: '', ext: endingOf(name || path), size: megabytes(size), duration: 0, tempPath: path })
 
@@ -130,14 +155,14 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
     if (!film) return
     if (!films.includes(endingOf(film.name || film.path))) return tell('仅支持mp4/mov格式')
     if (film.size > LARGEST_VIDEO) return tell('视频超过200M限制')
-    await sendPieces([addFile(film, { type: 'video', source: 'video', name: nameOf('视频', 'video', endingOf(film.name || film.path)) })])
+    await takeIn([addFile(film, { type: 'video', source: 'video', name: nameOf('视频', 'video', endingOf(film.name || film.path)) })])
   }
 
   async function sendDocuments(files: PickedFile[]): Promise<void> {
     if (!files.length) return
     const fitting = files.filter(({ name }) => documents.includes(endingOf(name))).slice(0, roomForFiles())
     if (!fitting.length) return tell('仅支持doc/xls/pdf/mp3格式')
-    await sendPieces(fitting.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
+    await takeIn(fitting.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
   }
 
   const roomForFiles = () => MOST_FILES - draft.media.filter(({ source }) => source === 'message').length
@@ -150,7 +175,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       removeFile(tempPath)
       return tell('录音时间太短')
     }
-    void sendPieces([add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })])
+    void takeIn([add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })])
   }
 
   function startRecorder(isCurrent: () => boolean): void {
@@ -277,10 +302,11 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       if (!isReady() || !entry) return
       const isCurrent = model.begin()
       if (!await runtime.confirm('delete') || !isCurrent() || !state.visible) return
-      if (kind === 'image') return model.remove(state.images.indexOf(entry))
+      if (kind === 'image') return model.remove(state.images.findIndex(photo => photo === entry))
       const piece = entry as UploadedMediaItem
       if (sounds.state.active === piece.id) sounds.stop()
       draft.media = draft.media.filter(other => other !== piece)
+      kept?.remove(piece.id)
       removeFile(piece.tempPath ?? '')
     },
 
@@ -288,8 +314,8 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
       if (!isReady() || model.disabled.value) return
       const isCurrent = model.begin()
       if (!await runtime.confirm('submit') || !isCurrent() || !state.visible) return
-      const unsent = draft.media.filter(({ url }) => !url)
-      if (unsent.length && !await sendPieces(unsent)) return
+      const rest = unsent()
+      if (rest.length && !await sendPieces(rest)) return
       if (!isCurrent()) return
       model.open()
       await model.confirm()

@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { goBack } from '@/core/router/router'
+import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
+import { keepFile } from '@/platform/files'
 import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const NOW = Date.UTC(2026, 6, 1, 23, 30)
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -17,12 +20,13 @@ function open(images = 0) {
   const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit })
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
-  model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}` }))
+  model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
   return { model, state: model.state }
 }
 
-beforeEach(() => {
+beforeEach(async () => {
   vi.useFakeTimers({ now: NOW })
+  await database.remove('')
   dialogs.toast = null
   user = { userid: 7 }
   choose.mockReset().mockResolvedValue(['blob:a', 'blob:b', 'blob:c'])
@@ -156,4 +160,40 @@ test('another pupil finds an empty page, whoever signs in again finds their phot
   arrive(['blob:a'])
   await chosen
   expect([state.images, state.choosing, upload.mock.calls.length]).toEqual([[], false, 0])
+})
+
+test('what was chosen is there when the same child comes back to its homework, and goes on its way', async () => {
+  choose.mockResolvedValue(['a', 'b', 'c'].map(text => keepFile(new Blob([text]))))
+  upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValue(new Error('offline'))
+  const first = open()
+  await first.model.choose()
+  first.model.remove(1)
+  first.model.dispose()
+
+  user = { userid: 8 }
+  const sister = open()
+  await pass(0)
+  expect(sister.state.images).toEqual([])
+
+  user = { userid: 7 }
+  upload.mockReset().mockResolvedValue({ url: 'three' })
+  const { state, model } = open()
+  await pass(0)
+  expect(state.images.map(({ url }) => url)).toEqual(['one', 'three'])
+  expect(upload).toHaveBeenCalledOnce()
+  model.dispose()
+  await pass(31 * 24 * 60 * 60 * 1000)
+  const late = open()
+  await pass(0)
+  expect(late.state.images).toEqual([])
+})
+
+test('a full device keeps nothing, and the child hears that unsent photos need the page', async () => {
+  vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+  const { model } = open()
+  await model.choose()
+  expect(said()).toBeUndefined()
+  upload.mockRejectedValue(new Error('offline'))
+  await model.choose()
+  expect(said()).toBe('还没有传完，请先不要离开这一页')
 })

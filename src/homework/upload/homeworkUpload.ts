@@ -6,20 +6,14 @@ import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
-import { onNetworkChange } from '@/platform/device'
+import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
+import { homeworkPlace } from '@/study/drafts/draft'
+import { photoDraft, type UploadedPhoto } from './photoDraft'
 import { createTransfers, type Upload } from './transfers'
 
 type Id = number | string
-
-export interface UploadedPhoto {
-  /** Where it lies in the storage. Empty until it has arrived there. */
-  url: string
-  /** Until then: where it shall lie, and the photo on this device. */
-  key?: string
-  tempPath?: string
-}
 
 export interface HomeworkUploadParts {
   user?: () => Pick<UserRecord, 'userid'> | null
@@ -39,6 +33,10 @@ export interface HomeworkUploadParts {
     hasContent(): boolean
     sections(photos: readonly UploadedPhoto[]): object[]
     reset(): void
+    /** Brings back what the pupil left here. */
+    restore(place: string): Promise<void>
+    /** Sends what isn't in the storage yet. */
+    sendRest(): unknown
   }
 }
 
@@ -46,7 +44,7 @@ const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
 
 /** What shows a photo, wherever it lies. */
-export const pictureOf = ({ url, tempPath = '' }: UploadedPhoto): string => url || tempPath
+export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
 
 const twoPagesBack = () => goBack(PAGES_TO_GROUP)
 
@@ -82,9 +80,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
+  let draft: ReturnType<typeof photoDraft> | undefined
   const transfers = createTransfers(upload)
   const unsent = () => state.images.filter(({ url }) => !url)
-  const stopListening = onNetworkChange(({ isConnected }) => isConnected && !isBusy.value && unsent().length && void sendPhotos())
+  const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
 
   const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
   const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
@@ -133,7 +132,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
   async function sendPhoto(photo: UploadedPhoto): Promise<void> {
     const path = photo.tempPath!
-    photo.url = await transfers.send(photo.key!, path)
+    photo.url = await transfers.send(photo.key, path)
+    void draft?.keep(photo.key, photo)
     // From here on the stored one is shown. Photos are large, and phones have little memory.
     photo.tempPath = ''
     removeFile(path)
@@ -151,10 +151,37 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     return !failures.length
   }
 
+  function sendRest(): void {
+    if (isBusy.value) return
+    if (unsent().length) void sendPhotos()
+    content?.sendRest()
+  }
+
+  /** Brings back what the pupil left here, also before a reload, and sends what couldn't be sent then. */
+  async function restore(): Promise<void> {
+    const userid = user()?.userid
+    if (draft || !userid || !state.homeworkId) return
+    const place = homeworkPlace(userid, state.homeworkId, state.memberId)
+    draft = photoDraft(place)
+    const isCurrent = begin()
+    const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
+    if (!isCurrent()) return
+    state.images = [...photos.map(photo => shallowReactive(photo)), ...state.images]
+    const { networkType } = await getNetworkType()
+    if (isCurrent() && networkType !== 'none') sendRest()
+  }
+
+  /** A full device keeps no draft. Then the pupil has to hear that work which couldn't be sent needs this page. */
+  async function warnUnlessKept(keeping: (Promise<boolean> | undefined)[]): Promise<void> {
+    const isCurrent = begin()
+    if ((await Promise.all(keeping)).includes(false) && isCurrent()) tell('还没有传完，请先不要离开这一页')
+  }
+
   function reset(): void {
     session.reset()
     transfers.stop()
-    unsent().forEach(({ tempPath = '' }) => removeFile(tempPath))
+    draft = undefined
+    state.images.forEach(({ tempPath = '' }) => removeFile(tempPath))
     content?.reset()
     letGo()
     waitingMessage = ''
@@ -176,6 +203,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     tell,
     begin,
     selectFiles,
+    warnUnlessKept,
 
     load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
       reset()
@@ -186,6 +214,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     show(): void {
       session.show()
       state.visible = session.visible
+      void restore()
       model.finish()
       if (waitingMessage) showToast({ title: waitingMessage })
       waitingMessage = ''
@@ -206,7 +235,9 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     },
 
     identityChanged(): void {
-      if (user() && user()?.userid !== owner) reset()
+      if (!user() || user()?.userid === owner) return
+      reset()
+      if (session.visible) void restore()
     },
 
     async choose(): Promise<void> {
@@ -219,9 +250,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       const paths = await choosePhotos(room, isCurrent)
       if (!paths.length) return
       const stamp = takeStamps(paths.length)
-      const photos = paths.map((path, index) => shallowReactive({ url: '', key: key(userid, path, stamp, index), tempPath: path }))
+      const photos = paths.map((path, index) => shallowReactive({ url: '', key: key(userid, path, stamp, index), tempPath: path, duration: state.duration }))
       state.images = [...state.images, ...photos]
-      await sendPhotos()
+      const keeping = photos.map(photo => draft?.keep(photo.key, photo))
+      if (!await sendPhotos() && isCurrent()) await warnUnlessKept(keeping)
     },
 
     /** Uploads one file that is no photo. A path without an ending gets the given one. */
@@ -237,7 +269,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
     remove(index: number): void {
       if (!session.visible || state.saving || state.submitted) return
-      removeFile(state.images[index]?.tempPath ?? '')
+      const photo = state.images[index]
+      if (!photo) return
+      draft?.remove(photo.key)
+      removeFile(photo.tempPath ?? '')
       state.images = state.images.filter((_, place) => place !== index)
     },
 

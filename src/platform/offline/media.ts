@@ -1,6 +1,6 @@
 import { registerRoute } from 'workbox-routing'
+import { MEDIA_CACHE } from './mediaCache'
 
-const NAME = 'media'
 const MEDIA = /\.(?:png|jpe?g|gif|svg|webp|mp3|ttf|woff2?)$/i
 const DAY = 24 * 3_600_000
 const MEGABYTE = 1024 * 1024
@@ -21,7 +21,7 @@ export function keepMedia(places: readonly string[]): void {
         return answer
       }
       catch (error) {
-        const kept = await (await caches.open(NAME)).match(request.url)
+        const kept = await (await caches.open(MEDIA_CACHE)).match(request.url)
         if (!kept) throw error
         return part(kept, request.headers.get('range'))
       }
@@ -37,7 +37,7 @@ function isWhole({ status, headers }: Response): boolean {
 
 /** Without its whole content at hand the file is fetched once more, mostly from the browser's own memory. */
 async function keep(address: string, answer?: Response): Promise<void> {
-  const cache = await caches.open(NAME)
+  const cache = await caches.open(MEDIA_CACHE)
   const known = await cache.match(address)
   if (known && Date.now() - Number(known.headers.get('x-kept')) < DAY) return
   const whole = answer ?? await fetch(address)

@@ -5,6 +5,7 @@ import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
 import { fetchQuietly } from '@/platform/fetchedLater'
+import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
 import { HAND_IN_HOMEWORK, REVIEW_DAY_DONE, STORE_GAME, STORE_MATERIAL } from './paths'
@@ -22,12 +23,15 @@ const counters: Partial<Record<string, typeof gamesStored>> = {
   [STORE_MATERIAL]: materialsRead,
 }
 
+const userid = () => useSessionStore().userInfo?.userid
+
 export const outbox = new Outbox({
   api,
   storage,
-  userid: () => useSessionStore().userInfo?.userid,
+  userid,
   lastUserid: () => auth.lastUserid,
-  taken(path) {
+  taken(path, { homework_id, memberid }) {
+    if (path === HAND_IN_HOMEWORK) dropDraft(homeworkPlace(userid()!, homework_id, memberid))
     const counter = counters[path]
     if (counter) counter.value++
   },

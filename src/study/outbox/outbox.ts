@@ -44,7 +44,7 @@ interface OutboxParts {
   /** Work with an errand has arrived. */
   arrived(errand: unknown, answer: unknown): void
   /** The server has taken a call of that path. */
-  taken?(path: string): void
+  taken?(path: string, body: RequestBody): void
   /** Work is refused whose page is gone. */
   refused?(reason: string, path: string): void
   /** The server says why it can't take the work now. */
@@ -134,7 +134,7 @@ export class Outbox {
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           this.keep()
           const { data } = await answer
-          this.parts.taken?.(path)
+          this.parts.taken?.(path, body)
           if (errand) this.parts.arrived(errand, data)
           if (isPageGone()) this.handIn(parcel, data)
           return data

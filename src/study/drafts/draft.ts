@@ -1,0 +1,70 @@
+import { database } from '@/platform/database'
+import { keepFile, resolveLocalFile } from '@/platform/files'
+
+interface Kept<Piece> {
+  key: string
+  /** When it was written down. */
+  at: number
+  piece: Piece
+  /** What lay at the piece's path. */
+  file?: Blob
+}
+
+/** Whoever comes back to a homework after that has long forgotten it. */
+const OLDEST = 30 * 24 * 60 * 60 * 1000
+
+/** Where everything lies that belongs to a pupil's homework. */
+export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
+
+/**
+ * What a pupil has made and not handed in yet, piece by piece, so that a film isn't written again when a photo comes to it.
+ * The device keeps it while the page is left, reloaded or thrown away, as browsers do when the camera needs the memory.
+ */
+export class Draft<Piece extends object> {
+  /** `place` begins with the pupil's id: nobody else gets to see it. */
+  constructor(private place: string) {}
+
+  /**
+   * Writes a piece down, also once more when it has changed, and with it the file at its `tempPath`.
+   * False when the device takes nothing in: then the piece lasts as long as its page.
+   */
+  async keep(id: string, piece: Piece & { tempPath?: string }): Promise<boolean> {
+    const { tempPath, ...rest } = piece
+    const file = tempPath ? resolveLocalFile(tempPath) : undefined
+    try {
+      await database.put<Kept<object>>({ key: this.place + id, at: Date.now(), piece: rest, file })
+      return true
+    }
+    catch (error) {
+      console.warn('[draft] the device keeps nothing', error)
+      return false
+    }
+  }
+
+  /** In the order of their ids. The files have got new paths. */
+  async pieces(): Promise<Piece[]> {
+    try {
+      await sweep()
+      const kept = await database.all<Kept<Piece>>(this.place)
+      return kept.map(({ piece, file }) => file ? { ...piece, tempPath: keepFile(file) } : piece)
+    }
+    catch {
+      return []
+    }
+  }
+
+  remove(id: string): void {
+    dropDraft(this.place + id)
+  }
+}
+
+/** Forgets everything whose place begins so. */
+export function dropDraft(place: string): void {
+  database.remove(place).catch(() => {})
+}
+
+async function sweep(): Promise<void> {
+  const kept = await database.all<Kept<unknown>>('')
+  const old = kept.filter(({ at }) => Date.now() - at > OLDEST)
+  await Promise.all(old.map(({ key }) => database.remove(key)))
+}
