@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, restingBox, test } from './support/app'
 import { microphone } from './support/microphone'
 
 // Motion would take half of a busy machine's time.
@@ -81,7 +81,7 @@ test('a letter\'s words are spelled one after the other, and each sounds once', 
   // The grid behind the panel turns, too.
   for (const place of [0, 1]) await expect(app.screen.locator('.sheets').nth(place).locator('.sheet:not([inert]) button').first()).toHaveAttribute('aria-label', 'huā')
 
-  const box = (await cards.locator('.current').boundingBox())!
+  const box = await restingBox(cards.locator('.current'))
   await page.mouse.move(box.x + box.width * .8, box.y + 40)
   await page.mouse.down()
   await page.mouse.move(box.x + box.width * .2, box.y + 40, { steps: 8 })

@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, restingBox, test } from './support/app'
 import { scribble, writeCharacter } from './support/pen'
 
 const pupil = '班级学生'
@@ -71,8 +71,7 @@ test('a double tap moves on by one word only', async ({ app, page }) => {
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
   const next = app.screen.getByRole('button', { name: '下一个' })
-  await next.click({ trial: true })
-  const { x, y } = (await next.boundingBox())!
+  const { x, y } = await restingBox(next)
   // In the page itself: on a busy machine two taps from here would come too far apart.
   await page.evaluate(async ([x, y]) => {
     const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()

@@ -79,3 +79,25 @@ test('a partner\'s customer passes once a week', async ({ app, page }) => {
   await page.goto(`${app.server.url}/#/${address}`)
   await expect(page).toHaveURL(/pages\/index\/index/)
 })
+
+test('a browser that has thrown away what the app stored knows the pupil all the same, but nobody who signed out', async ({ app, page, context }) => {
+  const forgetEverything = async () => {
+    await page.evaluate(() => localStorage.clear())
+    await page.reload()
+    await app.button('同意并继续').tap()
+    await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap()
+  }
+  await app.open('pages/appLogin/index')
+  await authorize(app, '无班学生')
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await forgetEverything()
+  await expect(app.screen.getByText('无班学生')).toBeVisible()
+
+  await context.setOffline(true)
+  await app.button('退出登录').tap()
+  await app.button('确定').tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await context.setOffline(false)
+  await forgetEverything()
+  await expect(app.button('微信登录')).toBeVisible()
+})

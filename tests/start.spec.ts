@@ -1,5 +1,5 @@
 import { startTestServer } from '../backend/testing.ts'
-import { App, expect, test } from './support/app'
+import { App, expect, restingBox, test } from './support/app'
 
 const INFO = '/api/product/user/info/get'
 
@@ -23,7 +23,7 @@ test('the second tap of a double tap answers nothing that the first one brought 
   await app.open('', { consent: false })
   await app.button('不同意').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  const { x, y, width, height } = (await app.button('重新进入').boundingBox())!
+  const { x, y, width, height } = await restingBox(app.button('重新进入'))
   // Sent together: on a busy machine the second would else come too late for a double tap.
   await Promise.all([1, 2].map(() => page.touchscreen.tap(x + width / 2, y + height / 2)))
   await app.button('同意并继续').tap()

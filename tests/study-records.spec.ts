@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, restingBox, test } from './support/app'
 
 // The days of the records are those of the server's clock.
 test.use({ timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone, deviceScaleFactor: 2 })
@@ -24,7 +24,7 @@ test('a held record can be deleted and stays away', async ({ app, page }) => {
 
   const hold = async () => {
     await record.scrollIntoViewIfNeeded()
-    const { x, y } = (await record.boundingBox())!
+    const { x, y } = await restingBox(record)
     await page.mouse.move(x + 80, y + 30)
     await page.mouse.down()
     await expect(app.button('删除记录')).toBeVisible()

@@ -1,9 +1,9 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, restingBox, test } from './support/app'
 
 /** Taps strokes of the character, counted from 1, each of which changes what the page says about them. */
 async function build({ page, screen, server }: App, character: string, strokes: Record<number, string>): Promise<void> {
   const { medians } = await (await fetch(`${server.url}/qz-config/vxbl/words/fontdata/${encodeURIComponent(character)}.json`)).json()
-  const { x, y, width } = (await screen.getByRole('img', { name: character }).boundingBox())!
+  const { x, y, width } = await restingBox(screen.getByRole('img', { name: character }))
   for (const [stroke, words] of Object.entries(strokes)) {
     const line = medians[Number(stroke) - 1]
     const [right, up] = line[Math.floor(line.length / 3)]

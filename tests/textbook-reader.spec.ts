@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, restingBox, test } from './support/app'
 
 const READER = 'pkgReading/pages/textbook_reading/index?book_id'
 const pupil = '班级学生'
@@ -28,7 +28,7 @@ test('a tapped line is heard, with its outline and without, also once the tablet
   await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/2\.mp3$/)
 
   await app.button('设置').tap()
-  const place = (await page.getByRole('button', { name: '低头思故乡。' }).boundingBox())!
+  const place = await restingBox(page.getByRole('button', { name: '低头思故乡。' }))
   await page.getByRole('switch', { name: '显示可点击区域' }).tap()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toHaveCount(0)

@@ -67,6 +67,12 @@ export const test = base.extend<{ app: App }, { server: TestServer }>({
   },
 })
 
+/** Where something stands once it has come to rest: a mouse or a finger is sent to a place, wherever that is by then. */
+export async function restingBox(locator: Locator): Promise<{ x: number, y: number, width: number, height: number }> {
+  await locator.scrollIntoViewIfNeeded()
+  return (await locator.boundingBox())!
+}
+
 /**
  * Presses a button in a frame from another host until the frame answers. Chromium ignores presses there for half a second
  * after the frame has moved, and it moves while its page slides in.

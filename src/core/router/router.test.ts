@@ -45,6 +45,12 @@ test('two equal moves open one page, whatever their type, until 1.2 seconds have
   expect(moves).toHaveLength(2)
 })
 
+test('a page that was left may be opened again at once', async () => {
+  await router.navigate('navigateTo', { url: RANK })
+  pageCount--
+  expect((await router.navigate('navigateTo', { url: RANK })).status).toBe('success')
+})
+
 test('a failed move may be asked again at once, and a thrown one counts as failed', async () => {
   answer = failure
   expect(await router.navigate('navigateTo', { url: RANK })).toEqual({ status: 'failed', url: RANK, error: { errMsg: 'no' } })

@@ -42,7 +42,7 @@ interface RouterOptions {
 /** Every move between screens: one at a time, each only once, and never by an exception. */
 export class AppRouter {
   private pending = new Set<string>()
-  private cooldowns = new Map<string, number>()
+  private cooldowns = new Map<string, { until: number, pages: number }>()
   private queue: (() => void)[] = []
   private routing = false
   private guard: NavigationGuard | null = null
@@ -146,19 +146,20 @@ export class AppRouter {
 
   private isLocked(key: string): boolean {
     if (this.pending.has(key)) return true
-    const until = this.cooldowns.get(key)
-    if (until === undefined) return false
-    if (until > this.now()) return true
+    const cooldown = this.cooldowns.get(key)
+    if (!cooldown) return false
+    // Whoever has left the page meanwhile and asks for it again means it.
+    if (cooldown.until > this.now() && cooldown.pages <= this.adapter.getPageCount()) return true
     this.cooldowns.delete(key)
     return false
   }
 
   private startCooldown(key: string): void {
     this.pending.delete(key)
-    this.cooldowns.set(key, this.now() + this.dedupeWindowMs)
+    this.cooldowns.set(key, { until: this.now() + this.dedupeWindowMs, pages: this.adapter.getPageCount() })
     this.schedule(() => {
       // An older timer must not end a newer cooldown.
-      if ((this.cooldowns.get(key) ?? Infinity) <= this.now()) this.cooldowns.delete(key)
+      if ((this.cooldowns.get(key)?.until ?? Infinity) <= this.now()) this.cooldowns.delete(key)
     }, this.dedupeWindowMs)
   }
 
