@@ -19,7 +19,7 @@ export interface Account {
 interface Session { userid: number, since: number }
 
 const DAY = 24 * 60 * 60 * 1000
-const SESSION_LIFETIME = 90 * DAY
+export const SESSION_LIFETIME = 90 * DAY
 
 interface Seed extends Partial<Account> { userid: number, nickname: string, /** Age of the account in days. */ age: number }
 

@@ -2,6 +2,7 @@ import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from
 import type { Account } from './accounts.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { createRepeats } from './repeats.ts'
+import { ASKS_FOR_ITSELF, keepSession } from './sessionCookie.ts'
 import { isSigned } from './signature.ts'
 import { sendAnswer } from './steering.ts'
 import type { World } from './world.ts'
@@ -60,6 +61,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     const params = (typeof request.body === 'object' && request.body !== null ? request.body : {}) as Params
     const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? ''
     const user = token ? world.accounts.ofToken(token) : null
+    if (user && path === ASKS_FOR_ITSELF) keepSession(request, reply, token)
 
     const { sign: _, ...told } = params
     const { authorization: __, cookie: ___, ...headers } = request.headers

@@ -51,10 +51,10 @@ test('a token without a record is signed out, a record without a token ignored',
 
 test('an answer for an earlier user is dropped', async () => {
   signedIn()
-  request.mockImplementation(async () => {
+  request.mockImplementationOnce(async () => {
     auth.acceptLogin({ userid: 8, token: 'other' })
     return { data: user }
-  })
+  }).mockResolvedValue({ data: { userid: 8 } })
   expect(await auth.initialize()).toMatchObject({ userid: 8 })
   expect(auth.getToken()).toBe('other')
 })

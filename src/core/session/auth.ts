@@ -1,3 +1,4 @@
+import { sessionCookie } from '@/platform/sessionCookie'
 import type { ApiClient } from '../api/client'
 import { ApiError, isSessionInvalid, LoginRequiredError } from '../api/errors'
 import type { StorageService } from '../storage/service'
@@ -14,6 +15,7 @@ export class AuthService {
   /** The last pupil left of their own accord: whoever comes next may go where they like. */
   hasSignedOut = false
   private loginRequired: (() => void) | null = null
+  private isRecovering = false
   private readyListeners = new Set<ReadyListener>()
   private clearedListeners = new Set<() => void>()
 
@@ -66,7 +68,7 @@ export class AuthService {
     const restored = this.restore()
     if (!restored) {
       if (this.getToken()) this.logout()
-      return null
+      return this.recover()
     }
     const token = this.getToken()
     const revision = this.generation
@@ -86,11 +88,34 @@ export class AuthService {
     }
   }
 
+  /** The browser may have thrown away what this app stored, without anybody having signed out. */
+  private async recover(): Promise<UserRecord | null> {
+    const token = sessionCookie.read()
+    if (!token) return null
+    this.isRecovering = true
+    this.storage.setRaw('token', token)
+    try {
+      return await this.refresh()
+    }
+    catch {
+      // Without a network the next start tries again.
+      if (this.getToken() === token) this.storage.remove('token')
+      return useSessionStore().userInfo
+    }
+    finally {
+      this.isRecovering = false
+    }
+  }
+
   async refresh(): Promise<UserRecord> {
     const revision = this.generation
     const token = this.getToken()
     const { data } = await this.api.request('/api/product/user/info/get', {}, { authRetries: 0 })
-    if (this.generation !== revision || this.getToken() !== token) throw new Error('会话已变更')
+    if (this.generation !== revision || this.getToken() !== token) {
+      // The answer may have brought the cookie of a session that has ended meanwhile.
+      if (sessionCookie.read() === token) sessionCookie.drop()
+      throw new Error('会话已变更')
+    }
     if (!isUserRecord(data)) throw new Error('用户信息响应缺少 userid')
     return this.saveUser(data, token)
   }
@@ -100,7 +125,10 @@ export class AuthService {
     if (revision !== this.generation) throw new Error('登录已取消，请重试')
     if (!isUserRecord(user) || !user.token) throw new Error('登录响应缺少用户或 token')
     this.generation++
-    return this.saveUser(user, user.token)
+    const saved = this.saveUser(user, user.token)
+    // With this answer the server hands the browser the session's cookie.
+    this.refresh().catch(() => {})
+    return saved
   }
 
   saveUser(user: UserRecord, token: string): UserRecord {
@@ -125,6 +153,7 @@ export class AuthService {
     this.generation++
     this.storage.remove('token')
     this.storage.remove('userInfo')
+    sessionCookie.drop()
     useSessionStore().clear()
     for (const listener of [...this.clearedListeners]) listener()
   }
@@ -139,7 +168,8 @@ export class AuthService {
 
   /** Signing in is always the pupil's own act: this opens the login page and fails the call that needed it. */
   async login(): Promise<never> {
-    this.loginRequired?.()
+    // An old cookie is no reason to send a guest to the login page.
+    if (!this.isRecovering) this.loginRequired?.()
     throw new LoginRequiredError()
   }
 }
