@@ -3,6 +3,7 @@ import type { GameReport, GameReportDetail, GameReportEntry, GameType } from '..
 import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { wordsAsRead } from '../literacy/wordSets.ts'
+import { amount } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -36,13 +37,13 @@ const MOST_WORDS = 1000
 
 const reports = defineSeededCollection<ArcadeReport>('arcade-games', firstGames.map(game => [game.id, game]), ['userid'])
 
-const amount = (value: unknown, most = Number.MAX_SAFE_INTEGER) => Math.min(most, Math.max(0, Math.round(Number(value)) || 0))
+const whole = (value: unknown, most = Number.MAX_SAFE_INTEGER) => Math.round(amount(value, most))
 
 const playedWord = ({ id, error_count, total_count, duration }: Params): GameReportEntry => ({
-  id: amount(id),
-  error_count: amount(error_count),
-  ...total_count !== undefined && { total_count: amount(total_count) },
-  ...duration !== undefined && { duration: amount(duration) },
+  id: whole(id),
+  error_count: whole(error_count),
+  ...total_count !== undefined && { total_count: whole(total_count) },
+  ...duration !== undefined && { duration: whole(duration) },
 })
 
 const missedWords = ({ list }: ArcadeReport) => list.filter(({ error_count }) => error_count)
@@ -59,20 +60,20 @@ const levelsOf: Partial<Record<GameType, { id: number }[]>> = { chaizi: chaiziLe
 function starsFor(game_type: GameType, { entity_id, stars }: Params, duration: number): number {
   const isPlayed = ({ id }: { id: number }) => id === Number(entity_id)
   if (levelsOf[game_type]?.some(isPlayed) === false) throw new Refusal(404, '没有这一关')
-  return game_type === 'polyphonic_match' ? polyphoneStars(polyphoneLevels.find(isPlayed)!, duration) : amount(stars, 3)
+  return game_type === 'polyphonic_match' ? polyphoneStars(polyphoneLevels.find(isPlayed)!, duration) : whole(stars, 3)
 }
 
 function create({ params, user, world }: Call) {
   const { game_type, list } = params
   if (!Object.hasOwn(titles, game_type) || !Array.isArray(list) || list.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
-  const duration = amount(params.duration)
+  const duration = whole(params.duration)
   const report: ArcadeReport = {
     id: newRecordId(world),
     userid: user.userid,
     game_type,
-    book_id: amount(params.book_id),
-    article_id: amount(params.article_id),
-    entity_id: amount(params.entity_id),
+    book_id: whole(params.book_id),
+    article_id: whole(params.article_id),
+    entity_id: whole(params.entity_id),
     duration,
     stars: starsFor(game_type, params, duration),
     list: list.map(playedWord),

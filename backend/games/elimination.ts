@@ -1,6 +1,7 @@
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { amount } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -49,8 +50,6 @@ const records = defineSeededCollection<EliminationRecord>('elimination-games', [
   played(0, 100001, 600109, 4, []),
   played(1, 200001, 600101, 6, [2, 0, 1]),
 ], ['userid'])
-
-const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
 
 const clearedWord = ({ id, value, py, complete_at, err_count }: Params): ClearedWord =>
   ({ id: amount(id), value: String(value ?? ''), py: String(py ?? ''), complete_at: amount(complete_at), err_count: amount(err_count) })

@@ -1,6 +1,6 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
-import { ids } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'

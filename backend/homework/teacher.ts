@@ -1,5 +1,6 @@
 import type { TeacherClassroom, TeacherHomeworkPage } from '../../src/study/classes/teachRecords.ts'
 import { type Call, defineFamily } from '../family.ts'
+import { amount, onePage } from '../params.ts'
 import { classes, classWith, pupilsIn } from './classes.ts'
 import { taskCard } from './homework.ts'
 import { trialMember } from './records.ts'
@@ -19,11 +20,9 @@ function classList(call: Call): { list: TeacherClassroom[] } {
 
 function published(call: Call, classIds: number[]): TeacherHomeworkPage {
   const { page, rows } = call.params
-  const size = Math.min(100, Math.max(1, Number(rows) || 10))
-  const start = (Math.max(1, Number(page) || 1) - 1) * size
   const own = homeworks().filter(({ classId }) => classIds.includes(classId)).sort((a, b) => b.publishAt - a.publishAt)
   return {
-    list: own.slice(start, start + size).map(task => ({ ...taskCard(task), class_name: classWith({ id: task.classId })!.name })),
+    list: onePage(own, page, amount(rows, 100) || 10).map(task => ({ ...taskCard(task), class_name: classWith({ id: task.classId })!.name })),
     ty_memberid: trialMember(call.user),
   }
 }

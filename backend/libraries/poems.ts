@@ -5,6 +5,7 @@ import { allRows, books, textsOf } from '../content/books.ts'
 import { isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { amount, onePage } from '../params.ts'
 import { bests } from '../reading/bests.ts'
 import type { World } from '../world.ts'
 
@@ -92,9 +93,8 @@ function listOfPoet({ params, world }: Guest) {
 
 /** Without a theme all poems are listed. */
 function listOfTheme({ params, world }: Guest) {
-  const [page, size] = [Math.max(1, Number(params.page) || 1), Math.max(1, Number(params.per_page) || 20)]
   const poems = poemThemes.find(({ id }) => id === Number(params.theme_id))?.poems ?? poemLibrary
-  return { list: poems.slice((page - 1) * size, page * size).map(poem => card(poem, world)) }
+  return { list: onePage(poems, params.page, amount(params.per_page) || 20).map(poem => card(poem, world)) }
 }
 
 /** The library of poems: by textbook, collection, poet and theme, and what the pupil knows by heart. */

@@ -2,7 +2,7 @@ import { asDateTime } from '../accounts.ts'
 import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { defineFamily, type Params } from '../family.ts'
-import { ids } from '../reading/store.ts'
+import { ids } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

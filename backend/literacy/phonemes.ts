@@ -1,7 +1,7 @@
 import { withAddresses } from '../content/addresses.ts'
 import { alphabet, phonemes, spellingWords } from '../content/phonemes.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { ids } from '../reading/store.ts'
+import { ids } from '../params.ts'
 
 function chosen({ params, world }: Pick<Call, 'params' | 'world'>) {
   const found = ids(params.ids).flatMap(id => phonemes.find(phoneme => phoneme.id === id) ?? [])

@@ -1,4 +1,5 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { amount } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
@@ -17,7 +18,6 @@ const ON_PAPER = 2
 export const wordReadings = defineCollection<WordRecord>('word-readings')
 export const dictations = defineCollection<WordRecord>('dictations')
 
-const amount = (value: unknown, most = Infinity) => Math.min(most, Math.max(0, Number(value) || 0))
 
 function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
   const { words } = params

@@ -3,9 +3,9 @@ import { knownWord, type Word, wordItem, wordsOf, wordWithId } from '../content/
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { wordId } from '../content/words.ts'
 import { type Params, Refusal } from '../family.ts'
+import { ids } from '../params.ts'
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { ids } from '../reading/store.ts'
 
 /** Words that somebody put together to practise or to share. */
 interface WordGroup { id: number, userid: number, wordIds: number[] }

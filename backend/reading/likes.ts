@@ -1,5 +1,6 @@
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { onePage } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import { type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -29,9 +30,8 @@ export const likesReceived = (world: World, userid: number) => likes(world).coun
 const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背诵', listen: '听', word_read: '跟读', word_write: '听写', game: '游戏' }
 
 function received({ params, user, world }: Call) {
-  const size = Number(params.size) || 10
-  const start = (Math.max(1, Number(params.page) || 1) - 1) * size
-  const list = likes(world).where('owner', user.userid).reverse().slice(start, start + size).map(({ id, recordId, userid, at }) => {
+  const all = likes(world).where('owner', user.userid).reverse()
+  const list = onePage(all, params.page, Number(params.size) || 10).map(({ id, recordId, userid, at }) => {
     const { action, title } = practiceLog(world).get(recordId)!
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}
     return { _id: id, record_id: recordId, nickname, avatar, action_cn: ACTIONS[action], title, created_at: asDateTime(at) }

@@ -2,6 +2,7 @@ import { findText } from '../content/articles.ts'
 import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
+import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { keepRecording, mostFor, ownRecording } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
@@ -50,23 +51,17 @@ const WRONG = 60
 /** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell; but their poems stand in the library of poems, too, which promises a star from 80. */
 const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
 
-const between = (value: unknown, most: number) => Math.min(most, Math.max(0, Number(value) || 0))
-
-/** Ids as the app sends them: a list, or a text with commas. */
-export const ids = (value: unknown): number[] =>
-  [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)
-
 /** What the app tells of a recording. The score is never higher than what the speech service heard in it. */
 export function section({ user, world }: Pick<Call, 'user' | 'world'>, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
   const most = mostFor(world, user.userid, sound)
   return {
-    index: between(params.sentence_index, Infinity),
-    score: between(scoreinfo.SuggestedScore, most ?? 100),
+    index: amount(params.sentence_index),
+    score: amount(scoreinfo.SuggestedScore, most ?? 100),
     ...most === undefined && { isUnheard: true },
-    accuracy: between(scoreinfo.PronAccuracy, 100),
-    fluency: between(scoreinfo.PronFluency, 1),
-    completion: between(scoreinfo.PronCompletion, 1),
-    duration: between(params.duration, Infinity),
+    accuracy: amount(scoreinfo.PronAccuracy, 100),
+    fluency: amount(scoreinfo.PronFluency, 1),
+    completion: amount(scoreinfo.PronCompletion, 1),
+    duration: amount(params.duration),
     words: Array.isArray(wordscore) ? wordscore : [],
     sound,
   }
@@ -83,7 +78,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     title: String(params.chapter_name ?? ''),
     // Recitations name no group; they come from a textbook.
     group: String(params.group ?? 'primary-textbook'),
-    level: between(params.level, 3) || 1,
+    level: amount(params.level, 3) || 1,
     paragraphs: ids(params.read_sections),
     sections: [],
     complete: false,

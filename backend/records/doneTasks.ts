@@ -1,5 +1,5 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { ids } from '../reading/store.ts'
+import { ids } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

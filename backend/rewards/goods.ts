@@ -1,11 +1,10 @@
-export const COUPON = 1
-export const GIFT = 2
-export const TITLE = 3
-export const FRAME = 4
+import { GOODS } from '../../src/rewards/points/shared/records.ts'
+
+type GoodsType = typeof GOODS[keyof typeof GOODS]
 
 export interface Goods {
   id: number
-  type: typeof COUPON | typeof GIFT | typeof TITLE | typeof FRAME
+  type: GoodsType
   name: string
   /** Address on the static host, as all pictures here. */
   cover: string
@@ -25,11 +24,11 @@ const COSTUMES = '/cos/yw-static/images/costumes/'
 const delivery = '<p>兑换以后，请家长打开“领取链接”填写收货地址。礼物会在 7 天内寄出，邮费由我们承担。</p>'
 
 const gift = (id: number, name: string, picture: string, vip_point_num: number, words: string): Goods =>
-  ({ id, type: GIFT, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: `<p>${words}</p>${delivery}` })
+  ({ id, type: GOODS.gift, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: `<p>${words}</p>${delivery}` })
 
 const coupon = (id: number, worth: number, least: number, vip_point_num: number): Goods => ({
   id,
-  type: COUPON,
+  type: GOODS.coupon,
   name: `${worth} 元图书优惠券`,
   cover: `${COVERS}coupon-${worth}.png`,
   vip_point_num,
@@ -37,7 +36,7 @@ const coupon = (id: number, worth: number, least: number, vip_point_num: number)
   channel: '晨光书店',
 })
 
-const decoration = (id: number, type: typeof TITLE | typeof FRAME, name: string, picture: string, vip_point_num: number): Goods => ({
+const decoration = (id: number, type: GoodsType, name: string, picture: string, vip_point_num: number): Goods => ({
   id, type, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: '', show_img: `${COSTUMES}${picture}.png`,
 })
 
@@ -72,16 +71,16 @@ export const goods: Goods[] = [
   gift(28, '儿童自行车', 'bicycle', 98000, '带辅助轮和车篮，学会以后，一起去郊外读书吧。'),
   coupon(201, 10, 50, 2000),
   coupon(202, 30, 120, 5000),
-  decoration(301, TITLE, '称谓：朗读之星', 'title-reader', 1200),
-  decoration(302, TITLE, '称谓：小诗人', 'title-poet', 2400),
-  decoration(303, TITLE, '称谓：识字大王', 'title-words', 3600),
-  decoration(304, TITLE, '小书虫', 'title-bookworm', 50),
-  decoration(401, FRAME, '头像框：花环', 'frame-garland', 1500),
-  decoration(402, FRAME, '头像框：星光', 'frame-stars', 2000),
-  decoration(403, FRAME, '头像框：嫩芽', 'frame-sprout', 40),
-  decoration(404, FRAME, '头像框：海浪', 'frame-waves', 3000),
-  decoration(405, FRAME, '头像框：小铃铛', 'frame-bells', 5000),
+  decoration(301, GOODS.title, '称谓：朗读之星', 'title-reader', 1200),
+  decoration(302, GOODS.title, '称谓：小诗人', 'title-poet', 2400),
+  decoration(303, GOODS.title, '称谓：识字大王', 'title-words', 3600),
+  decoration(304, GOODS.title, '小书虫', 'title-bookworm', 50),
+  decoration(401, GOODS.frame, '头像框：花环', 'frame-garland', 1500),
+  decoration(402, GOODS.frame, '头像框：星光', 'frame-stars', 2000),
+  decoration(403, GOODS.frame, '头像框：嫩芽', 'frame-sprout', 40),
+  decoration(404, GOODS.frame, '头像框：海浪', 'frame-waves', 3000),
+  decoration(405, GOODS.frame, '头像框：小铃铛', 'frame-bells', 5000),
 ]
 
-export const isDecoration = ({ type }: Goods): boolean => type === TITLE || type === FRAME
+export const isDecoration = ({ type }: Goods): boolean => type === GOODS.title || type === GOODS.frame
 export const findGoods = (id: unknown): Goods | undefined => goods.find(known => known.id === Number(id))

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { onePage } from '../params.ts'
 import type { World } from '../world.ts'
 import { activityFriends, faceOf } from './invitations.ts'
 import { type Award, awardsOf, earn, pay } from './inviteAwards.ts'
@@ -81,10 +82,7 @@ function claimPrize({ params, user, world }: Call) {
 }
 
 /** All rows for a call that names no page. */
-function listed<Row>(rows: Row[], { page }: Call['params']) {
-  const start = PAGE * (Number(page) - 1)
-  return { list: page ? rows.slice(start, start + PAGE) : rows, total: rows.length }
-}
+const listed = <Row>(rows: Row[], { page }: Call['params']) => ({ list: page ? onePage(rows, page, PAGE) : rows, total: rows.length })
 
 function prizes({ params, user, world }: Call) {
   const rows = awardsOf(world, user.userid).filter(({ prize }) => prize).map(award => prizeRow(award, world))

@@ -1,13 +1,16 @@
 import { fileURLToPath } from 'node:url'
+import { GOODS } from '../../src/rewards/points/shared/records.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { amount, onePage } from '../params.ts'
 import { classmateCard } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
-import { COVERS, findGoods, FRAME, type Goods, goods, isDecoration } from './goods.ts'
+import { COVERS, findGoods, type Goods, goods, isDecoration } from './goods.ts'
 import { typoHint } from './hints.ts'
 import { type PointsAccount, spend } from './ledger.ts'
 import { accountOf, keepAccount } from './pointsAccounts.ts'
 
 const PAGE = 20
+const LARGEST_PAGE = 100
 const GONE = '这件商品已经下架了'
 
 const withAddresses = <Item extends Goods>(item: Item, { origin }: World) =>
@@ -22,14 +25,13 @@ export const wishOf = ({ wish }: PointsAccount, world: World) => {
 function catalogue({ params, user, world }: Call) {
   const { owned = [] } = accountOf(world, user.userid)
   const types: unknown[] = Array.isArray(params.types) ? params.types.map(Number) : []
-  const [page, rows, least, most] = [params.page, params.per_page, params.min_point, params.max_point].map(value => Math.max(0, Number(value) || 0)) as [number, number, number, number]
-  const size = Math.min(rows || PAGE, 100)
-  const start = (Math.max(1, page) - 1) * size
+  const [least, most] = [amount(params.min_point), amount(params.max_point)]
   const offered = goods
     .filter(({ type, channel }) => (!types.length || types.includes(type)) && (!channel || channel === params.channel))
     .filter(({ vip_point_num: price }) => price >= least && (!most || price <= most))
     .sort((a, b) => a.vip_point_num - b.vip_point_num)
-  return { list: offered.slice(start, start + size).map(item => ({ ...withAddresses(item, world), is_exchange: Number(owned.includes(item.id)) })) }
+  const shown = onePage(offered, params.page, amount(params.per_page, LARGEST_PAGE) || PAGE)
+  return { list: shown.map(item => ({ ...withAddresses(item, world), is_exchange: Number(owned.includes(item.id)) })) }
 }
 
 function detail({ params, user, world }: Call) {
@@ -45,7 +47,7 @@ function setWish({ params, user, world }: Call): void {
   keepAccount(world, user.userid, { ...accountOf(world, user.userid), wish: found.id })
 }
 
-const costume = ({ type, show_img }: Goods, { origin }: World) => ({ [type === FRAME ? 'avatar_frame_img' : 'honor_title_img']: `${origin}${show_img}` })
+const costume = ({ type, show_img }: Goods, { origin }: World) => ({ [type === GOODS.frame ? 'avatar_frame_img' : 'honor_title_img']: `${origin}${show_img}` })
 
 function pay(account: PointsAccount, { vip_point_num, name }: { vip_point_num: number, name: string }, kind: 'use' | 'exchange'): void {
   if (!spend(account, vip_point_num, name, Date.now(), kind)) throw new Refusal(400, 'mirel不足')

@@ -1,7 +1,9 @@
+import { EXCHANGE, TASK } from '../../src/rewards/points/shared/records.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { onePage } from '../params.ts'
 import { evidence } from './evidence.ts'
-import { allowance, claim, complete, earned, isDone, pending, unclaimed, usable } from './ledger.ts'
+import { allowance, claim, complete, earned, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
 import { accountOf, givePoints, keepAccount } from './pointsAccounts.ts'
 import { type PointsTask, tasks } from './tasks.ts'
@@ -55,12 +57,16 @@ function claimReward({ params, user, world }: Call) {
   }
 }
 
+function statusOf(account: PointsAccount, task: PointsTask): number {
+  if (unclaimed(account, task.slug).length) return TASK.claimable
+  return isDone(account, task, Date.now()) ? TASK.done : TASK.open
+}
+
 function taskList({ user, world }: Call) {
   const account = accountOf(world, user.userid)
-  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map(({ reward, ...task }, index) => {
-    const [waiting] = unclaimed(account, task.slug)
-    const done = isDone(account, { ...task, reward }, Date.now())
-    return { id: `${freq}-${index + 1}`, ...task, vip_point_num: reward, task_status: waiting ? 3 : done ? 2 : 1, record_id: waiting?.id }
+  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index) => {
+    const { reward, ...about } = task
+    return { id: `${freq}-${index + 1}`, ...about, vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
   })
   return { daily_task_list: rows('daily'), novice_task_list: rows('once') }
 }
@@ -68,21 +74,23 @@ function taskList({ user, world }: Call) {
 function taskItem({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
-  const waiting = unclaimed(account, task.slug).map(({ id }) => id)
-  const done = isDone(account, task, Date.now())
   return {
     detail: { slug: task.slug, times: 1, vip_point_num: task.reward, is_expired: 0 },
-    status: { usable_point: usable(account), un_receive_ids: waiting, done_status: waiting.length ? 3 : done ? 2 : 1, done_times: Number(done) },
+    status: {
+      usable_point: usable(account),
+      un_receive_ids: unclaimed(account, task.slug).map(({ id }) => id),
+      done_status: statusOf(account, task),
+      done_times: Number(isDone(account, task, Date.now())),
+    },
   }
 }
 
 function records({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
-  const start = (Math.max(1, Number(params.page) || 1) - 1) * PAGE
-  const list = [...account.movements].reverse().slice(start, start + PAGE).map(({ id, kind, title, at, points, held }) => ({
+  const list = onePage([...account.movements].reverse(), params.page, PAGE).map(({ id, kind, title, at, points, held }) => ({
     id,
     title,
-    type: kind === 'exchange' ? 2 : 1,
+    type: kind === 'exchange' ? EXCHANGE : 1,
     is_add: Number(points > 0),
     gain_point: Math.max(0, points),
     deduct_point: Math.max(0, -points),

@@ -3,6 +3,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify'
 import type { Book } from '../../content/books.ts'
 import { count } from '../../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
+import { onePage } from '../../params.ts'
 import { sendObject, typeOf } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
 import { downloadsOf, noteDownload } from './downloads.ts'
@@ -54,10 +55,9 @@ function catalogs({ params }: Call<unknown>) {
 
 function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
   const documents = all.filter(document => hasTag(document, Number(params.tag_id)))
-  const [page, rows] = [Math.max(1, Number(params.page) || 1), Number(params.count) || 10]
   return {
     total: documents.length,
-    documents: documents.slice((page - 1) * rows, page * rows).map((document) => {
+    documents: onePage(documents, params.page, Number(params.count) || 10).map((document) => {
       const pages = previewsOf(world, document).flatMap(({ preview_files }) => preview_files)
       const { id, title, file_type, rank } = document
       return { id, title, file_type, rank, previews: pages.slice(0, 1).map(({ url }) => url), preview_count: pages.length }
@@ -87,10 +87,7 @@ function noteForUser({ params, user, world }: Call): void {
   count(world, user.userid, { download_count: 1 })
 }
 
-function records({ params, user, world }: Call) {
-  const [page, rows] = [Math.max(1, Number(params.page) || 1), Number(params.rows) || 10]
-  return downloadsOf(world, user.userid).slice((page - 1) * rows, page * rows)
-}
+const records = ({ params, user, world }: Call) => onePage(downloadsOf(world, user.userid), params.page, Number(params.rows) || 10)
 
 const WIDEST = 1600
 
