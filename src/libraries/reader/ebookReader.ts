@@ -12,15 +12,13 @@ import { painted } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
 import { type EbookCatalog, normalizeEbookCatalog, placeOf } from './catalog'
 import { buildEbookPage, type EbookPage, nextRegion, regionAt } from './ebookPage'
-import { type EbookAccess, type EbookPageAnswer, ebookService, type EbookService } from './ebookService'
+import { type EbookAccess, type EbookPageAnswer, ebookService, type EbookService, SOURCE } from './ebookService'
 import { createClipPlayer, type ReaderAudio } from './playback'
 import { asPlace, isSpeed, readPlace, readPreferences, type ReaderSpeed, saveSettings } from './readerSettings'
 
 const HOME = '/pages/index/index'
 const READER = '/pkgReading/pages/textbook_reading/index'
 
-const OURS_OR_LICENSED = 2
-const NOT_ON_ANDROID = 3
 /** So many pages on each side of the current one are kept. */
 const KEPT = 3
 const PAUSE = 500
@@ -45,6 +43,9 @@ interface Collaborators {
 }
 
 export type ReaderMode = 'repeat' | 'continuous'
+
+/** A publisher proves the licence for its own books. */
+const isVerifiable = ({ status, version, third_party }: EbookAccess) => status === 'success' && !!version?.includes('人教') && third_party === SOURCE.licensed
 
 const nothingOpen = () => ({
   access: null as EbookAccess | null,
@@ -151,7 +152,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   async function open(reader: UserRecord, isWanted: () => boolean): Promise<void> {
     const access = await service.access(state.bookId, reader)
     if (!isWanted()) return
-    if (Number(access.third_party) === NOT_ON_ANDROID && useAppStore().device?.platform === 'android') {
+    if (access.third_party === SOURCE.notOnAndroid && useAppStore().device?.platform === 'android') {
       showToast({ title: '即将上线' })
       return wait(() => void navigate('switchTab', { url: HOME }), TOLD)
     }
@@ -303,15 +304,14 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
 
   // The licence
 
-  const mayVerify = computed(() => state.access?.status === 'success' && !!state.access.version?.includes('人教') && Number(state.access.third_party) === OURS_OR_LICENSED)
-
   async function auth(): Promise<void> {
+    const { access } = state
     const userid = user()?.userid
-    if (!state.access || !userid || isVerifying || !mayVerify.value) return
+    if (!access || !userid || isVerifying || !isVerifiable(access)) return
     const isWanted = stillWanted()
     isVerifying = true
     try {
-      const text = await service.auth(state.access, userid)
+      const text = await service.auth(access, userid)
       if (typeof text !== 'string' || !text.trim()) throw new Error('版权核验内容无效')
       if (isWanted()) Object.assign(state, { qr: text, scan: true })
     }
@@ -353,7 +353,6 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     total,
     place,
     moreBar,
-    mayVerify,
     load,
     async show() {
       session.show()

@@ -6,11 +6,14 @@ import { httpRequest } from '@/platform/http'
 
 type Id = number | string
 
+/** Whose pages a textbook has: our own ones, or a publisher's, who has licensed them or not yet for every device. */
+export const SOURCE = { own: 1, licensed: 2, notOnAndroid: 3 }
+
 /** What a pupil may do with a textbook, and where its pages come from. */
 export interface EbookAccess {
   status?: string
-  /** 1: our own pages. Everything else comes from the publisher. */
-  third_party?: Id
+  /** One of `SOURCE`. */
+  third_party?: number
   method?: string
   buy_link?: string
   rid?: Id
@@ -67,7 +70,7 @@ export class EbookService {
 
   async access(bookId: Id, user: Pick<UserRecord, 'userid' | 'family_userids'>): Promise<EbookAccess> {
     const { data } = await this.client.request<EbookAccess>('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
-    return data
+    return { ...data, third_party: Number(data.third_party) }
   }
 
   async catalogs(resId: Id | undefined): Promise<EbookChapter[]> {
@@ -76,7 +79,7 @@ export class EbookService {
   }
 
   async page(access: EbookAccess, pageNo: number, userid: Id): Promise<EbookPageAnswer> {
-    if (Number(access.third_party) !== 1) {
+    if (access.third_party !== SOURCE.own) {
       return this.provider(access, '/api/reader/getPageInfo', { resId: access.rid, bizType: 'wxReader', pageNo, userId: providerUser(access, userid) })
     }
     const { data } = await this.client.request<EbookPageAnswer>('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })

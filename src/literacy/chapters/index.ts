@@ -1,5 +1,5 @@
 import { textbookCatalog } from '@/core/books'
-import { loadAppConfig } from '@/core/config/appConfig'
+import { firstBookId } from '@/core/books/currentBook'
 import { learningService } from '@/core/learning'
 import { WordChapterApi } from './wordChapterClient'
 
@@ -10,8 +10,5 @@ export const wordBookSource = {
   book: (id: number) => learningService.book(id),
   stages: () => textbookCatalog.query(),
   /** Where nobody has chosen a book yet. */
-  async defaultBook(): Promise<number> {
-    const { grade, term } = await loadAppConfig()
-    return textbookCatalog.getDefaultBook(Number(grade), Number(term)).book_id
-  },
+  defaultBook: firstBookId,
 }

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
+import { currentBookId } from '@/core/books/currentBook'
 import type { TextbookStage } from '@/core/books/textbook'
 import type { PageModel } from '@/core/page/usePage'
-import { resolveDocBook } from '../defaultBook'
 import { type DocumentApi, documentApi, type DocumentBook, type DocumentChapterGroup } from '../documentApi'
 import { DOC_IMAGES } from '../images'
 import { createRequestRunner, loadedOnce } from '../requestRunner'
@@ -26,7 +26,7 @@ interface Parts {
 }
 
 /** The units and lessons of a book for which there are documents. */
-export function createDocChapters({ api = documentApi, catalog = textbookCatalog, defaultBook = resolveDocBook }: Parts = {}) {
+export function createDocChapters({ api = documentApi, catalog = textbookCatalog, defaultBook = currentBookId }: Parts = {}) {
   const runner = createRequestRunner()
   const state = reactive({
     book: { book_id: 0 } as DocumentBook,

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
+import { currentBookId } from '@/core/books/currentBook'
 import type { PageModel } from '@/core/page/usePage'
-import { resolveDocBook } from '../defaultBook'
 import { type CatalogsQuery, type DocumentApi, documentApi, type DocumentBook, type DocumentItem, type DocumentTag } from '../documentApi'
 import { appendImageProcess, webpSuffix } from '../images'
 import { createRequestRunner, loadedOnce } from '../requestRunner'
@@ -25,7 +25,7 @@ interface Parts {
 }
 
 /** The documents of one chapter, or of one zone such as the final review. */
-export function createDocList({ api = documentApi, defaultBook = resolveDocBook }: Parts = {}) {
+export function createDocList({ api = documentApi, defaultBook = currentBookId }: Parts = {}) {
   const runner = createRequestRunner()
   const state = reactive({
     book: { book_id: 0 } as DocumentBook,

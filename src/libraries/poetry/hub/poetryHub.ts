@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { currentBookId } from '@/core/books/currentBook'
 import { urlBases } from '@/core/config/settings'
 import { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
@@ -6,7 +7,6 @@ import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
 import { poetryPath } from '../pages'
 import { type PoemApi, poemApi, type PoemProgress, type PoemSummary, type PoemTheme, type PoetItem } from '../poemApi'
-import { resolvePoetryBook } from './poetryBook'
 
 const FAILURE = '加载失败，请重试'
 
@@ -17,7 +17,7 @@ interface Parts {
 }
 
 /** The way into the library of poems: what the pupil knows by heart, and all the ways to find more. */
-export function createPoetryHubModel({ user, api = poemApi, resolveBook = resolvePoetryBook }: Parts = {}) {
+export function createPoetryHubModel({ user, api = poemApi, resolveBook = currentBookId }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     bookId: 0,
