@@ -21,7 +21,7 @@ function createBalloonElement(balloon: Balloon): HTMLElement {
   Object.assign(picture, { src: PICTURE, alt: '' })
   const text = document.createElement('b')
   text.textContent = balloonText(balloon)
-  text.classList.toggle('kai', balloon.prompt === 'word')
+  text.className = balloon.prompt === 'word' ? 'kai' : 'pinyin'
   const lock = document.createElement('i')
   element.append(picture, text, lock)
   return element

@@ -76,7 +76,7 @@ function paintPlaque(context: Context, { text, width, fontSize }: WordPlaque, { 
   context.fill()
 
   context.fillStyle = '#fff'
-  context.font = `600 ${fontSize}px KaiTi, STKaiti, system-ui, sans-serif`
+  context.font = `600 ${fontSize}px 楷体, 'Kaiti SC', KaiTi, STKaiti, serif`
   context.textAlign = 'center'
   context.textBaseline = 'middle'
   context.fillText(text, 0, fontSize * 0.05, width - 56 * scale)
