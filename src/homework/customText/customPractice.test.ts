@@ -2,15 +2,19 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as router from '@/core/router/router'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
+import { database } from '@/platform/database'
 import { createCustomPractice } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
+
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 let config: SpeechEngineConfig
 const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
 const send = vi.fn()
 const navigate = vi.fn()
 
-beforeEach(() => {
+beforeEach(async () => {
+  await database.remove('')
   vi.useFakeTimers()
   setActivePinia(createPinia())
   send.mockReset().mockResolvedValue({ record_id: 31 })
@@ -85,6 +89,22 @@ test('a phone that locks in the middle keeps the section; during the countdown t
   config.getEvalMessage(heard(90))
   await page.show()
   expect([page.state.phase, page.isComplete.value]).toEqual(['done', true])
+})
+
+test('sections that were read are there on a later visit, until the teacher changes the text', async () => {
+  const page = await open([long, '花开了'])
+  page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  await read(5, 90)
+  page.dispose()
+
+  const later = await open([long, '花开了'])
+  expect([later.state.phase, later.state.index, later.isComplete.value]).toEqual(['done', 0, false])
+  later.next()
+  await vi.advanceTimersByTimeAsync(0)
+  await read(4, 0)
+  expect([later.state.phase, later.state.results]).toEqual(['done', [expect.objectContaining({ SuggestedScore: 90 })]])
+  expect((await open([long, '叶子绿了'])).state.phase).toBe('ready')
 })
 
 test('sections hold less than 300 characters, and none without Chinese', () => {

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, toRaw } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -7,6 +7,7 @@ import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import type { Outbox } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { AssessmentResult } from '@/study/speech/result'
@@ -30,6 +31,9 @@ interface Parts {
   /** Tells when the line is weak. */
   checkNetwork?(): void
 }
+
+/** The sections that were scored, and the text that they belong to. */
+interface ReadSoFar { text: string, results: (AssessmentResult | undefined)[] }
 
 const LIMIT = 299_000
 const PASS_MARK = 80
@@ -67,6 +71,7 @@ export function createCustomPractice(parts: Parts) {
   let memberId = ''
   let passMark = PASS_MARK
   let storedRecord = ''
+  let draft: Draft<ReadSoFar> | undefined
   let runner: AssessmentRunner | null = null
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
@@ -101,11 +106,12 @@ export function createCustomPractice(parts: Parts) {
 
   function receive(result: AssessmentResult): void {
     if (!result.SuggestedScore) {
-      reset()
+      stepBack()
       return void say(`请认真${verb}`)
     }
     if (!isWhole(result)) return fail(new Error(INCOMPLETE))
     state.results[state.index] = { ...result, duration: state.time }
+    void draft?.keep('read', { text: state.lines.join('\n'), results: toRaw(state.results) })
     Object.assign(state, { phase: 'done', time: 0 })
     if (session.visible) state.modal = isComplete.value
     else tearDown()
@@ -224,7 +230,11 @@ export function createCustomPractice(parts: Parts) {
       if (!homeworkId) throw new Error('练习参数缺失')
       const { title, full_text } = await parts.texts.article(homeworkId)
       if (!isWanted()) return
+      draft = new Draft(`${homeworkPlace(user()!.userid, homeworkId, memberId)}sections/`)
+      const kept = await draft.first()
+      if (!isWanted()) return
       Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
+      if (kept?.text === full_text.join('\n')) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
     }, '练习加载失败')
   }
 

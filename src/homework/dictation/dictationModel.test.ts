@@ -2,10 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
+import { homeworkPlace } from '@/study/drafts/draft'
+import { photoDraft } from '../upload/photoDraft'
 import { createDictationModel } from './dictationModel'
 import { DictationWordsClient } from './dictationWords'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const LENGTH = 800
@@ -104,6 +107,16 @@ test('the last word ends the dictation, whose time goes along with the photos', 
   expect([state.ended, state.index]).toEqual([true, 2])
   await model.upload()
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id: '8117', memberid: '7001', duration: 4 } })
+})
+
+test('who has photos of the sheet that are not handed in yet goes on with them', async () => {
+  const draft = photoDraft(homeworkPlace(7, '8117', '7001'))
+  await draft.keep('photo', { url: '', key: 'photo', duration: 92 })
+  const { model } = await begin()
+  expect([words.mock.calls.length, model.state.ended]).toEqual([0, true])
+  model.upload()
+  expect(navigate).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ params: expect.objectContaining({ duration: 92 }) }))
+  draft.remove('photo')
 })
 
 test('without words the page goes back, unless the pupil tries again', async () => {

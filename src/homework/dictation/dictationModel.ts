@@ -9,6 +9,8 @@ import type { UserRecord } from '@/core/session/user'
 import { createSeconds } from '@/literacy/dictation/seconds'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
+import { homeworkPlace } from '@/study/drafts/draft'
+import { photoDraft } from '../upload/photoDraft'
 import type { DictatedWord } from './dictationWords'
 
 type Sound = Pick<AudioPlayer, 'src' | 'play' | 'stop' | 'destroy' | 'on' | 'onError'>
@@ -156,6 +158,10 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
     session.cancel(leaving)
     await loadPage(state, session, async (isWanted) => {
       if (!state.homeworkId) throw new Error('参数缺失')
+      const photo = await photoDraft(homeworkPlace(user()?.userid ?? '', state.homeworkId, state.memberId)).first()
+      if (!isWanted()) return
+      // Whoever has a photo of the sheet needn't write it again.
+      if (photo) return void Object.assign(state, { started: true, ended: true, duration: photo.duration ?? 0 })
       const list = await words(state.homeworkId)
       if (!isWanted()) return
       Object.assign(state, { words: list, start: true, index: 0 })
@@ -174,7 +180,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
 
     show(): Promise<void> | void {
       session.show()
-      if (!state.words.length) return fetch()
+      if (!state.words.length && !state.ended) return fetch()
     },
 
     /** The dictation waits until the pupil goes on. */

@@ -43,18 +43,28 @@ export class Draft<Piece extends object> {
 
   /** In the order of their ids. The files have got new paths. */
   async pieces(): Promise<Piece[]> {
-    try {
-      await sweep()
-      const kept = await database.all<Kept<Piece>>(this.place)
-      return kept.map(({ piece, file }) => file ? { ...piece, tempPath: keepFile(file) } : piece)
-    }
-    catch {
-      return []
-    }
+    const kept = await this.kept()
+    return kept.map(({ piece, file }) => file ? { ...piece, tempPath: keepFile(file) } : piece)
+  }
+
+  /** Without its file. */
+  async first(): Promise<Piece | undefined> {
+    const [kept] = await this.kept()
+    return kept?.piece
   }
 
   remove(id: string): void {
     dropDraft(this.place + id)
+  }
+
+  private async kept(): Promise<Kept<Piece>[]> {
+    try {
+      await sweep()
+      return await database.all<Kept<Piece>>(this.place)
+    }
+    catch {
+      return []
+    }
   }
 }
 
