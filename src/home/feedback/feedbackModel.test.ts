@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { FeedbackModel } from './feedbackModel'
+
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 let user: { userid: number } | null
 const submit = vi.fn()
@@ -22,7 +25,8 @@ function later<T>() {
   return { promise, resolve, reject }
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  await database.remove('')
   user = { userid: 7 }
   dialogs.toast = null
   submit.mockReset().mockResolvedValue(undefined)
@@ -151,4 +155,24 @@ test('what ends after the page was left changes nothing', async () => {
   await model.submit()
   await model.addImage()
   expect([upload.mock.calls, submit.mock.calls, pick.mock.calls.length, model.state.selecting]).toEqual([[], [], 1, false])
+})
+
+test('what was written about a text waits there until it is sent', async () => {
+  const reopen = async () => {
+    model.hide()
+    model.dispose()
+    model = new FeedbackModel(() => user, { submit }, { upload }, pick)
+    model.load({ book_name: '二年级上册', article_title: '静夜思' })
+    await new Promise(resolve => setTimeout(resolve))
+    return model.state
+  }
+  const written = { description: ' 第二行少了一个字 ', images: ['https://cos/picture-1'] }
+  await model.addImage()
+  expect(await reopen()).toMatchObject(written)
+  user = { userid: 8 }
+  expect(await reopen()).toMatchObject({ description: '', images: [] })
+  user = { userid: 7 }
+  expect(await reopen()).toMatchObject(written)
+  await model.submit()
+  expect(await reopen()).toMatchObject({ description: '', images: [] })
 })

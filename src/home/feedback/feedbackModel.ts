@@ -7,10 +7,12 @@ import type { UserRecord } from '@/core/session/user'
 import { storageUploader } from '@/core/upload'
 import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
+import { Draft } from '@/study/drafts/draft'
 import { FeedbackApi, FeedbackTypes } from './feedbackApi'
 import { isCancelled, pickOneImage } from './pickOneImage'
 
 export const MOST_IMAGES = 3
+const FORM = 'form'
 
 const emptyForm = () => ({
   type: FeedbackTypes[0].value as number,
@@ -25,10 +27,13 @@ const emptyForm = () => ({
   successVisible: false,
 })
 
+type Written = Pick<ReturnType<typeof emptyForm>, 'type' | 'description' | 'images'>
+
 /** The form in which a pupil reports an error in a text. */
 export class FeedbackModel implements PageModel {
   readonly state = reactive({ book: '', article: '', visible: false, ...emptyForm() })
   private session: PageSession
+  private draft?: Draft<Written>
 
   constructor(
     private user: () => Pick<UserRecord, 'userid'> | null = () => useSessionStore().userInfo,
@@ -48,11 +53,13 @@ export class FeedbackModel implements PageModel {
   show(): void {
     this.session.show()
     this.state.visible = this.session.visible
+    void this.restore()
   }
 
   hide(): void {
     this.session.hide()
     this.state.visible = false
+    this.keep()
   }
 
   dispose(): void {
@@ -62,6 +69,7 @@ export class FeedbackModel implements PageModel {
 
   forget(): void {
     this.session.reset()
+    this.draft = undefined
     Object.assign(this.state, emptyForm())
   }
 
@@ -102,9 +110,11 @@ export class FeedbackModel implements PageModel {
     if (!state.description.trim()) return showToast({ title: '请填写描述' })
 
     state.submitting = true
+    const { draft } = this
     try {
       const { book: book_name, article: article_title, type, images, description } = state
       await this.api.submit({ book_name, article_title, type, image_urls: [...images], description })
+      draft?.remove(FORM)
       if (isCurrent()) state.success = state.successVisible = true
     }
     catch (error) {
@@ -118,6 +128,26 @@ export class FeedbackModel implements PageModel {
     const wasOpen = this.state.successVisible
     this.state.successVisible = false
     return wasOpen
+  }
+
+  /** Brings back what the pupil wrote about this text and didn't send. */
+  private async restore(): Promise<void> {
+    const { state } = this
+    const user = this.user()
+    if (!user || this.draft) return
+    const token = this.session.captureOperation()
+    const draft = new Draft<Written>(`${user.userid}/feedback/${state.book}/${state.article}/`)
+    const written = await draft.first()
+    if (!this.session.validOperation(token)) return
+    this.draft = draft
+    if (written && !state.description && !state.images.length) Object.assign(state, written)
+  }
+
+  private keep(): void {
+    const { type, description, images, success } = this.state
+    if (success) return
+    if (description || images.length) void this.draft?.keep(FORM, { type, description, images: [...images] })
+    else this.draft?.remove(FORM)
   }
 
   /** The answer tells later whether the same pupil's form is still open; there is none while the form is busy, or once it was sent or left. */
