@@ -66,7 +66,6 @@ test('photos wait for a network, also through a reload, and are handed in once t
   await expect(app.screen.getByText('待上传')).toHaveCount(5)
   await page.reload()
   await expect(app.screen.getByText('待上传')).toHaveCount(5)
-  await expect(app.button('停止上传')).toBeHidden()
   await context.setOffline(true)
   await page.unroute('**/cos/')
   await context.setOffline(false)

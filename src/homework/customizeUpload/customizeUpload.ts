@@ -71,10 +71,8 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
         const pieces = await kept.pieces()
         if (isCurrent()) draft.media = [...pieces.map(piece => shallowReactive(piece)), ...draft.media]
       },
-      sendRest() {
-        const rest = unsent()
-        if (rest.length && !draft.picking && !draft.preparing && !draft.recording) void sendPieces(rest)
-      },
+      isBusy: () => draft.picking || draft.preparing || draft.recording,
+      sendRest: () => unsent().length && void sendPieces(unsent()),
     },
   })
   const { state, tell } = model

@@ -91,6 +91,19 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   expect(submit.mock.lastCall![0]).toMatchObject({ sections: [{ image: 'one' }, {}, {}] })
 })
 
+test('a network that comes back during a hopeless attempt brings the photos on after it', async () => {
+  let fail = (_: Error) => {}
+  choose.mockResolvedValue(['blob:a'])
+  upload.mockReturnValueOnce(new Promise((_, reject) => { fail = reject }))
+  const { model, state } = open()
+  void model.choose()
+  await pass(0)
+  window.dispatchEvent(new Event('online'))
+  fail(new Error('offline'))
+  await pass(0)
+  expect([upload.mock.calls.length, state.images[0]!.url]).toEqual([2, expect.stringMatching(/^https/)])
+})
+
 test('two photos are on their way at a time, each with its own minute, until the pupil stops them or leaves', async () => {
   const signals: AbortSignal[] = []
   upload.mockImplementation((_, __, { signal }) => {

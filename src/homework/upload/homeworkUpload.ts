@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -35,6 +35,7 @@ export interface HomeworkUploadParts {
     reset(): void
     /** Brings back what the pupil left here. */
     restore(place: string): Promise<void>
+    isBusy(): boolean
     /** Sends what isn't in the storage yet. */
     sendRest(): unknown
   }
@@ -81,12 +82,27 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let retry = () => {}
   let letGo = () => {}
   let draft: ReturnType<typeof photoDraft> | undefined
-  const transfers = createTransfers(upload)
+  /** The network came back while an attempt was still under way, which may fail for the lack of it. */
+  let isRestDue = false
+  const running = createTransfers(upload)
+  const transfers = {
+    ...running,
+    /** Whoever ends them doesn't want them to begin again. */
+    stop() {
+      isRestDue = false
+      running.stop()
+    },
+  }
   const unsent = () => state.images.filter(({ url }) => !url)
-  const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
+  const stopListening = onNetworkChange(({ isConnected }) => {
+    isRestDue = isConnected
+    if (isConnected) sendRest()
+  })
 
   const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
   const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
+  const isAnythingBusy = () => isBusy.value || !!content?.isBusy()
+  const stopWaiting = watch(isAnythingBusy, isStillBusy => !isStillBusy && isRestDue && sendRest())
 
   /** A system picker hides the page; what there is to say meanwhile waits for the pupil. */
   function tell(title: string): void {
@@ -152,7 +168,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   }
 
   function sendRest(): void {
-    if (isBusy.value) return
+    if (isAnythingBusy()) return
+    isRestDue = false
     if (unsent().length) void sendPhotos()
     content?.sendRest()
   }
@@ -231,6 +248,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       model.hide()
       reset()
       stopListening()
+      stopWaiting()
       session.dispose()
     },
 
