@@ -16,7 +16,8 @@ test('every placement has adverts, and each advert its picture', async () => {
   const { adverts, placements } = JSON.parse(readFileSync(file(), 'utf8'))
   const known = new Set(adverts.map(({ id }: { id: number }) => id))
   expect(Object.values<number[]>(placements).flat().filter(id => !known.has(id))).toEqual([])
-  const pictures = await Promise.all(adverts.map(async ({ image_url }: { image_url: string }) => (await fetch(server.url + image_url)).status))
+  const addresses: string[] = adverts.flatMap(({ image_url, wide_image_url = image_url }: Record<string, string>) => [image_url, wide_image_url])
+  const pictures = await Promise.all(addresses.map(async address => (await fetch(server.url + address)).status))
   expect(pictures.every(status => status === 200)).toBe(true)
 })
 

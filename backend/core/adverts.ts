@@ -4,7 +4,13 @@ import { fileURLToPath } from 'node:url'
 import { type Call, defineFamily } from '../family.ts'
 import type { World } from '../world.ts'
 
-interface Advert { id: number, image_url: string, [field: string]: unknown }
+interface Advert {
+  id: number
+  image_url: string
+  /** For places wider than a phone: as high as the other, up to 1800 units wide, and cut off on the right. */
+  wide_image_url?: string
+  [field: string]: unknown
+}
 
 /** All adverts, and which of them each place in the app shows. */
 interface Plan { adverts: Advert[], placements: Record<string, number[]> }
@@ -26,10 +32,11 @@ function readPlan(world: World): Plan {
 function advertsFor({ params, user, world }: Call): Advert[] {
   if (user.channel_group === 'pmwq' && user.is_vip && !user.is_paid) return []
   const { adverts, placements } = readPlan(world)
+  const address = (path: string) => new URL(path, world.origin).href
   const wanted = Object.hasOwn(placements, String(params.code)) ? placements[String(params.code)]! : []
   return wanted
     .flatMap(id => adverts.find(advert => advert.id === id) ?? [])
-    .map(advert => ({ ...advert, image_url: new URL(advert.image_url, world.origin).href }))
+    .map(advert => ({ ...advert, image_url: address(advert.image_url), wide_image_url: advert.wide_image_url && address(advert.wide_image_url) }))
 }
 
 /** Adverts by placement. What is shown stands in `adverts.json` in the data folder. */

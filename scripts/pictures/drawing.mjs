@@ -21,6 +21,10 @@ export const drawing = name => readFileSync(at(`drawings/${name}.svg`), 'utf8')
 /** What a drawing consists of, to be put into another one. */
 export const inside = svg => svg.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
 
+/** A whole drawing as part of another one, `size` high and wide. */
+export const placed = (svg, x, y, size) =>
+  svg.replace(/^<svg[^>]*>/, tag => `<svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="${/viewBox="([^"]*)"/.exec(tag)[1]}">`)
+
 export const mascot = (mood, x, y, scale) => `<g transform="translate(${x} ${y}) scale(${scale})">${inside(artwork(`mascot/${mood}`))}</g>`
 
 export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'bold' } = {}) =>

@@ -8,6 +8,8 @@ export interface AdvertItem {
   id: number | string
   name?: string
   image_url: string
+  /** As high as the other, and much wider: a banner in a wide place shows as much of it as there is room for, from the left. */
+  wide_image_url?: string
   /** In design units. */
   width: number
   height: number
