@@ -1,18 +1,15 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
+import { shuffleList } from '../../../shared/shuffleList'
 import { RIGHT, WRONG } from '../../runtime/sounds'
+import { comboTier } from '../../view/combo'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
-import { comboTier, createComboBursts } from '../../view/combo'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
-import { createNinjaPainter, type SliceParticle } from './painter'
+import { createBlades, type NinjaTouches } from './blades'
+import { createNinjaEffects } from './effects'
+import { createNinjaPainter } from './painter'
 import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
-import { shuffleList } from '../../../shared/shuffleList'
-
-/** The way of one finger or of the mouse. */
-export interface BladeTrail { points: { x: number, y: number, time: number }[], lastX: number, lastY: number, ended: boolean }
-
-export interface NinjaTouches { changedTouches: readonly { identifier?: number, x: number, y: number }[] }
 
 const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
 
@@ -24,10 +21,6 @@ const POINTS = 50
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const MOST_IN_THE_AIR = 2
-const MOST_PARTICLES = 42
-const MOST_BURSTS = 3
-const MOST_TRAIL_POINTS = 64
-const SHORTEST_STROKE = 1.5
 
 export const freshNinjaState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'ended',
@@ -66,14 +59,13 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const { clock } = runtime
   const state = reactive(freshNinjaState())
   const question = shallowRef<NinjaQuestion | null>(null)
-  const { bursts, burst } = createComboBursts(clock, MOST_BURSTS)
+  const effects = createNinjaEffects(state, runtime, random)
+  const blades = createBlades(clock, slash)
 
   let queue: WordQueue = createWordQueue([], random)
   let errors: Record<string, number> = {}
   let tally = freshTally()
   let plaques: WordPlaque[] = []
-  let particles: SliceParticle[] = []
-  const blades = new Map<number | 'mouse', BladeTrail>()
   /** Throws of this question that are still to come. */
   let throws = 0
   let isResolving = false
@@ -83,66 +75,15 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   let frameTimer = 0
   let lastFrame = 0
   let fieldWidth = 0
-  let lastVibration = -Infinity
 
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale)
   const painter = createNinjaPainter()
-  const tier = computed(() => comboTier(state.combo))
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
-  const isFancy = () => runtime.settings.effects && !state.lowEffects
-
-  function float(text: string, isError = false): void {
-    Object.assign(state, { float: text, floatError: isError, floatKey: state.floatKey + 1 })
-    clock.replace('float', () => { state.float = '' }, SECOND)
-  }
-
-  function endEffects(): void {
-    particles = []
-    bursts.value = []
-    plaques.forEach(plaque => plaque.trail.splice(0))
-    Object.assign(state, { damaged: false, shaking: false, edge: false })
-  }
-
-  function burstAt(place: { x: number, y: number }, strength: number): void {
-    if (runtime.settings.effects) burst(place, strength, state.lowEffects ? Math.min(3, 1 + strength) : undefined)
-  }
-
-  function throwParticles({ x, y }: { x: number, y: number }, count: number): void {
-    if (!runtime.settings.effects) return
-    const strength = comboTier(count)
-    const number = state.lowEffects ? Math.min(6, 3 + strength) : Math.min(18, 8 + 3 * strength)
-    for (let index = 0; index < number; index++) {
-      const direction = random() * 2 * Math.PI
-      const distance = (26 + random() * 42) * (1 + 0.16 * strength)
-      particles.push({
-        x, y, tx: Math.cos(direction) * distance, ty: Math.sin(direction) * distance,
-        size: (3 + random() * 5) * (1 + 0.1 * strength), born: clock.now(), duration: 420 + 55 * strength,
-      })
-    }
-    particles = particles.slice(-MOST_PARTICLES)
-  }
-
-  function celebrateCombo(): void {
-    if (tier.value < 2) return
-    const strength = tier.value - 1
-    if (isFancy()) {
-      Object.assign(state, { shaking: true, shakeTier: strength })
-      clock.replace('shake', () => { state.shaking = false }, 260 + 90 * strength)
-    }
-    if (clock.now() - lastVibration >= 300) {
-      lastVibration = clock.now()
-      runtime.vibrate(tier.value >= 4 ? 'heavy' : 'medium')
-    }
-    if (isFancy() && tier.value >= 3) {
-      state.edge = true
-      clock.replace('edge', () => { state.edge = false }, 200 + 45 * tier.value)
-    }
-  }
 
   function breakCombo(): void {
-    bursts.value = []
-    Object.assign(state, { combo: 0, shaking: false, edge: false })
+    state.combo = 0
+    effects.endCelebration()
   }
 
   function cutRight(at: { x: number, y: number }, isHint: boolean): void {
@@ -152,11 +93,11 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       state.combo++
     }
     const count = isHint ? 2 : state.combo
-    throwParticles(at, count)
-    if (count >= 2) burstAt(at, isHint ? 2 : tier.value)
+    effects.throwParticles(at, count)
+    if (count >= 2) effects.burstAt(at, isHint ? 2 : comboTier(count))
     if (!isHint) {
-      celebrateCombo()
-      float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
+      effects.celebrateCombo()
+      effects.float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
     }
     runtime.play(RIGHT)
   }
@@ -164,12 +105,9 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   function cutWrong(at: { x: number, y: number }): void {
     tally.wrong = true
     breakCombo()
-    throwParticles(at, 0)
-    if (runtime.settings.effects) {
-      state.damaged = true
-      clock.replace('damage', () => { state.damaged = false }, 500)
-    }
-    float('斩错啦！', true)
+    effects.throwParticles(at, 0)
+    effects.damage()
+    effects.float('斩错啦！', true)
     runtime.play(WRONG)
   }
 
@@ -184,10 +122,22 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     if (!demonstration || demonstration.sliced) return
     Object.assign(demonstration, { sliced: true, slicedAt: clock.now() })
     state.guideSliced = true
-    float('斩切成功！正式开局')
-    burstAt(at, 1)
+    effects.float('斩切成功！正式开局')
+    effects.burstAt(at, 1)
     runtime.play(RIGHT)
     clock.add(dismissGuide, 600)
+  }
+
+  function slash(from: { x: number, y: number }, to: { x: number, y: number }): void {
+    if (demonstration) {
+      const at = cutPoint(demonstration, metrics(), from, to)
+      if (at) cutDemonstration(at)
+      return
+    }
+    for (const plaque of plaques.filter(({ active }) => active)) {
+      const at = cutPoint(plaque, metrics(), from, to)
+      if (at) cut(plaque, at)
+    }
   }
 
   /** A throw that comes too early waits for its place in the air, and moves no other. */
@@ -201,7 +151,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   function ask(): void {
     plaques = []
-    particles = []
+    effects.dropParticles()
     isResolving = false
     tally = freshTally()
     const word = queue.next()
@@ -211,7 +161,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     const prompt = word.chinese && random() > 0.5 ? 'pinyin' : 'word'
     question.value = { ...word, prompt }
     const others = distractorsFor(word, queue.open(), state.level > 15 ? 3 : 2, random)
-    const texts = shuffleList([word, word, ...others].map(({ ...thrown }) => ({ text: plaqueText(thrown, prompt), correct: thrown.word === word.word })), random)
+    const texts = shuffleList([word, word, ...others].map(thrown => ({ text: plaqueText(thrown, prompt), correct: thrown.word === word.word })), random)
     throws = texts.length
     let delay = 0
     for (const { text, correct } of texts) {
@@ -246,7 +196,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     frameTimer = 0
     plaques = []
     blades.clear()
-    endEffects()
+    effects.clear()
     state.float = ''
     painter.clear(field.context.value, size())
     runtime.music('', false)
@@ -277,8 +227,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     if (!plaque.correct) return
     tally.missed++
     breakCombo()
-    if (!tally.slashes) return float('漏题啦')
-    float('漏斩啦！', true)
+    if (!tally.slashes) return effects.float('漏题啦')
+    effects.float('漏斩啦！', true)
     runtime.play(WRONG)
   }
 
@@ -315,10 +265,9 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     else if (!state.auto) move(frames)
     // The last question of a game may have ended with this very step.
     if (state.phase !== 'playing') return
-    particles = particles.filter(({ born, duration }) => now - born < duration)
     painter.draw(context, {
-      field: size(), metrics: metrics(), now, plaques, particles, blades, demonstration,
-      tier: runtime.settings.effects ? tier.value : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
+      field: size(), metrics: metrics(), now, plaques, particles: effects.particles(), blades: blades.trails, demonstration,
+      tier: runtime.settings.effects ? comboTier(state.combo) : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
     })
     frameTimer = clock.add(frame, FRAME)
   }
@@ -339,20 +288,22 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   function reset(): void {
     clock.clearAll()
     frameTimer = lastFrame = throws = nextGuide = 0
-    lastVibration = -Infinity
     isResolving = false
     demonstration = null
     plaques = []
-    particles = []
     errors = {}
     blades.clear()
     question.value = null
-    bursts.value = []
+    effects.clear()
     Object.assign(state, freshNinjaState())
   }
 
   watch(() => runtime.paused, paused => paused && blades.clear(), { flush: 'sync' })
-  watch(() => runtime.settings.effects, effects => effects || endEffects(), { flush: 'sync' })
+  watch(() => runtime.settings.effects, (isOn) => {
+    if (isOn) return
+    effects.clear()
+    plaques.forEach(plaque => plaque.trail.splice(0))
+  }, { flush: 'sync' })
   watch(field.context, () => {
     blades.clear()
     kick()
@@ -363,7 +314,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   return {
     state,
     question,
-    bursts,
+    bursts: effects.bursts,
 
     start(guide = 0, lowEffects = false, padScale = 0): void {
       if (!runtime.state.visible || runtime.paused || flow.state.loading || flow.state.saving) return
@@ -414,39 +365,14 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
     save: report,
 
-    touch({ changedTouches }: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
-      if (!maySlice()) return
-      for (const { identifier = 'mouse', x, y } of changedTouches) {
-        const blade = blades.get(identifier)
-        const point = { x, y, time: clock.now() }
-        if (kind === 'start') blades.set(identifier, { points: [point], lastX: x, lastY: y, ended: false })
-        else if (blade && kind === 'end') blade.ended = true
-        else if (blade) slash(blade, point)
-      }
+    touch(touches: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
+      if (maySlice()) blades.touch(touches, kind)
     },
 
     reset,
     dispose: reset,
   }
 
-  function slash(blade: BladeTrail, point: BladeTrail['points'][number]): void {
-    const from = { x: blade.lastX, y: blade.lastY }
-    if (!blade.points.length) blade.points.push({ ...from, time: point.time })
-    blade.points.push(point)
-    if (blade.points.length > MOST_TRAIL_POINTS) blade.points.shift()
-    Object.assign(blade, { lastX: point.x, lastY: point.y })
-    if (Math.hypot(point.x - from.x, point.y - from.y) < SHORTEST_STROKE) return
-
-    if (demonstration) {
-      const at = cutPoint(demonstration, metrics(), from, point)
-      if (at) cutDemonstration(at)
-      return
-    }
-    for (const plaque of plaques.filter(({ active }) => active)) {
-      const at = cutPoint(plaque, metrics(), from, point)
-      if (at) cut(plaque, at)
-    }
-  }
 }
 
 export type NinjaGameModel = ReturnType<typeof createNinjaGameModel>

@@ -1,5 +1,5 @@
 import { paintSprite } from '@/platform/canvas'
-import type { BladeTrail } from './ninjaGame'
+import type { BladeTrail } from './blades'
 import { CORNER, CUT_ANIMATION, type NinjaMetrics, TRAIL_LENGTH, type TrailPoint, type WordPlaque } from './plaques'
 
 export interface SliceParticle {

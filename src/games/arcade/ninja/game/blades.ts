@@ -1,0 +1,40 @@
+import type { GameClock } from '../../../shared/clock/gameClock'
+
+interface Point { x: number, y: number }
+
+/** The way of one finger or of the mouse. */
+export interface BladeTrail { points: (Point & { time: number })[], lastX: number, lastY: number, ended: boolean }
+
+export interface NinjaTouches { changedTouches: readonly (Point & { identifier?: number })[] }
+
+const MOST_POINTS = 64
+const SHORTEST_STROKE = 1.5
+
+/** Turns fingers into blades, and tells of every stroke that is long enough to cut. */
+export function createBlades(clock: GameClock, stroke: (from: Point, to: Point) => void) {
+  const trails = new Map<number | 'mouse', BladeTrail>()
+
+  function move(blade: BladeTrail, to: Point): void {
+    const time = clock.now()
+    const from = { x: blade.lastX, y: blade.lastY }
+    // Its points fade while the finger rests.
+    if (!blade.points.length) blade.points.push({ ...from, time })
+    blade.points.push({ ...to, time })
+    if (blade.points.length > MOST_POINTS) blade.points.shift()
+    Object.assign(blade, { lastX: to.x, lastY: to.y })
+    if (Math.hypot(to.x - from.x, to.y - from.y) >= SHORTEST_STROKE) stroke(from, to)
+  }
+
+  return {
+    trails,
+    clear: () => trails.clear(),
+    touch({ changedTouches }: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
+      for (const { identifier = 'mouse', x, y } of changedTouches) {
+        const blade = trails.get(identifier)
+        if (kind === 'start') trails.set(identifier, { points: [{ x, y, time: clock.now() }], lastX: x, lastY: y, ended: false })
+        else if (blade && kind === 'end') blade.ended = true
+        else if (blade) move(blade, { x, y })
+      }
+    },
+  }
+}
