@@ -15,3 +15,11 @@ export function isSeal(world: { secret: string }, text: string, seal: unknown): 
   const [given, expected] = [Buffer.from(String(seal)), Buffer.from(sealOf(world, text))]
   return given.length === expected.length && timingSafeEqual(given, expected)
 }
+
+/** A seal that tells itself until when it holds, in seconds: "1798675200.9f3c…". */
+export const passUntil = (world: { secret: string }, text: string, expires: number) => `${expires}.${sealOf(world, `${text} ${expires}`)}`
+
+export function isPass(world: { secret: string }, text: string, pass: unknown): boolean {
+  const [expires, seal] = String(pass).split('.')
+  return Number(expires) > Date.now() / 1000 && isSeal(world, `${text} ${expires}`, seal)
+}

@@ -58,7 +58,10 @@ test('what was learned becomes a poster to keep', async ({ app, page }) => {
 test('from a shared daily report the way leads to the same pupil and day, and back to the own records', async ({ app }) => {
   // On no Sunday does the classmate rest on the day before.
   const day = new Date(Date.now() - (new Date().getDay() === 1 ? 2 : 1) * 86_400_000).toLocaleDateString('sv')
-  await app.open(`pkgStudy/pages/studyReport/index?userid=200001&date=${day}`, { as: pupil })
+  const report = `pkgStudy/pages/studyReport/index?userid=200001&date=${day}`
+  await app.open(report, { as: pupil })
+  await expect(app.screen.getByText(/没有分享给你/)).toBeVisible()
+  await app.open(`${report}&share_key=${await app.server.control('share-key', { userid: 200001 })}`)
   await app.button('查看更多听课文记录').tap()
   await expect(app.screen.getByRole('heading', { name: '小满' })).toBeVisible()
   await expect(app.screen.getByText(day, { exact: true })).toBeVisible()

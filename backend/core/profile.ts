@@ -5,6 +5,7 @@ import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { formerDownloadCount } from '../libraries/documents/downloads.ts'
 import { countersOn, today } from '../records/practices.ts'
+import { sharedRecords } from '../records/readers.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { likesReceived } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
@@ -26,17 +27,19 @@ function publicCards({ params, world }: Call) {
 
 const HALF_AN_HOUR = 30 * 60_000
 
-function summary({ params, world }: Call) {
-  const userid = Number(params.userid)
+function summary(call: Call) {
+  const { world } = call
+  const { userid, share_key } = sharedRecords(call)
   const classmate = findClassmate(userid)
   if (classmate) {
     const { online_duration, ...done } = countersOn(world, userid, today())
-    return { ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, today_online_duration: online_duration, today_record_count: studiesOf(done) }
+    return { share_key, ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, today_online_duration: online_duration, today_record_count: studiesOf(done) }
   }
   const days = statisticsOf(world, userid)
   const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
   const now = days[today()]
   return {
+    share_key,
     study_days: Object.values(days).filter(studiesOf).length,
     listen_count: total('listen_count'),
     read_count: total('read_count'),

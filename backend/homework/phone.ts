@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { asDateTime } from '../accounts.ts'
 import { defineFamily } from '../family.ts'
+import { shareKeyOf } from '../records/readers.ts'
 import type { World } from '../world.ts'
 import { classWith } from './classes.ts'
 import { applications, decide } from './joining.ts'
@@ -10,6 +11,8 @@ import { applications, decide } from './joining.ts'
 const applicationsPage = readFileSync(new URL('./applications.html', import.meta.url))
 const chatPage = readFileSync(new URL('./chat.html', import.meta.url))
 
+const XIAOMAN = 200_001
+
 const listed = (world: World) => applications(world).list().sort((a, b) => b.id - a.id).map(({ id, classId, name, status, at }) =>
   ({ id, status, name, className: classWith({ id: classId })!.name, at: asDateTime(at).slice(0, 16) }))
 
@@ -18,6 +21,7 @@ export const family = defineFamily({
   http(app, world) {
     app.get('/phone/classes', (_, reply) => reply.type('text/html; charset=utf-8').send(applicationsPage))
     app.get('/phone/chat', (_, reply) => reply.type('text/html; charset=utf-8').send(chatPage))
+    app.get('/phone/chat/share-key', () => shareKeyOf(world, XIAOMAN))
     app.get('/phone/classes/applications', () => listed(world))
     app.post('/phone/classes/applications', (request) => {
       const { id, agreed } = (request.body ?? {}) as { id?: number, agreed?: boolean }

@@ -2,6 +2,7 @@ import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily } from '../family.ts'
 import type { Practice, PracticeAction } from '../study/practice-log.ts'
 import { countersOn, normalDay, practicesOn } from './practices.ts'
+import { sharedRecords } from './readers.ts'
 
 const reading = ({ id, action, from, title, read_sections, at, score, error_count, duration }: Practice) =>
   ({ id, record_id: id, action, from, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
@@ -11,13 +12,15 @@ const listening = ({ id, title, at, chapter_id, group }: Practice) => ({ id, tit
 const dictation = ({ id, from, title, at, total, error_count, duration }: Practice) =>
   ({ id, record_id: id, from, title, created_at: asDateTime(at), total, error_count, duration })
 
-function dayReport({ params, user, world }: Call) {
-  const userid = Number(params.userid) || user.userid
-  const day = normalDay(params.date)
+function dayReport(call: Call) {
+  const { world } = call
+  const { userid, share_key } = sharedRecords(call)
+  const day = normalDay(call.params.date)
   const done = practicesOn(world, userid, day).filter(({ complete }) => complete)
   const rows = (wanted: PracticeAction) => done.filter(({ action }) => action === wanted)
   const { online_duration = 0, read_count = 0, recite_count = 0, listen_count = 0, write_count = 0 } = countersOn(world, userid, day)
   return {
+    share_key,
     online_duration, read_count, recite_count, listen_count, write_count,
     read_records: rows('read').map(reading),
     recite_records: rows('recite').map(reading),
@@ -26,7 +29,7 @@ function dayReport({ params, user, world }: Call) {
   }
 }
 
-/** What a pupil did on one day. Whoever got the report shared may see it. */
+/** What a pupil did on one day. */
 export const family = defineFamily({
   signedIn: { '/api/product/user/statistic/date': dayReport },
 })

@@ -8,16 +8,11 @@ import { totals } from '../reading/record.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { practiceDays, practicesOn } from './practices.ts'
+import { familyOf, sharedRecords, shareKeyOf } from './readers.ts'
 
 const kinds: [PracticeAction, name: string][] = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']]
 
-/** Who looks after whose studies. */
-const families = [[{ userid: 100_001, role_name: '姐姐' }, { userid: 100_002, role_name: '弟弟' }]]
-
-function familyOf({ user, world }: Call) {
-  const members = families.find(family => family.some(({ userid }) => userid === user.userid)) ?? [{ userid: user.userid, role_name: '孩子' }]
-  return { members: members.map(member => ({ ...publicCard(member.userid, world), ...member })) }
-}
+const ownFamily = ({ user, world }: Call) => ({ members: familyOf(user.userid).map(member => ({ ...publicCard(member.userid, world), ...member })) })
 
 const WON = 1
 const LOST = 2
@@ -46,8 +41,11 @@ const row = (world: World, viewer: number) => ({ userid: _, hidden: __, has_flow
   pk_info: challengeInfo(world, practice.id),
 })
 
-function recordsOfDay({ params, user, world }: Call) {
-  const done = practicesOn(world, Number(params.userid), String(params.date))
+const daysOf = (call: Call) => practiceDays(call.world, sharedRecords(call).userid, String(call.params.start_date), String(call.params.end_date))
+
+function recordsOfDay(call: Call) {
+  const { params, user, world } = call
+  const done = practicesOn(world, sharedRecords(call).userid, String(params.date))
   return { list: kinds.map(([key, name]) => ({ key, name, records: done.filter(({ action }) => action === key).map(row(world, user.userid)) })) }
 }
 
@@ -59,12 +57,15 @@ function remove({ params, user, world }: Call): void {
   practiceLog(world).put(record.id, { ...record, hidden: true })
 }
 
-/** What a pupil did, day by day. Whoever got the records shared may look at them. */
+/** What a pupil did, day by day. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/family/for/inviter': familyOf,
-    '/api/product/yw/user/learning/date/query': ({ params, world }) => practiceDays(world, Number(params.userid), String(params.start_date), String(params.end_date)),
+    '/api/product/family/for/inviter': ownFamily,
+    '/api/product/yw/user/learning/date/query': daysOf,
     '/api/product/yw/user/action/record/query': recordsOfDay,
     '/api/product/yw/user/action/record/delete': remove,
+  },
+  controls: {
+    'share-key': ({ userid }, world) => shareKeyOf(world, Number(userid)),
   },
 })

@@ -5,6 +5,7 @@ import { classmatesReadings } from '../reading/classmates.ts'
 import { address } from '../reading/report.ts'
 import type { World } from '../world.ts'
 import { normalDay } from './practices.ts'
+import { sharedRecords } from './readers.ts'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -49,16 +50,18 @@ const fullReport = (day: string, world: World, { today, total } = { today: 0, to
   study_durations: { read_ms: 72 * MINUTE, recite_ms: 31 * MINUTE, listen_ms: 52 * MINUTE + total, tips: '读和听都很用心，可以把读熟的古诗背给家人听一听。' },
 })
 
-function report({ params, user, world }: Call) {
-  const day = normalDay(params.date)
+function report(call: Call) {
+  const { world } = call
+  const { userid, share_key } = sharedRecords(call)
+  const day = normalDay(call.params.date)
   const reports: Record<number, () => object> = {
     [PUPIL]: () => ({ ...fullReport(day, world, listened(world, PUPIL, day)), is_latest: 1 }),
     [CLASSMATE]: () => fullReport(day, world),
     [BEGINNER]: () => ({ ability: { article_read_score: 60, listen_score: 45 }, study_durations: { read_ms: 12 * MINUTE, listen_ms: 20 * MINUTE, tips: '刚刚开始，先从每天听一课做起。' } }),
   }
-  const found = reports[Number(params.userid) || user.userid]
+  const found = reports[userid]
   if (!found) throw new Refusal(404, '未找到报告')
-  return { report_data: found(), date_at: day }
+  return { report_data: found(), date_at: day, share_key }
 }
 
 /** What would take a teacher: an analysis of the last days. So a few pupils have a written one, and the others none. */

@@ -16,8 +16,8 @@ const read = async (chapter_id: number, isend = 1) => (await server.call('/api/p
   record_id: '', sentence_index: 0, isend, level: 1, duration: 9, chapter_id, chapter_name: '静夜思', scoreinfo: { SuggestedScore: 88 },
 }, pupil)).data.record_id
 
-const recordsOf = async (userid: number, date = today()) => {
-  const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date }, pupil)
+const recordsOf = async (userid: number, date = today(), share_key = '') => {
+  const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date, share_key }, pupil)
   return data.list.flatMap((group: { records: object[] }) => group.records)
 }
 
@@ -33,9 +33,10 @@ test('only its owner takes a record out of the list, and its report stays', asyn
 })
 
 test('every marked day of a classmate has records whose reports open', async () => {
-  const { data: days } = await server.call('/api/product/yw/user/learning/date/query', { userid: 200001, start_date: '2026-12-01', end_date: '2026-12-07' }, pupil)
+  const share_key = await server.control<string>('share-key', { userid: 200001 })
+  const { data: days } = await server.call('/api/product/yw/user/learning/date/query', { userid: 200001, share_key, start_date: '2026-12-01', end_date: '2026-12-07' }, pupil)
   expect(days).toEqual(expect.not.arrayContaining(['2026-12-06']))
-  const [{ record_id }] = await recordsOf(200001, '2026-12-01')
+  const [{ record_id }] = await recordsOf(200001, '2026-12-01', share_key)
   expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.user.userid).toBe(200001)
 })
 

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { isSeal, sealOf } from '../secret.ts'
+import { isPass, passUntil, sealOf } from '../secret.ts'
 import type { World } from '../world.ts'
 
 const PRIVATE = 'private/'
@@ -30,14 +30,13 @@ export function fileAddress(world: World, userid: number, address: unknown): str
 /** Who has uploaded sees the own files at their plain addresses, too: pages show them before they are handed in. */
 export function ownerCookie(world: World, userid: number): string {
   const expires = Math.floor(now()) + 24 * HOUR
-  return `voxbell-files=${expires}.${sealOf(world, `${folderOf(userid)} ${expires}`)}; Path=/cos/${folderOf(userid)}; Max-Age=${24 * HOUR}; HttpOnly; SameSite=Lax`
+  return `voxbell-files=${passUntil(world, folderOf(userid), expires)}; Path=/cos/${folderOf(userid)}; Max-Age=${24 * HOUR}; HttpOnly; SameSite=Lax`
 }
 
 export function mayRead(world: World, key: string, { query, headers }: FastifyRequest): boolean {
   if (!key.startsWith(PRIVATE)) return true
-  const holds = (text: string, expires: unknown, seal: unknown) => Number(expires) > now() && isSeal(world, `${text} ${expires}`, seal)
   const { expires, signature } = query as Record<string, string>
-  const [, until, seal] = /(?:^|; )voxbell-files=(\d+)\.(\w+)/.exec(headers.cookie ?? '') ?? []
+  const [, pass] = /(?:^|; )voxbell-files=([\w.]+)/.exec(headers.cookie ?? '') ?? []
   const [folder = ''] = /^private\/vxbl\/\d+\//.exec(key) ?? []
-  return holds(key, expires, signature) || !!folder && holds(folder, until, seal)
+  return isPass(world, key, `${expires}.${signature}`) || !!folder && isPass(world, folder, pass)
 }

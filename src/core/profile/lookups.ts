@@ -23,6 +23,8 @@ export interface StudySummary {
   online_duration?: number
   today_online_duration?: number
   today_record_count?: number
+  /** Goes along when the pupil's records are shared, and lets others see them. */
+  share_key?: string
 }
 
 export async function fetchProfile(client: Client): Promise<UserRecord> {
@@ -36,7 +38,7 @@ export async function fetchUsersInfo(client: Client, userid: number | string): P
   return data[0]
 }
 
-export async function fetchStudySummary(client: Client, userid: number | string): Promise<StudySummary> {
-  const { data } = await client.request<StudySummary | null>('/api/product/user/statistic/summary', { userid })
+export async function fetchStudySummary(client: Client, userid: number | string, share_key?: string): Promise<StudySummary> {
+  const { data } = await client.request<StudySummary | null>('/api/product/user/statistic/summary', { userid, share_key })
   return data ?? {}
 }

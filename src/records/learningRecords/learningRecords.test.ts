@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import type { ActionRecord, ActionRecordGroup, RecordKind } from '../actionRecord'
 import { createLearningRecords } from './learningRecords'
@@ -115,6 +116,18 @@ test('a card of somebody who can\'t be found may be tried again', async () => {
   page.hide()
   await page.show()
   expect(page.state).toMatchObject({ current: { userid: 8 }, failure: '' })
+})
+
+test('a card carries the key that opens the records, and without one they say why they stay shut', async () => {
+  api.summary.mockResolvedValueOnce({ share_key: 'own' })
+  const own = await openPage()
+  expect(own.share().params).toMatchObject({ share_userid: 7, share_key: 'own' })
+
+  await openPage({ share_userid: '8', share_key: 'received' })
+  expect(api.records).toHaveBeenLastCalledWith(8, '2026-03-05', 'received')
+
+  api.records.mockRejectedValueOnce(new ApiError('分享已过期', 403))
+  expect((await openPage({ share_userid: '8' })).state).toMatchObject({ current: null, failure: '分享已过期' })
 })
 
 test('from shared records the pupil gets to the own ones of the same day', async () => {

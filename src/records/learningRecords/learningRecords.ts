@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -32,7 +33,7 @@ export function createLearningRecords({
   const state = shallowReactive({
     /** Whose records are shown. */
     current: null as ShownUser | null,
-    /** It couldn't be found out whose they are. */
+    /** It couldn't be found out whose they are, or they weren't shared. */
     failure: '',
     /** They were opened from somebody's card and can only be looked at. */
     shared: false,
@@ -117,14 +118,25 @@ export function createLearningRecords({
     state.into = group ? { key: group.key } : null
   }
 
+  /** Came with the card, and lets others than the family in. */
+  const receivedKey = () => state.shared ? query.share_key : undefined
+
+  /** Of records that nobody shared, or too long ago, only the reason is shown. */
+  function isTurnedAway(error: unknown): boolean {
+    if (!state.shared || !(error instanceof ApiError) || error.code !== 403) return false
+    session.reset()
+    Object.assign(state, { current: null, failure: error.message })
+    return true
+  }
+
   async function loadSummary(userid: Id): Promise<void> {
     const view = session.capture()
     try {
-      const summary = await api.summary(userid)
+      const summary = await api.summary(userid, receivedKey())
       if (session.valid(view)) state.summary = summary
     }
-    catch {
-      if (session.valid(view)) showToast({ title: '加载失败请重试' })
+    catch (error) {
+      if (session.valid(view) && !isTurnedAway(error)) showToast({ title: '加载失败请重试' })
     }
   }
 
@@ -133,7 +145,7 @@ export function createLearningRecords({
     const view = session.capture()
     const request = ++marksRequest
     // Without its marks the calendar still works.
-    const dates = await api.dates(state.current.userid, ...markedRange).catch(() => null)
+    const dates = await api.dates(state.current.userid, ...markedRange, receivedKey()).catch(() => null)
     if (dates && session.valid(view) && request === marksRequest) state.marks = Object.fromEntries(dates.map(date => [date, true]))
   }
 
@@ -148,7 +160,7 @@ export function createLearningRecords({
     const request = ++recordsRequest
     const isCurrent = () => session.valid(view) && request === recordsRequest
     try {
-      const groups = await api.records(current.userid, date)
+      const groups = await api.records(current.userid, date, receivedKey())
       if (!isCurrent()) return
       applyGroups(groups)
       state.records = 'ready'
@@ -158,8 +170,8 @@ export function createLearningRecords({
       if (!isStill) chooseTab(wantedTab || before)
       wantedTab = ''
     }
-    catch {
-      if (!isCurrent()) return
+    catch (error) {
+      if (!isCurrent() || isTurnedAway(error)) return
       state.records = 'failed'
       showToast({ title: '获取失败请重试' })
     }
@@ -329,11 +341,14 @@ export function createLearningRecords({
 
     goHome: () => void open('switchTab', { url: '/pages/index/index' }),
 
-    share: (): PageShareSpec => ({
-      title: '快来看看我近期的学习成果吧~',
-      path: LEARNING_RECORDS,
-      params: { share_userid: state.current?.userid, datetime: state.date },
-    }),
+    share(): PageShareSpec {
+      const { current, date, summary: { share_key } } = state
+      if (current && !share_key) {
+        void loadSummary(current.userid)
+        throw new Error('学习记录还没有加载好，请稍后再分享')
+      }
+      return { title: '快来看看我近期的学习成果吧~', path: LEARNING_RECORDS, params: { share_userid: current?.userid, datetime: date, share_key } }
+    },
   } satisfies PageModel & Record<string, unknown>
 }
 

@@ -11,7 +11,7 @@ export interface FamilyMember extends PublicUserInfo { role_name?: string }
 export class LearningRecordsApi {
   constructor(private client: Pick<ApiClient, 'request'>, private readings: Pick<typeof readingApi, 'like'> = readingApi) {}
 
-  summary = (userid: Id): Promise<StudySummary> => fetchStudySummary(this.client, userid)
+  summary = (userid: Id, share_key?: string): Promise<StudySummary> => fetchStudySummary(this.client, userid, share_key)
   user = (userid: Id): Promise<PublicUserInfo | undefined> => fetchUsersInfo(this.client, userid)
 
   async family(): Promise<FamilyMember[]> {
@@ -20,13 +20,13 @@ export class LearningRecordsApi {
   }
 
   /** The days of the range on which something was studied. */
-  async dates(userid: Id, start_date: string, end_date: string): Promise<string[]> {
-    const { data } = await this.client.request<string[] | null>('/api/product/yw/user/learning/date/query', { userid, start_date, end_date })
+  async dates(userid: Id, start_date: string, end_date: string, share_key?: string): Promise<string[]> {
+    const { data } = await this.client.request<string[] | null>('/api/product/yw/user/learning/date/query', { userid, start_date, end_date, share_key })
     return data ?? []
   }
 
-  async records(userid: Id, date: string): Promise<ActionRecordGroup[]> {
-    const { data } = await this.client.request<{ list?: ActionRecordGroup[] } | null>('/api/product/yw/user/action/record/query', { userid, date })
+  async records(userid: Id, date: string, share_key?: string): Promise<ActionRecordGroup[]> {
+    const { data } = await this.client.request<{ list?: ActionRecordGroup[] } | null>('/api/product/yw/user/action/record/query', { userid, date, share_key })
     return (data?.list ?? []).filter(({ records }) => records?.length).map(group => ({
       ...group,
       records: group.records.map(record => ({ ...record, like_count: Number(record.like_count) || 0 })),

@@ -20,10 +20,10 @@ async function openReport(given = {}) {
 }
 
 test.each([
-  [{}, 7, '2026-02-28'],
-  [{ date: '2026-01-01' }, 7, '2026-02-28'],
-  [{ userid: '8', date: '2026-01-01' }, '8', '2026-01-01'],
-  [{ userid: '8', date: '' }, '8', '2026-02-28'],
+  [{}, 7, '2026-02-28', undefined],
+  [{ date: '2026-01-01' }, 7, '2026-02-28', undefined],
+  [{ userid: '8', date: '2026-01-01', share_key: 'key' }, '8', '2026-01-01', 'key'],
+  [{ userid: '8', date: '' }, '8', '2026-02-28', undefined],
 ])('opened with %j it asks for the report of %s and %s', async (given, ...asked) => {
   await openReport(given)
   expect(query).toHaveBeenCalledWith(...asked)

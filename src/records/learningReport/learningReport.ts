@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate } from '@/core/page/calendar'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -35,19 +36,21 @@ export function createLearningReport({
   const state = shallowReactive({
     loaded: false,
     failed: false,
+    /** Why the report isn't for this pupil. */
+    refusal: '',
     /** The abilities or the study data. */
     tab: ABILITIES,
     /** Somebody else's report, opened from a card. */
     shared: false,
     reportDate: '',
     data: {} as StudyReport,
-    /** The recording that is heard. */
     /** The button whose recording sounds: two of them may have the same one. */
     playing: '',
   })
   const session = new PageSession(user)
   const player = createPlayer(() => showToast({ title: '播放失败，请重试~' }))
-  let wanted: { userid?: string, date?: string } = {}
+  let wanted: { userid?: string, date?: string, share_key?: string } = {}
+  let shareKey: string | undefined
   let shownKey = ''
   let requests = 0
 
@@ -89,22 +92,23 @@ export function createLearningReport({
       state.reportDate = date
     }
     shownKey = key
-    state.failed = false
+    Object.assign(state, { failed: false, refusal: '' })
     const keepsTab = isSame && state.data.is_latest === 1
     const view = session.capture()
     const number = ++requests
     const isCurrent = () => session.valid(view) && number === requests
     try {
-      const answer = await api.query(userid, date)
+      const answer = await api.query(userid, date, wanted.share_key)
       const data = answer?.report_data ?? {}
       if (typeof data !== 'object' || Array.isArray(data)) throw new Error('报告格式错误')
       if (!isCurrent()) return
+      shareKey = answer?.share_key
       Object.assign(state, { data, reportDate: answer?.date_at || date, loaded: true })
       if (!keepsTab) state.tab = data.is_latest === 1 ? STUDY_DATA : ABILITIES
     }
-    catch {
+    catch (error) {
       // The page itself says so, and offers another try.
-      if (isCurrent()) state.failed = true
+      if (isCurrent()) Object.assign(state, { failed: true, refusal: error instanceof ApiError && error.code === 403 ? error.message : '' })
     }
   }
 
@@ -127,9 +131,9 @@ export function createLearningReport({
     show,
     hide,
 
-    load({ userid, date }: Record<string, string>): void {
+    load({ userid, date, share_key }: Record<string, string>): void {
       // A date alone belongs to nobody.
-      if (userid) wanted = { userid, date }
+      if (userid) wanted = { userid, date, share_key }
       state.shared = !!userid
     },
 
@@ -151,7 +155,7 @@ export function createLearningReport({
 
     share(): PageShareSpec {
       const { userid, date } = request()
-      return { title: '快来看看我最近的学习成果吧~', path: '/pkgStudy/pages/learningReport/learningReport', params: { userid, date: state.reportDate || date } }
+      return { title: '快来看看我最近的学习成果吧~', path: '/pkgStudy/pages/learningReport/learningReport', params: { userid, date: state.reportDate || date, share_key: shareKey } }
     },
   } satisfies PageModel & Record<string, unknown>
 }

@@ -21,7 +21,12 @@ export interface StudyReport {
   is_latest?: number
 }
 
-interface ReportAnswer { report_data?: StudyReport | null, date_at?: string }
+interface ReportAnswer {
+  report_data?: StudyReport | null
+  date_at?: string
+  /** Goes along when the report is shared, and lets others see it. */
+  share_key?: string
+}
 
 const isMissing = (error: unknown): boolean => error instanceof ApiError && error.code === 404 && error.message === '未找到报告'
 
@@ -29,9 +34,9 @@ export class StudyReportApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   /** Null when there is no report for the day. */
-  async query(userid: Id, date: string): Promise<ReportAnswer | null> {
+  async query(userid: Id, date: string, share_key?: string): Promise<ReportAnswer | null> {
     try {
-      return (await this.client.request<ReportAnswer | null>('/api/product/yw/study/report/query', { userid, date })).data
+      return (await this.client.request<ReportAnswer | null>('/api/product/yw/study/report/query', { userid, date, share_key })).data
     }
     catch (error) {
       if (isMissing(error)) return null

@@ -20,7 +20,7 @@ test('a report is fetched once, for today or for the day as it was written', asy
   await report.show()
   await openPage().show()
   expect([report.dateLabel.value, report.minutes.value]).toEqual(['2025年3月5日', 2])
-  expect(query.mock.calls).toEqual([[7, '2025-3-5'], [7, '2026-03-05']])
+  expect(query.mock.calls).toEqual([[7, '2025-3-5', undefined], [7, '2026-03-05', undefined]])
 })
 
 test('a report that failed is tried again on the next showing', async () => {

@@ -35,13 +35,15 @@ export interface DailyStatistic {
   recite_records?: ScoredRecord[]
   listen_records?: HeardText[]
   write_records?: Dictation[]
+  /** Goes along when the report is shared, and lets others see it. */
+  share_key?: string
 }
 
 export class DailyStatisticApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  async query(userid: Id, date: string): Promise<DailyStatistic> {
-    return (await this.client.request<DailyStatistic | null>('/api/product/user/statistic/date', { userid, date })).data ?? {}
+  async query(userid: Id, date: string, share_key?: string): Promise<DailyStatistic> {
+    return (await this.client.request<DailyStatistic | null>('/api/product/user/statistic/date', { userid, date, share_key })).data ?? {}
   }
 }
 
@@ -67,6 +69,7 @@ export function createStudyReport({
   const state = shallowReactive({ date: '', data: {} as DailyStatistic, loaded: false, loading: false, failure: '' })
   const session = new PageSession(user)
   let sharer = ''
+  let receivedKey: string | undefined
 
   const userid = (): Id | undefined => sharer || user()?.userid
   const isOwn = () => String(userid()) === String(user()?.userid)
@@ -84,7 +87,7 @@ export function createStudyReport({
     const id = userid()
     if (!id || state.loaded) return
     await loadPage(state, session, async (isWanted) => {
-      const data = await api.query(id, state.date)
+      const data = await api.query(id, state.date, receivedKey)
       if (isWanted()) Object.assign(state, { data, loaded: true })
     }, '加载失败，请重试')
   }
@@ -95,7 +98,7 @@ export function createStudyReport({
   }
 
   const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
-  const shareParams = () => ({ date: state.date, userid: userid() })
+  const shareParams = () => ({ date: state.date, userid: userid(), share_key: state.data.share_key })
 
   return {
     state,
@@ -108,6 +111,7 @@ export function createStudyReport({
     load(query: Record<string, string>): void {
       state.date = query.date || formatDate(now())
       sharer = query.userid ?? ''
+      receivedKey = query.share_key
     },
 
     forget(): void {
@@ -120,7 +124,7 @@ export function createStudyReport({
     },
 
     /** The records of the same day, and of whoever the report tells. */
-    openLearningRecords: (t: 'read' | 'recite' | 'listen') => go(LEARNING_RECORDS, { t, datetime: state.date, ...!isOwn() && { share_userid: userid() } }),
+    openLearningRecords: (t: 'read' | 'recite' | 'listen') => go(LEARNING_RECORDS, { t, datetime: state.date, ...!isOwn() && { share_userid: userid(), share_key: state.data.share_key } }),
 
     openListenDetail: ({ chapter_id, group }: HeardText) => go('/pkgReading/pages/newDetail/index', { id: chapter_id, group }),
 
