@@ -16,13 +16,18 @@ export function parts(): Plugin {
       build: {
         // Vite names no files for a part that has only one.
         modulePreload: { polyfill: false, resolveDependencies: (part, others, { hostType }) => hostType === 'html' ? others : [...new Set([part, ...others])] },
-        // Each file costs a cheap phone about 10 ms, so what most pages need comes as one.
+        // Each file costs a cheap phone about 10 ms, and only six are on their way at a time. So what many pages need comes as one,
+        // and so does what only the pages of one kind share. An earlier group keeps its files from the later ones.
         rolldownOptions: {
           output: {
             codeSplitting: {
               groups: [
                 { name: 'start', tags: ['$initial'], priority: 1 },
-                { name: 'common', test: /\/src\//, minShareCount: 25 },
+                { name: 'common', test: /\/src\//, minShareCount: 10 },
+                { name: 'drawings', test: /\.svg\?raw$/, minShareCount: 3 },
+                { name: 'practice', test: /\/src\/(study\/speech|reading\/(?!report|list))/, minShareCount: 4 },
+                { name: 'report', test: /\/src\/reading\/report\//, minShareCount: 4 },
+                { name: 'arcade', test: /\/src\/games\/(arcade|shared)\//, minShareCount: 4 },
               ],
             },
           },
