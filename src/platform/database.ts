@@ -3,8 +3,13 @@ import { MEDIA_CACHE } from './offline/mediaCache'
 const NAME = 'voxbell'
 const STORE = 'work'
 
-/** What is kept has its key in itself. */
-interface Keyed { key: string }
+const MEGABYTE = 1024 * 1024
+/** Larger ones would fill the memory of a cheap phone. */
+const LARGEST_BYTES = 20 * MEGABYTE
+
+interface Entry { key: string, file?: Blob }
+/** The private windows of Safari take bytes, but no files. */
+interface Stored { key: string, file?: Blob | { bytes: ArrayBuffer, type: string } }
 
 const outcome = <T>(request: IDBRequest<T>) => new Promise<T>((resolve, reject) => {
   request.onsuccess = () => resolve(request.result)
@@ -33,19 +38,38 @@ async function use<T>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => 
 
 const beginningWith = (start: string) => IDBKeyRange.bound(start, `${start}\uFFFF`)
 
+async function toBytes(entry: Entry): Promise<Stored> {
+  const { file } = entry
+  return file && file.size <= LARGEST_BYTES ? { ...entry, file: { bytes: await file.arrayBuffer(), type: file.type } } : entry
+}
+
+const toFile = ({ file, ...entry }: Stored): Entry => ({ ...entry, file: !file || file instanceof Blob ? file : new Blob([file.bytes], file) })
+
+/** Pictures and sounds that were kept for a time without a network can be fetched again. */
+async function makeRoom(): Promise<void> {
+  try {
+    await caches.delete(MEDIA_CACHE)
+  }
+  catch {
+    // Some browsers have no such place.
+  }
+}
+
 /** The browser's database takes whole files, also films. It may be forbidden, and it may be full: then its promises reject. */
 export const database = {
-  all: <Value extends Keyed>(start: string): Promise<Value[]> => use('readonly', store => store.getAll(beginningWith(start))),
+  async all<Value extends Entry>(start: string): Promise<Value[]> {
+    const stored = await use<Stored[]>('readonly', store => store.getAll(beginningWith(start)))
+    return stored.map(toFile) as Value[]
+  },
 
-  async put<Value extends Keyed>(value: Value): Promise<void> {
-    const write = () => use('readwrite', store => store.put(value))
+  async put<Value extends Entry>(entry: Value): Promise<void> {
+    const write = (stored: Stored) => use('readwrite', store => store.put(stored))
     try {
-      await write()
+      await write(entry)
     }
     catch {
-      // Pictures and sounds that were kept for a time without a network can be fetched again.
-      await caches.delete(MEDIA_CACHE)
-      await write()
+      await makeRoom()
+      await write(await toBytes(entry))
     }
   },
 
