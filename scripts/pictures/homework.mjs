@@ -69,7 +69,7 @@ const panel = (y, height, content) => `<rect x="40" y="${y}" width="670" height=
 const step = (y, number, colour, title, note) => `<circle cx="118" cy="${y}" r="40" fill="${colours[colour].soft}"/>${text(118, y + 16, 44, colours[colour].deep, number)}
   ${text(186, y - 6, 36, '#333', title, { anchor: 'start' })}${text(186, y + 38, 28, '#555d66', note, { anchor: 'start', weight: 'normal' })}`
 save('intro-1', 750, 900, 1.5, `<rect width="750" height="900" fill="#7fdcc6"/><path d="M0 640q190-70 380-20t370-30v310H0Z" fill="#2fc7a2"/>
-  ${cloud(120, 170, 1, '#a9e9d8')}${cloud(650, 250, 1.2, '#a9e9d8')}${text(375, 292, 72, '#fff', '暑假学习闯关营')}
+  ${cloud(120, 170, 1, '#a9e9d8')}${cloud(650, 250, 1.2, '#a9e9d8')}${text(375, 292, 72, '#005a46', '暑假学习闯关营')}
   <rect x="175" y="326" width="400" height="64" rx="32" fill="#ffc53d"/>${text(375, 370, 34, '#7a4a00', '每天一关，边玩边学')}
   ${mascot('cheering', 215, 420, 1.35)}`)
 save('intro-2', 750, 900, 1.5, `<rect width="750" height="900" fill="#2fc7a2"/>${panel(20, 850, `

@@ -32,8 +32,19 @@ interface Mark { start: number, end: number, rating: Rating, word: Word }
 
 export const ratingColors = Object.freeze({ error: '#EB4713', warn: '#F2B501', normal: '#03D16B', excellent: '#000000' })
 
-/** How a character is shown that was rated. What is wrong has a line, too: not everybody sees its colour. */
-export const ratingStyle = (color?: string) => color && { color, textDecoration: color === ratingColors.error ? 'underline' : undefined, textUnderlineOffset: '.18em' }
+export const leftOutColor = '#7B8794'
+
+const looks: Record<string, [letters: string, line: string]> = {
+  [ratingColors.error]: ['var(--wrong)', 'solid'],
+  [ratingColors.normal]: ['var(--green-deep)', 'dotted'],
+  [leftOutColor]: ['var(--ink-faint)', 'dashed'],
+}
+
+/** How a character is shown that was rated: as in `ratings.css`. */
+export function ratingStyle(color?: string) {
+  const look = color && looks[color]
+  return look ? { color, '-webkit-text-fill-color': look[0], textDecoration: `underline ${look[1]} .08em`, textUnderlineOffset: '.18em' } : undefined
+}
 
 /** For the remarks on tone and rhythm of a poem. */
 export const reportCommentColors = Object.freeze({ good: '#00A887', fair: '#F2B501', poor: '#EB4713' })
@@ -71,7 +82,7 @@ function createFinder(text: string) {
 
 function appearance({ rating, word }: Mark, mode: string): { name: string, style: string, isWrong?: boolean } {
   const score = Number(word.SuggestedScore)
-  if (word.type === 'delete') return { name: 'missing-char', style: 'color:#7B8794;border-bottom:2px dashed #9AA7B2;' }
+  if (word.type === 'delete') return { name: 'missing-char', style: `color:${leftOutColor};border-bottom:2px dashed #9AA7B2;` }
   if (word.type === 'replace' || (score >= 0 && score < SHOWN_AS_WRONG_BELOW)) return { name: 'wrong-char', style: `color:${ratingColors.error}`, isWrong: true }
   const isPlain = mode === 'recite' && (rating === 'warn' || rating === 'normal')
   return { name: rating, style: `color:${isPlain ? 'inherit' : ratingColors[rating]}` }

@@ -1,14 +1,13 @@
 import type { AssessedWord } from '@/study/speech/result'
-import { ratingColors } from '@/study/text/assessedText'
+import { leftOutColor, ratingColors } from '@/study/text/assessedText'
 import type { PinyinCell, PinyinRow } from '@/study/text/cells'
 
 const GOOD = 80
 const EXCELLENT = 85
-const LEFT_OUT = '#7B8794'
 
 /** The colours of the report. What was read best stays as it is. */
 function colorOf({ type, SuggestedScore }: AssessedWord): string | undefined {
-  if (type === 'delete') return LEFT_OUT
+  if (type === 'delete') return leftOutColor
   if (type === 'replace' || SuggestedScore < GOOD) return ratingColors.error
   return SuggestedScore > EXCELLENT ? undefined : ratingColors.normal
 }
