@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { isPositiveId } from '@/core/books/textbook'
-import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -9,7 +9,6 @@ import { currentUser } from '@/core/session/currentUser'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordBookSource, wordChapterApi } from '@/literacy/chapters'
 import type { WordUnit } from '@/literacy/chapters/wordChapterClient'
-import { showToast } from '@/platform/dialogs'
 import { buildChapterPathSections, type ChapterPathItem, type ChapterPathSection } from '../../shared/path/chapterPath'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import { gamePage } from '../pages'
@@ -67,24 +66,25 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
     if (!state.layout || scrollTarget !== state.scrollTarget) Object.assign(state, { scrollTarget, layout: state.layout + 1 })
   }
 
-  async function loadRoad(game: LessonGameKey): Promise<void> {
+  async function loadRoad(isWanted: () => boolean): Promise<void> {
+    const { game } = state
+    if (!state.bookId || !game) throw new Error('缺少课本或游戏信息')
     // Without the marks the road can be played all the same.
     const marks = reports.completed(state.bookId, gameByKey(game)!.gameType).catch(() => null)
-    const view = session.capture()
     if (state.chapters) {
       const completed = await marks
-      if (session.valid(view) && completed) state.completed = completed
+      if (isWanted() && completed) state.completed = completed
     }
     else {
       const [{ word_chapter = [] }, book, completed] = await Promise.all([source.chapters(state.bookId), books.book(state.bookId), marks])
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       Object.assign(state, {
         chapters: playableChapters(word_chapter, game),
         completed: completed ?? [],
         bookId: isPositiveId(book.book_id) ? Number(book.book_id) : state.bookId,
       })
     }
-    if (session.valid(view)) bringIntoView()
+    if (isWanted()) bringIntoView()
   }
 
   return {
@@ -102,21 +102,7 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
 
     async show(): Promise<void> {
       session.show()
-      if (state.loading || !user()) return
-      const view = session.capture()
-      Object.assign(state, { loading: true, failure: '' })
-      try {
-        if (!state.bookId || !state.game) throw new Error('缺少课本或游戏信息')
-        await loadRoad(state.game)
-      }
-      catch (error) {
-        if (!session.valid(view)) return
-        state.failure = messageOf(error, '加载失败，请重试')
-        showToast({ title: state.failure })
-      }
-      finally {
-        if (session.valid(view)) state.loading = false
-      }
+      if (user()) await loadPage(state, session, loadRoad, '加载失败，请重试')
     },
 
     hide(): void {

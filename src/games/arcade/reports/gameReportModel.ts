@@ -1,13 +1,12 @@
 import { shallowReactive } from 'vue'
-import { messageOf } from '@/core/messageOf'
-import { PageSession, type ViewToken } from '@/core/page/pageSession'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { sharedPictures, urlBases } from '@/core/config/settings'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
-import { showToast } from '@/platform/dialogs'
 import { pageStack } from '@/platform/pages'
 import type { AwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
@@ -55,16 +54,17 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
   const session = new PageSession(user)
   const query = { id: '', from: '', bookId: '' }
 
-  async function load(view: ViewToken): Promise<void> {
+  async function fetchReport(isWanted: () => boolean): Promise<void> {
     if (!query.id) throw new Error('报告参数缺失')
     const detail = await api.report(query.id)
-    if (!session.valid(view)) return
+    if (!isWanted()) return
     if (isDefense && detail.game_type && detail.game_type !== 'defense') throw new Error('当前报告不是生字防守战报告')
     state.data = buildReportCard(detail, isDefense || detail.game_type === 'defense', user())
   }
 
   /** The diploma of the day. Without its texts there is none, and nobody misses it. */
-  async function giveAward(view: ViewToken): Promise<void> {
+  async function giveAward(): Promise<void> {
+    const view = session.capture()
     const { data } = state
     const userid = user()?.userid
     if (!awards || !data || state.award || !awards.shouldShow(userid, game.awardKey)) return
@@ -101,21 +101,11 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
 
     async show(): Promise<void> {
       session.show()
-      if (state.loading || !user()) return
-      const view = session.capture()
-      Object.assign(state, { loading: true, failure: '' })
-      try {
-        if (!state.data) await load(view)
-        if (session.valid(view)) void giveAward(view)
-      }
-      catch (error) {
-        if (!session.valid(view)) return
-        state.failure = messageOf(error, '加载失败，请重试')
-        showToast({ title: state.failure })
-      }
-      finally {
-        if (session.valid(view)) state.loading = false
-      }
+      if (!user()) return
+      await loadPage(state, session, async (isWanted) => {
+        if (!state.data) await fetchReport(isWanted)
+        if (isWanted()) void giveAward()
+      }, '加载失败，请重试')
     },
 
     hide(): void {
