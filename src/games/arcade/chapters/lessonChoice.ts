@@ -24,14 +24,10 @@ interface Parts {
 const START = '#bottom-path-section'
 const THREE_DAYS = 259_200_000
 
-/** These games are played with longer words; without enough of them a lesson can't be played. */
-const LEAST_PHRASES: Partial<Record<LessonGameKey, number>> = { wordNinja: 1, whackMole: 2 }
-
-function playableChapters(chapters: readonly WordUnit[], game: LessonGameKey): WordUnit[] {
-  const least = LEAST_PHRASES[game]
-  if (!least) return [...chapters]
+function playableChapters(chapters: readonly WordUnit[], leastPhrases: number): WordUnit[] {
+  if (!leastPhrases) return [...chapters]
   return chapters
-    .map(chapter => ({ ...chapter, children: chapter.children?.filter(({ phrases = [] }) => phrases.length >= least) }))
+    .map(chapter => ({ ...chapter, children: chapter.children?.filter(({ phrases = [] }) => phrases.length >= leastPhrases) }))
     .filter(({ children = [] }) => children.length > 0)
 }
 
@@ -67,10 +63,10 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
   }
 
   async function loadRoad(isWanted: () => boolean): Promise<void> {
-    const { game } = state
+    const game = gameByKey(state.game)
     if (!state.bookId || !game) throw new Error('缺少课本或游戏信息')
     // Without the marks the road can be played all the same.
-    const marks = reports.completed(state.bookId, gameByKey(game)!.gameType).catch(() => null)
+    const marks = reports.completed(state.bookId, game.gameType).catch(() => null)
     if (state.chapters) {
       const completed = await marks
       if (isWanted() && completed) state.completed = completed
@@ -79,7 +75,7 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
       const [{ word_chapter = [] }, book, completed] = await Promise.all([source.chapters(state.bookId), books.book(state.bookId), marks])
       if (!isWanted()) return
       Object.assign(state, {
-        chapters: playableChapters(word_chapter, game),
+        chapters: playableChapters(word_chapter, game.leastPhrases),
         completed: completed ?? [],
         bookId: isPositiveId(book.book_id) ? Number(book.book_id) : state.bookId,
       })

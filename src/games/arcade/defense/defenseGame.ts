@@ -390,7 +390,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     },
 
     share: () => ({
-      title: '拼对拼音建高塔，守住我们的学校！你也来试试？',
+      title: gameTable.defense.shareTitle,
       path: GAME_HALL,
       params: { game: gameTable.defense.game, book_id: query.book_id },
       imageUrl: `${sharedPictures}game/${gameTable.defense.sharePicture}.png`,

@@ -18,12 +18,6 @@ import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmissio
 /** The games that share this way from their words to their report. */
 export type ArcadeKey = Exclude<LessonGameKey, 'wordTowerDefense'>
 
-const SHARE_TITLES: Record<ArcadeKey, string> = {
-  whackMole: '打爆地鼠，拼音、词语双巩固，边玩边学🔥你能敲几只！',
-  balloonBattle: '打气球学生字，好玩停不下来，你快来试试？',
-  wordNinja: '切水果学语文，词语配对考眼力，快来一起练！',
-}
-
 const UNSENT = '报告提交失败，请重试'
 
 interface FlowParts {
@@ -38,7 +32,7 @@ const appParts: FlowParts = { service: gameWordService, user: currentUser }
  * and the ways out. The game itself only plays.
  */
 export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { service, user }: FlowParts = appParts) {
-  const { gameType, report: reportPage, sharePicture } = gameByKey(game)!
+  const { gameType, report: reportPage, shareTitle, sharePicture } = gameByKey(game)!
   const delivery = createReportDelivery(runtime.state, { unsent: UNSENT, unopened: UNSENT })
   const state = reactive({
     /** Where the words come from. */
@@ -180,7 +174,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     },
 
     share: () => ({
-      title: SHARE_TITLES[game],
+      title: shareTitle,
       path: GAME_HALL,
       params: { game, book_id: state.bookId },
       imageUrl: `${sharedPictures}game/${sharePicture}.png`,

@@ -8,7 +8,7 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import { pageStack } from '@/platform/pages'
-import type { AwardCopywriter } from '../../shared/award/awardCopywriter'
+import { AwardCopywriter, defaultAwardCopywriter, fetchAwardCopyFile } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
 import { type GameReportKind, gameTable } from '../lessonGames'
 import { GAME_HALL, gamePage } from '../pages'
@@ -37,6 +37,11 @@ function defenseTitle({ rows, duration }: ReportCard): string {
   if (!known.length) return '考验生字熟练度与反应力，你能顺利过关吗？'
   return `我在${duration}秒内拼写出${rows.length}个生字，正确率高达${Math.max(...known)}%，你行吗？`
 }
+
+const defenseAwardCopywriter = new AwardCopywriter({ fetchFile: () => fetchAwardCopyFile('assets/vxbl/json/game_copywriting_defense_yw.json') })
+
+/** Who writes a game's diplomas. */
+export const awardsOf = (kind: GameReportKind): AwardCopywriter => kind === 'defense' ? defenseAwardCopywriter : defaultAwardCopywriter
 
 const nothingLoaded = () => ({
   data: null as ReportCard | null,

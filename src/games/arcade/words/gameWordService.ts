@@ -6,7 +6,7 @@ import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, Relay } from '@/study/outbox/outbox'
 import { STORE_GAME } from '@/study/outbox/paths'
 import type { Held } from '../../shared/delivery/reportDelivery'
-import type { LessonGameKey } from '../lessonGames'
+import { gameByKey, type LessonGameKey } from '../lessonGames'
 import type { GameReport, StoredGameReport } from '../reports/gameReport'
 import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
 import type { GameLaunchQuery } from './launchQuery'
@@ -41,8 +41,6 @@ const textOf: Partial<Record<LessonGameKey, (word: RawGameWord) => unknown>> = {
   balloonBattle: ({ value, word }) => value || word,
   wordNinja: ({ value, word }) => word || value,
 }
-
-const PHRASE_GAMES: readonly string[] = ['whackMole', 'wordNinja'] satisfies LessonGameKey[]
 
 /** Finds the words of an arcade game, and takes the finished game to the server. */
 export class GameWordService {
@@ -101,7 +99,7 @@ export class GameWordService {
 
   private async ofLesson(game: LessonGameKey, article_id: string) {
     const { data } = await this.client.request<LessonWords | null>('/api/product/yw/article/words/get', { article_id })
-    return { title: data?.title || '生字练习', records: listIn(PHRASE_GAMES.includes(game) ? data?.phrases : data?.words) }
+    return { title: data?.title || '生字练习', records: listIn(gameByKey(game)!.leastPhrases ? data?.phrases : data?.words) }
   }
 
   private async byIds(ids: (string | number)[]): Promise<RawGameWord[]> {

@@ -138,4 +138,3 @@ export class AwardCopywriter {
 }
 
 export const defaultAwardCopywriter = new AwardCopywriter()
-export const defenseAwardCopywriter = new AwardCopywriter({ fetchFile: () => fetchAwardCopyFile('assets/vxbl/json/game_copywriting_defense_yw.json') })
