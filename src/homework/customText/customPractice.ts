@@ -33,7 +33,10 @@ interface Parts {
 }
 
 /** The sections that were scored, and the text that they belong to. */
-interface ReadSoFar { text: string, results: (AssessmentResult | undefined)[] }
+interface ReadSoFar { at: number, text: string, results: (AssessmentResult | undefined)[] }
+
+/** The speech service doesn't keep recordings for long, and the class wants to hear them. */
+const LONGEST_KEPT = 24 * 60 * 60 * 1000
 
 const LIMIT = 299_000
 const PASS_MARK = 80
@@ -111,7 +114,7 @@ export function createCustomPractice(parts: Parts) {
     }
     if (!isWhole(result)) return fail(new Error(INCOMPLETE))
     state.results[state.index] = { ...result, duration: state.time }
-    void draft?.keep('read', { text: state.lines.join('\n'), results: toRaw(state.results) })
+    void draft?.keep('read', { at: Date.now(), text: state.lines.join('\n'), results: toRaw(state.results) })
     Object.assign(state, { phase: 'done', time: 0 })
     if (session.visible) state.modal = isComplete.value
     else tearDown()
@@ -234,7 +237,8 @@ export function createCustomPractice(parts: Parts) {
       const kept = await draft.first()
       if (!isWanted()) return
       Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
-      if (kept?.text === full_text.join('\n')) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
+      const isGood = kept?.text === full_text.join('\n') && Date.now() - kept.at < LONGEST_KEPT
+      if (isGood) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
     }, '练习加载失败')
   }
 

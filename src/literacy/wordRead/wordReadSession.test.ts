@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
+import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
 import { RecordingLost } from '@/study/speech/persistRecording'
@@ -7,6 +8,7 @@ import type { WordItem } from '../words/wordItem'
 import { createWordReadSession } from './wordReadSession'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const WORDS: WordItem[] = [
   { id: 1, value: '思', py: 'sī', audio: 'https://cos/si.mp3' },
@@ -60,7 +62,8 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
   }
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  await database.remove('')
   vi.useFakeTimers({ now: new Date(2026, 4, 6) })
   vi.mocked(navigate).mockReset().mockResolvedValue({ status: 'success', url: '' })
   dialogs.toast = null
@@ -88,6 +91,22 @@ test('words are read one by one, stored and reported; then it begins anew', asyn
   page.hide()
   await page.show()
   expect(state).toMatchObject({ index: 0, recordId: '', results: new Map() })
+})
+
+test('the words of a homework that were read well are there on a later visit', async () => {
+  const first = await setup(HOMEWORK)
+  await first.readAll(85, 70)
+  first.page.dispose()
+  await vi.advanceTimersByTimeAsync(0)
+
+  const { page, parts, state, readAll } = await setup(HOMEWORK)
+  expect([state.index, state.results.size]).toEqual([1, 2])
+  await readAll(90, 95)
+  await page.createReport()
+  expect(parts.persist).toHaveBeenCalledTimes(2)
+  expect(parts.homework.store.mock.calls[0]).toMatchObject([{ score: 90, wordscore: [{ id: 1 }, {}, {}] }, expect.anything()])
+  const practice = await setup()
+  expect(practice.state.results.size).toBe(0)
 })
 
 test('a recording lasts two seconds at least, and silence keeps the earlier reading', async () => {

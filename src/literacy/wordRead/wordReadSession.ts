@@ -10,6 +10,7 @@ import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
 import { withinTime } from '@/platform/timeLimit'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '@/study/speech/runner'
@@ -28,6 +29,9 @@ interface WordReadResult extends WordReading {
   /** The copying of its recording to our storage, while it runs and after it succeeded. */
   kept?: Promise<void>
 }
+
+/** A word that was read for a homework, until that is handed in. */
+type KeptReading = Omit<WordReadResult, 'kept'> & { word: WordItem['id'], isCopied: boolean }
 
 interface Parts {
   api: Pick<typeof wordReadApi, 'query' | 'store' | 'mistake'>
@@ -150,14 +154,31 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     return homework.query(assignment.id)
   }
 
+  const homeworkDraft = () => new Draft<KeptReading>(`${homeworkPlace(user()?.userid ?? '', assignment.id, assignment.member)}words/`)
+
+  /** Words that were read on an earlier visit needn't be read again. */
+  async function restoreReadings(words: readonly WordItem[]): Promise<ReadonlyMap<number, WordReadResult>> {
+    const readings = assignment.active ? await homeworkDraft().pieces() : []
+    const results = new Map<number, WordReadResult>()
+    for (const { word, isCopied, ...reading } of readings) {
+      const place = words.findIndex(({ id }) => id === word)
+      if (place >= 0) results.set(place, { ...reading, ...isCopied && { kept: Promise.resolve() } })
+    }
+    return results
+  }
+
   const loadWords = () => loadPage(state, session, async (isWanted) => {
     const { catalog_id, title = '', words = [] } = await fetchWords()
     if (!isWanted()) return
     checkTargets(words, query)
     if (!words.length) throw new Error('暂无跟读字词')
     query.catalogId = catalog_id ?? query.catalogId
+    const results = await restoreReadings(words)
+    if (!isWanted()) return
     Object.assign(state, { title, words })
     resetProgress()
+    const next = words.findIndex((_, place) => (results.get(place)?.score ?? 0) < (assignment.minimum || 1))
+    Object.assign(state, { results, index: next < 0 ? words.length - 1 : next })
     page.play()
   })
 
@@ -175,6 +196,17 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     return result.kept
   }
 
+  /** Written down once more when its recording is safe. */
+  function keepReading(place: number, result: WordReadResult): void {
+    const draft = homeworkDraft()
+    const { kept, ...reading } = result
+    const word = state.words[place]!.id
+    const keep = (isCopied: boolean) => draft.keep(String(word), { ...reading, word, isCopied })
+    void keep(false)
+    // By then it may have been read anew, or handed in.
+    kept?.then(() => state.results.get(place) === result && !state.recordId && keep(true), ignore)
+  }
+
   function recorded(payload: SpeechEvaluationPayload, key: string): void {
     const word = current.value!
     const place = state.index
@@ -187,6 +219,7 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     state.results = new Map(state.results).set(place, result)
     forgetRecord()
     keepRecording(place, result).catch(ignore)
+    if (assignment.active) keepReading(place, result)
     if (!assignment.active && score <= MISTAKE_UP_TO) api.mistake(word.id).catch(ignore)
   }
 
