@@ -43,7 +43,7 @@ test('words of a lesson are read aloud, and the report names the weakest', async
   await expect(page).toHaveURL(/wordRead\/index/)
 })
 
-test('homework lets nobody on who hasn\'t read the word well enough', async ({ app }) => {
+test('homework lets nobody on who hasn\'t read the word well enough, and goes on there after a reload', async ({ app }) => {
   await app.open('pkgHomework/pages/wordWinterRead/index?homework_id=8111&memberid=7001&submit_score=80', { as: '班级学生' })
   const { screen } = app
   await order(app, 79, 80)
@@ -54,6 +54,8 @@ test('homework lets nobody on who hasn\'t read the word well enough', async ({ a
   await expect(dialog).toContainText('跟读分数要达到80分，方可进入下一词或提交。')
   await read(app, '重新朗读')
   await screen.getByRole('button', { name: '下一字词' }).tap()
+  await expect(screen.getByText('2/5')).toBeVisible()
+  await app.page.reload()
   await expect(screen.getByText('2/5')).toBeVisible()
 })
 
