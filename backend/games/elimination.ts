@@ -9,7 +9,7 @@ import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 
 /** One character of a cleared board. */
-export interface ClearedWord { id: number, value: string, py: string, /** Seconds on the clock. */ complete_at: number, err_count: number }
+interface ClearedWord { id: number, value: string, py: string, /** Seconds on the clock. */ complete_at: number, err_count: number }
 
 interface EliminationRecord {
   id: number

@@ -1,7 +1,7 @@
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-export interface LotteryPrize {
+interface LotteryPrize {
   /** The app places the prizes by it. */
   code: string
   name: string

@@ -8,7 +8,7 @@ import { pdf } from './pdf.ts'
 import { presentation } from './slides.ts'
 import { zip } from './zip.ts'
 
-export interface Preview {
+interface Preview {
   title: string
   file_type: string
   /** The drawings of its pages. */
@@ -151,7 +151,7 @@ export function chaptersOf(book: Book) {
 type Term = Pick<Book, 'grade_id' | 'term'>
 const isSameTerm = (one: Term, other: Term) => one.grade_id === other.grade_id && one.term === other.term
 
-export const MIDTERM = 8
+const MIDTERM = 8
 export const FINAL = 9
 export const zoneNames: Record<number, string> = { [MIDTERM]: '期中复习', [FINAL]: '期末复习' }
 

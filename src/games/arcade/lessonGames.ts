@@ -74,4 +74,8 @@ export type GameReportKind = keyof typeof gameTable
 
 export type LessonGameKey = typeof gameTable[GameReportKind]['game']
 
+/** Whose results a page shows. */
+export const kindOfReport = (page: string): GameReportKind =>
+  (Object.keys(gameTable) as GameReportKind[]).find(kind => page === gameTable[kind].report || page === gameTable[kind].landing)!
+
 export const gameByKey = (key: string) => Object.values(gameTable).find(({ game }) => game === key)

@@ -61,8 +61,8 @@ export interface DocumentFile {
 export interface DocumentDownloadRecord { document_id: number, document_title: string, created_at: string }
 
 interface Listed { stage_id?: number, subject_id?: number, tag_id: number, page: number, count: number, is_contain_ear_audio: number }
-export type ChapterDocuments = Listed & { book_id: number, chapter_id: number }
-export type ZoneDocuments = Listed & { book_version_id?: number, column_id: number, grade_id?: number, term?: number }
+type ChapterDocuments = Listed & { book_id: number, chapter_id: number }
+type ZoneDocuments = Listed & { book_version_id?: number, column_id: number, grade_id?: number, term?: number }
 
 /** Empty when neither a chapter nor a zone is known. */
 export interface CatalogsQuery { chapter_id?: number | '', action?: 'chapter' | 'zone', book_id?: number, tag_id?: number | '' }

@@ -46,7 +46,7 @@ export interface PoemSummary {
   }
 }
 
-export interface PoemBook extends Partial<PoemProgress> { list?: PoemItem[], desc?: string }
+interface PoemBook extends Partial<PoemProgress> { list?: PoemItem[], desc?: string }
 
 const POEMS = '/api/product/yw/poem/'
 const THEME_PAGE = 20

@@ -42,7 +42,7 @@ interface Collaborators {
   service?: Pick<EbookService, 'access' | 'catalogs' | 'page' | 'auth'>
 }
 
-export type ReaderMode = 'repeat' | 'continuous'
+type ReaderMode = 'repeat' | 'continuous'
 
 /** A publisher proves the licence for its own books. */
 const isVerifiable = ({ status, version, third_party }: EbookAccess) => status === 'success' && !!version?.includes('人教') && third_party === SOURCE.licensed

@@ -30,15 +30,15 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
   }, '教材列表加载失败，请检查网络后重试')
 
   /** The catalog names the stage only once for all its books. */
-  const recordOf = ({ book_id, term, grade_id, stage, pvw_grade_id, ...book }: CatalogBook): Textbook => ({
-    book_id,
-    term: Number(term),
-    grade_id: Number(grade_id),
+  const recordOf = (book: CatalogBook): Textbook => ({
+    book_id: book.book_id,
+    term: Number(book.term),
+    grade_id: Number(book.grade_id),
     stage_id: state.stageId,
-    stage,
-    book_name: nameOf(book as CatalogBook),
-    book_img: bookCoverUrl(book_id),
-    pvw_grade_id,
+    stage: book.stage,
+    book_name: nameOf(book),
+    book_img: bookCoverUrl(book.book_id),
+    pvw_grade_id: book.pvw_grade_id,
   })
 
   function open(book: Textbook) {

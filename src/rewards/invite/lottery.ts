@@ -21,7 +21,7 @@ interface Parts {
 }
 
 export interface LotteryCell { code: string, isCenter: boolean, name: string, sub: string, icon: string }
-export interface LotteryWin { code: string, name: string, icon: string, desc: string }
+interface LotteryWin { code: string, name: string, icon: string, desc: string }
 
 const CENTRE = 4
 /** Holds the prize that everybody can win. A prize that the grid doesn't know is shown there, too. */

@@ -25,7 +25,7 @@ function addressees(query: GameLaunchQuery, { list, duration }: GameReport): Pic
   return found
 }
 
-export interface ArcadeSubmissionParts {
+interface ArcadeSubmissionParts {
   service: Pick<GameWordService, 'create' | 'handIn'>
   /** Whether the game's page is still there and may go on, told once nothing lies over the game. */
   mayGoOn(): Promise<boolean>

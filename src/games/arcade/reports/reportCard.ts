@@ -3,7 +3,7 @@ import { clockText } from '../../shared/clockText'
 import { readablePinyin } from '../words/gameWords'
 import type { GameReportDetail, GameReportDetailEntry } from './gameReport'
 
-export interface ReportRow {
+interface ReportRow {
   id: number | string
   word: string
   pinyin: string

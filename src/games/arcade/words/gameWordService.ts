@@ -14,7 +14,7 @@ import type { GameLaunchQuery } from './launchQuery'
 /** Here another page may leave the words of one game. */
 export const HANDED_OVER_WORDS = 'TWK_GAME_WORDS'
 
-export interface GameQuestions {
+interface GameQuestions {
   words: GameWord[]
   /** Where the words come from. */
   title: string

@@ -26,7 +26,7 @@ export interface AwardCopy {
   beatCount: number
 }
 
-export interface AwardOptions {
+interface AwardOptions {
   copywritingData?: AwardCopyFile
   /** Wrong answers for each question. */
   errorRate?: number

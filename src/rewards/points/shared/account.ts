@@ -48,7 +48,7 @@ export function createPointsAccount(
       const { info, wish_goods } = await api.info(user, full)
       if (!isWanted()) return
       set(info?.total_usable_point, info?.total_un_gain_point)
-      account.wish = wish_goods?.id ? wish_goods as PointsGoods : null
+      account.wish = wish_goods?.id ? wish_goods : null
       void ads.then((items) => {
         if (isWanted()) account.ads = items
       })

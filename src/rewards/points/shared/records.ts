@@ -24,7 +24,7 @@ export interface PointsGoods {
 export interface PointsInfo {
   info?: { total_usable_point?: number, total_un_gain_point?: number }
   /** Without an id when nothing is wished for. */
-  wish_goods?: Partial<PointsGoods> | null
+  wish_goods?: PointsGoods | { id?: undefined } | null
 }
 
 export interface PointsGoodsQuery {

@@ -28,7 +28,7 @@ export interface BalloonAnswer { text: string, correct: boolean }
 export interface FloatingText { id: number, text: string, isError: boolean }
 
 /** What the game needs of the page around it. */
-export interface BalloonHost {
+interface BalloonHost {
   getPlayCount(): number
   setPlayCount(count: number): void
   /** A hint was asked for while nothing is aimed at. */

@@ -1,5 +1,5 @@
 /** A stroke to tap, or the character that the selected strokes build and that is to be submitted. */
-export type TutorialStep = { tip: string } & ({ type: 'stroke', index: number } | { type: 'submit', char: string })
+type TutorialStep = { tip: string } & ({ type: 'stroke', index: number } | { type: 'submit', char: string })
 
 /** Takes 三 apart. */
 export const chaiziTutorialSteps: readonly TutorialStep[] = [

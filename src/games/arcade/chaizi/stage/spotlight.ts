@@ -3,7 +3,7 @@ import type { StrokeTrack } from '../view/chaiziPacket'
 export interface Box { left: number, top: number, width: number, height: number }
 
 /** What the pupil is to tap, and where the hand points. */
-export interface SpotlightTarget { box: Box, hand: { x: number, y: number } }
+interface SpotlightTarget { box: Box, hand: { x: number, y: number } }
 
 const within = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 

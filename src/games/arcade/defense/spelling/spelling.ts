@@ -17,11 +17,11 @@ export interface Question {
 }
 
 /** So many wrong letters end a question. */
-export const MOST_WRONG = 3
+const MOST_WRONG = 3
 /** A missed word comes again after so many others. */
 const REST = 3
 
-export type TapResult = 'right' | 'wrong' | 'spelled' | 'missed'
+type TapResult = 'right' | 'wrong' | 'spelled' | 'missed'
 
 /** Asks the words of a lesson again and again, and counts how that goes. */
 export function createSpelling(words: readonly GameWord[], keys: number, random: () => number = Math.random) {

@@ -3,7 +3,7 @@ import type { MonsterKind } from '../battle/rules'
 
 type Context = CanvasRenderingContext2D
 
-export interface Figure {
+interface Figure {
   picture: HTMLCanvasElement
   /** In CSS pixels. */
   width: number

@@ -247,5 +247,3 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
     },
   }
 }
-
-export type SortingBelt = ReturnType<typeof createSortingBelt>
