@@ -74,7 +74,7 @@ export const goods: Goods[] = [
   decoration(301, GOODS.title, '称谓：朗读之星', 'title-reader', 1200),
   decoration(302, GOODS.title, '称谓：小诗人', 'title-poet', 2400),
   decoration(303, GOODS.title, '称谓：识字大王', 'title-words', 3600),
-  decoration(304, GOODS.title, '小书虫', 'title-bookworm', 50),
+  decoration(304, GOODS.title, '称谓：小书虫', 'title-bookworm', 50),
   decoration(401, GOODS.frame, '头像框：花环', 'frame-garland', 1500),
   decoration(402, GOODS.frame, '头像框：星光', 'frame-stars', 2000),
   decoration(403, GOODS.frame, '头像框：嫩芽', 'frame-sprout', 40),
