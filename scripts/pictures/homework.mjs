@@ -46,7 +46,7 @@ save('start', 240, 200, 1.5, `
   <ellipse cx="120" cy="172" rx="108" ry="20" fill="#000" opacity=".1"/><path d="M22 118h196l-26 46a18 18 0 0 1-16 9H64a18 18 0 0 1-16-9Z" fill="#ff7f6b"/><path d="M14 106h212v16H14Z" fill="#ffd9d1"/>
   <path d="M116 22h8v86h-8Z" fill="#8a5a2b"/><path d="M130 28q66 22 60 72h-60Z" fill="#fff"/><path d="M110 40q-46 16-50 60h50Z" fill="#dcf5ee"/>${star(152, 76, 0.7)}<path d="M124 22V6l28 8-28 8Z" fill="#00ba93"/>`)
 save('help', 120, 132, 1.5, `<circle cx="60" cy="56" r="54" fill="#fff"/><circle cx="60" cy="56" r="48" fill="#fff0c7"/>${mascot('hello', 12, 8, 0.4)}
-  <rect x="12" y="94" width="96" height="36" rx="18" fill="#00a07e"/>${text(60, 120, 22, '#fff', '怎么玩')}`)
+  <rect x="12" y="94" width="96" height="36" rx="18" fill="#00866a"/>${text(60, 120, 22, '#fff', '怎么玩')}`)
 save('all-correct', 320, 260, 1.5, `<circle cx="160" cy="132" r="116" fill="#dcf5ee"/>${mascot('cheering', 58, 26, 0.85)}
   ${star(48, 70, 0.9)}${star(276, 60, 1.1)}${star(284, 190, 0.7, '#ff7f6b')}${star(34, 184, 0.7, '#4fb3ef')}`)
 

@@ -18,9 +18,9 @@ text(40, 168, 60, '#fff', '晒一晒，领奖励', { anchor: 'start' }), text(42
 const steps = ['下载图片，复制文案', '发布内容', '领取奖励']
 for (const [index, title] of steps.entries()) {
   draw(520, 72, stored(`step_0${index + 1}`), 1040,
-    '<circle cx="36" cy="36" r="32" fill="#00a07e"/>', text(36, 50, 40, '#fff', index + 1), text(86, 49, 36, '#333', title, { anchor: 'start' }))
+    '<circle cx="36" cy="36" r="32" fill="#00866a"/>', text(36, 50, 40, '#fff', index + 1), text(86, 49, 36, '#333', title, { anchor: 'start' }))
 }
-draw(600, 112, stored('down_btn'), 1200, '<rect width="600" height="112" rx="56" fill="#00a07e"/><path d="M118 34v34m-16-15 16 16 16-16M98 80h40" fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round" stroke-linejoin="round"/>', text(330, 69, 37, '#fff', '下载图片，复制文案'))
+draw(600, 112, stored('down_btn'), 1200, '<rect width="600" height="112" rx="56" fill="#00866a"/><path d="M118 34v34m-16-15 16 16 16-16M98 80h40" fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round" stroke-linejoin="round"/>', text(330, 69, 37, '#fff', '下载图片，复制文案'))
 
 /** What is posted: a few words above the mascot, in any shape. */
 function post(name, width, height, colour, mood, lines) {

@@ -62,7 +62,7 @@ savePng(tiles('green', [['mn_reading', '每日晨读'], ['bbkw', '课外朗读']
 
 // The holiday cards.
 const { green, sun: yellow } = colours
-savePng(sized(750, 340, `<rect width="750" height="340" fill="#00a07e"/>
+savePng(sized(750, 340, `<rect width="750" height="340" fill="#00866a"/>
   <circle cx="500" cy="58" r="38" fill="#ffdf8f"/><path d="M0 230c160-90 420-110 750-20v130H0Z" fill="#16b592"/><path d="M0 290c220-70 470-60 750 0v50H0Z" fill="${green.soft}"/>
   ${text(48, 96, 62, '#fff', '假期学习计划', { anchor: 'start' })}${text(48, 156, 31, '#fff', '玩得开心，也学得扎实', { anchor: 'start', weight: 'normal' })}${mascot('hello', 500, 76, 1)}`), 1500, `${stored}/Group-4363-2x`)
 savePng(sized(690, 176, `<rect width="690" height="176" rx="28" fill="#fff"/>${mascot('thinking', 20, 18, 0.58)}
@@ -72,7 +72,7 @@ const groupTitle = words => sized(690, 88, `<path d="M170 44h350" stroke="${yell
 savePng(groupTitle('预习新学期内容'), 1380, `${stored}/Group-4369-2x`)
 savePng(groupTitle('养成学习好习惯'), 1380, `${stored}/Group-4368-2x`)
 
-const button = (words, colour = '#00a07e', width = 360) => sized(width, 88, `<rect width="${width}" height="88" rx="44" fill="${colour}"/>${text(width / 2, 56, 34, '#fff', words)}`)
+const button = (words, colour = '#00866a', width = 360) => sized(width, 88, `<rect width="${width}" height="88" rx="44" fill="${colour}"/>${text(width / 2, 56, 34, '#fff', words)}`)
 savePng(button('去学习'), 720, `${stored}/Group-4370-2x`)
 savePng(button('开启背诵计划'), 720, `${stored}/Group-4372-2x`)
 savePng(button('开启晨读计划'), 720, `${stored}/Group-4373-2x`)

@@ -56,7 +56,7 @@ function level(number, [night, day], far, middle, near) {
 }
 
 level(1, ['#1f6d9c', '#4aa3d6'], '#2f80b0', '#4393c3', '#5da8d6')
-level(2, ['#ab6100', '#eda61f'], '#c27c08', '#dc991d', '#f2b93c')
+level(2, ['#985500', '#eda61f'], '#c27c08', '#dc991d', '#f2b93c')
 level(3, ['#5a41aa', '#8f74dc'], '#6c53bb', '#8069cb', '#9580da')
 
 /** The star beside the reader. */
