@@ -21,16 +21,25 @@ interface Session { userid: number, since: number }
 const DAY = 24 * 60 * 60 * 1000
 export const SESSION_LIFETIME = 90 * DAY
 
+// The seed accounts. What they did before anybody came stands in the folder of each subject.
+export const PUPIL = 100_001
+export const BEGINNER = 100_002
+export const TWO_DAYS_OLD = 100_003
+export const FIVE_DAYS_OLD = 100_004
+export const INSIDER = 100_005
+export const PARTNERS_MEMBER = 100_006
+export const TEACHER = 100_007
+
 interface Seed extends Partial<Account> { userid: number, nickname: string, /** Age of the account in days. */ age: number }
 
 const seeds: Seed[] = [
-  { userid: 100001, nickname: '班级学生', age: 200, is_student: true, familyid: 9001 },
-  { userid: 100002, nickname: '无班学生', age: 120 },
-  { userid: 100003, nickname: '两天新生', age: 2 },
-  { userid: 100004, nickname: '五天新生', age: 5 },
-  { userid: 100005, nickname: '内部用户', age: 900 },
-  { userid: 100006, nickname: '渠道会员', age: 60, channel_group: 'pmwq', is_vip: true, is_paid: false },
-  { userid: 100007, nickname: '班级老师', age: 400 },
+  { userid: PUPIL, nickname: '班级学生', age: 200, is_student: true, familyid: 9001 },
+  { userid: BEGINNER, nickname: '无班学生', age: 120 },
+  { userid: TWO_DAYS_OLD, nickname: '两天新生', age: 2 },
+  { userid: FIVE_DAYS_OLD, nickname: '五天新生', age: 5 },
+  { userid: INSIDER, nickname: '内部用户', age: 900 },
+  { userid: PARTNERS_MEMBER, nickname: '渠道会员', age: 60, channel_group: 'pmwq', is_vip: true, is_paid: false },
+  { userid: TEACHER, nickname: '班级老师', age: 400 },
 ]
 
 export const seedNames = seeds.map(seed => seed.nickname)

@@ -1,4 +1,4 @@
-import type { Account } from '../accounts.ts'
+import { type Account, INSIDER } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
 import { defineCollection } from '../store.ts'
@@ -12,7 +12,7 @@ const distributors = [
     channel_group: 'bookshop',
     is_show_id: 1,
     /** The account behind the distributor's links. */
-    owner: 100005,
+    owner: INSIDER,
     channel_config: { product_title: '晨光语文', need_homework_entry: 1, need_qrcode_customer: 0, need_about_entry: 1, need_cooperation_entry: 1, need_mirel_discount_entry: 1 },
   },
   {
@@ -20,7 +20,7 @@ const distributors = [
     fid: 'partner',
     channel: '合作伙伴',
     channel_group: 'pmwq',
-    owner: 100005,
+    owner: INSIDER,
     channel_config: { product_title: 'Voxbell', need_homework_entry: 0, need_qrcode_customer: 1, need_about_entry: 0, need_cooperation_entry: 0, need_mirel_discount_entry: 0 },
   },
 ]

@@ -1,3 +1,4 @@
+import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
@@ -47,7 +48,7 @@ function played(place: number, userid: number, catalogId: number, secondsEach: n
 }
 
 const records = defineSeededCollection<EliminationRecord>('elimination-games', [
-  played(0, 100001, 600109, 4, []),
+  played(0, PUPIL, 600109, 4, []),
   played(1, 200001, 600101, 6, [2, 0, 1]),
 ], ['userid'])
 

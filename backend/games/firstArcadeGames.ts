@@ -1,4 +1,5 @@
 import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
+import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { phrasesFor, wordsOf } from '../content/vocabulary.ts'
 import { wordChapters } from '../content/wordChapters.ts'
@@ -9,7 +10,6 @@ import { polyphoneLevels } from './polyphoneLevels.ts'
 
 // Games that were played before anybody came.
 
-const PUPIL = 100_001
 const [THIS_TERM, LAST_TERM] = [132948, 139442]
 
 type Game = Omit<ArcadeReport, 'id'>

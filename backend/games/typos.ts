@@ -1,3 +1,4 @@
+import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -16,7 +17,6 @@ interface TypoRecord {
   stars: number
 }
 
-const PUPIL = 100001
 const CLASSMATES = [200001, 200002, 200003]
 const FIRST_SEED = 910_000_001
 const LONGEST = 24 * 60 * 60

@@ -1,4 +1,4 @@
-import type { Account } from '../accounts.ts'
+import { type Account, PUPIL, TEACHER } from '../accounts.ts'
 import { Refusal } from '../family.ts'
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -20,12 +20,12 @@ export interface SchoolClass {
   isBinding?: boolean
 }
 
-const TEACHER = { name: '林老师', userid: 100007 }
+const MISS_LIN = { name: '林老师', userid: TEACHER }
 
 export const classes: SchoolClass[] = [
-  { id: 6001, roomId: 61001, name: '二年级（3）班', code: '318206', teacher: TEACHER, grade: 2, isBinding: true },
-  { id: 6002, roomId: 61002, name: '晨光朗读社', code: '527419', teacher: TEACHER, grade: 2 },
-  { id: 6003, roomId: 61003, name: '二年级（1）班', code: '481930', teacher: TEACHER, grade: 2 },
+  { id: 6001, roomId: 61001, name: '二年级（3）班', code: '318206', teacher: MISS_LIN, grade: 2, isBinding: true },
+  { id: 6002, roomId: 61002, name: '晨光朗读社', code: '527419', teacher: MISS_LIN, grade: 2 },
+  { id: 6003, roomId: 61003, name: '二年级（1）班', code: '481930', teacher: MISS_LIN, grade: 2 },
   { id: 6004, roomId: 61004, name: '三年级（2）班', code: '700316', teacher: { name: '周老师' }, grade: 3, isReviewed: true },
 ]
 
@@ -47,8 +47,8 @@ const pupil = (id: number, name: string, accounts: number[], classes: number[], 
   [id, { id, memberId: id + 2000, name, accounts, classes, ...more }]
 
 export const pupils = defineSeededCollection<Pupil>('pupils', [
-  pupil(5001, '小语', [100001], [6001, 6002]),
-  pupil(5002, '小声', [100001], []),
+  pupil(5001, '小语', [PUPIL], [6001, 6002]),
+  pupil(5002, '小声', [PUPIL], []),
   // Children of the made-up classmates, whose results fill ranks and reports.
   pupil(5101, '小满', [200001], [6001, 6002, 6003]),
   pupil(5102, '阿禾', [200002], [6001, 6003]),

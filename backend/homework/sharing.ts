@@ -1,3 +1,4 @@
+import { BEGINNER, FIVE_DAYS_OLD, TWO_DAYS_OLD } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -9,9 +10,9 @@ interface ShareRequest { id: number, userid: number, pupilId: number, status: 'p
 const XIAOYU = 5001
 
 export const shareRequests = defineSeededCollection<ShareRequest>('child-shares', [
-  [9601, { id: 9601, userid: 100002, pupilId: XIAOYU, status: 'pending' }],
-  [9602, { id: 9602, userid: 100004, pupilId: XIAOYU, status: 'approved' }],
-  [9603, { id: 9603, userid: 100003, pupilId: XIAOYU, status: 'rejected' }],
+  [9601, { id: 9601, userid: BEGINNER, pupilId: XIAOYU, status: 'pending' }],
+  [9602, { id: 9602, userid: FIVE_DAYS_OLD, pupilId: XIAOYU, status: 'approved' }],
+  [9603, { id: 9603, userid: TWO_DAYS_OLD, pupilId: XIAOYU, status: 'rejected' }],
 ])
 
 /** Only who looks after the child hears of the request. */

@@ -1,4 +1,4 @@
-import { asDateTime } from '../accounts.ts'
+import { asDateTime, PUPIL } from '../accounts.ts'
 import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { defineFamily, type Params } from '../family.ts'
@@ -11,7 +11,6 @@ interface Mistake { wordId: number, kind: number, at: number }
 
 const KINDS = new Map([[1, '跟读'], [2, '听写'], [4, '消消乐']])
 const DAY = 24 * 60 * 60 * 1000
-const SEEDED = 100001
 
 const dateOf = ({ at }: Mistake) => asDateTime(at).slice(0, 10)
 /** A word stands in the book once for each day on which it went wrong. */
@@ -29,7 +28,7 @@ function seeded(now: number): Mistake[] {
 }
 
 const books = defineCollection<Mistake[]>('mistakes')
-const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === SEEDED ? seeded(Date.now()) : [])
+const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === PUPIL ? seeded(Date.now()) : [])
 
 function note(world: World, userid: number, { word_ids, word_id, error_type }: Params) {
   const kind = Number(error_type)

@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
@@ -11,7 +12,7 @@ import type { World } from '../world.ts'
 interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
 
 const POEM = 500_101
-const [PUPIL, XIAOMAN, AHE, DUODUO] = [100_001, 200_001, 200_002, 200_003]
+const [XIAOMAN, AHE, DUODUO] = [200_001, 200_002, 200_003]
 
 /** Won, lost and drawn. */
 const finished = [[PUPIL, AHE], [DUODUO, PUPIL], [PUPIL, XIAOMAN]].map((pair, i): [string, Challenge] => {

@@ -1,4 +1,4 @@
-import { asDateTime } from '../accounts.ts'
+import { asDateTime, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, morningTexts } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
@@ -50,8 +50,8 @@ function seeds(): [string, Turn[]][] {
   const weekAgo = asDateTime(Date.now() - 7 * 24 * 60 * 60 * 1000).slice(0, 10)
   const firstWeek = Array.from({ length: DAYS }, (_, i) => allOf(3, 1, i + 1, weekAgo)).flat()
   return [
-    [keyOf(100001, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
-    [keyOf(100001, 3), firstWeek.slice(0, -1)],
+    [keyOf(PUPIL, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
+    [keyOf(PUPIL, 3), firstWeek.slice(0, -1)],
   ]
 }
 

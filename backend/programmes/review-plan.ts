@@ -1,4 +1,4 @@
-import { asDateTime } from '../accounts.ts'
+import { asDateTime, PUPIL } from '../accounts.ts'
 import { article } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
 import { isPoem } from '../content/poems.ts'
@@ -39,7 +39,6 @@ function scheduleOf(bookId: number): Due[] {
   }).sort((a, b) => a.day - b.day)
 }
 
-const PUPIL = 100_001
 
 /** A plan that was begun some days ago and followed, but for the day `gap`. */
 function followed(bookId: number, daysAgo: number, gap?: number): [string, ReviewPlan] {

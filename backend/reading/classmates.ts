@@ -1,3 +1,4 @@
+import { PUPIL } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
@@ -62,9 +63,8 @@ const RECITED = 0
 const PLACES = 10
 
 /** 班级学生 has handed in readings already, too. */
-const HOMEWORK_PUPIL = 100_001
 
-const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : HOMEWORK_PUPIL
+const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : PUPIL
 
 type Subject = Pick<ReadingRecord, 'title' | 'group' | 'source'> & { id: number, words: string, audio?: string }
 

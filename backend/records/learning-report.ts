@@ -1,3 +1,4 @@
+import { BEGINNER, PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { texts } from '../content/texts.ts'
@@ -10,8 +11,6 @@ import { sharedRecords } from './readers.ts'
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
-const PUPIL = 100_001
-const BEGINNER = 100_002
 const CLASSMATE = 200_001
 
 const poem = texts.find(({ name }) => name === 'deng-guan-que-lou')!

@@ -1,3 +1,4 @@
+import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { doneStudyTasks } from './doneTasks.ts'
 import { type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
@@ -5,7 +6,6 @@ import { type Level, MORE, MUST, type Plan, type Task, timetable } from './timet
 const DAY = 24 * 60 * 60 * 1000
 
 /** This pupil began two days ago. */
-const BEGUN_BY = 100001
 const begun = (weeks: Task[][][]) => (weeks[0] ?? []).slice(0, 2)
   .flatMap((tasks, day) => tasks.map((task): [number, number] => [task.id, Date.now() - (2 - day) * DAY]))
 
@@ -20,7 +20,7 @@ function dayOf(plan: Plan, tasks: Task[]) {
 function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
   const weeks = timetable(plan, Number(params.book_id), level)
   if (!weeks) throw new Refusal(404, '没有找到这本教材')
-  const done = new Map([...user.userid === BEGUN_BY ? begun(weeks) : [], ...doneStudyTasks(world, user.userid)])
+  const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...doneStudyTasks(world, user.userid)])
   const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
   const withState = (tasks: Task[]) => dayOf(plan, tasks.map(task => ({ ...task, is_done: done.has(task.id) })))
   return {

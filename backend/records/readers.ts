@@ -1,3 +1,4 @@
+import { BEGINNER, PUPIL } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
 import { isPass, passUntil } from '../secret.ts'
 import type { World } from '../world.ts'
@@ -6,7 +7,7 @@ const DAY = 24 * 60 * 60
 const SHARED_DAYS = 90
 
 /** Who looks after whose studies. */
-const families = [[{ userid: 100_001, role_name: '姐姐' }, { userid: 100_002, role_name: '弟弟' }]]
+const families = [[{ userid: PUPIL, role_name: '姐姐' }, { userid: BEGINNER, role_name: '弟弟' }]]
 
 export const familyOf = (userid: number) => families.find(family => family.some(member => member.userid === userid)) ?? [{ userid, role_name: '孩子' }]
 

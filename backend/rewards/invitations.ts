@@ -1,3 +1,4 @@
+import { INSIDER, PUPIL } from '../accounts.ts'
 import { classmateCard } from '../reading/classmates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -15,7 +16,7 @@ const TERM = Date.UTC(2026, 8, 1, 10)
 const FIRST_FRIEND = 200_006
 
 /** Some have brought friends before: so many classmates of other classes. */
-const earlier = new Map([[100001, 4], [100005, 21]])
+const earlier = new Map([[PUPIL, 4], [INSIDER, 21]])
 
 const earlierOf = (inviter: number): Invitation[] => Array.from({ length: earlier.get(inviter) ?? 0 }, (_, index) =>
   ({ inviter, userid: FIRST_FRIEND + index, activity: INVITE_ACTIVITY, content_uid: '', at: TERM + index * DAY }))

@@ -1,3 +1,4 @@
+import { INSIDER, PUPIL } from '../accounts.ts'
 import { defineSeededCollection } from '../store.ts'
 import { givePoints } from './pointsAccounts.ts'
 import type { World } from '../world.ts'
@@ -29,8 +30,8 @@ const forFriends = (count: number): Seed[] => Array.from({ length: count }, () =
 
 /** 内部用户 has something of every kind, and of each some that still has to be claimed. */
 const awards = defineSeededCollection<Award[]>('invite-awards', [
-  [100001, seeded(...forFriends(4))],
-  [100005, seeded(
+  [PUPIL, seeded(...forFriends(4))],
+  [INSIDER, seeded(
     ...forFriends(20),
     { title: '成功邀请好友', points: POINTS_PER_FRIEND, isPaid: false },
     { title: '邀请满 3 人', points: 1000, threshold: 3 },

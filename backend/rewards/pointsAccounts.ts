@@ -1,3 +1,4 @@
+import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { emptyAccount, give, type Movement, type PointsAccount, usable } from './ledger.ts'
@@ -21,11 +22,11 @@ const studies: Entry[] = [
 
 const accounts = defineSeededCollection<PointsAccount>('points', [
   // 班级学生 can afford some hints from the start.
-  [100001, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
+  [PUPIL, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
   // 五天新生 may claim 20 more today.
-  [100004, { completions: [], movements: [{ id: 1, kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
+  [FIVE_DAYS_OLD, { completions: [], movements: [{ id: 1, kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
   // 内部用户 has done everything that can be done with points.
-  [100005, {
+  [INSIDER, {
     completions: [{ id: 1, slug: 'yw_ai_recitation_test', at: now - DAY, reward: 150, claimed: 30, held: true }, { id: 2, slug: 'yw_poetry_recitation', at: now - DAY, reward: 150, claimed: 0, held: true }],
     movements: history([
       ['gift', '新学期礼物', 60_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,

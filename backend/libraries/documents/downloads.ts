@@ -1,4 +1,4 @@
-import { asDateTime } from '../../accounts.ts'
+import { asDateTime, TEACHER } from '../../accounts.ts'
 import { defineCollection } from '../../store.ts'
 import type { World } from '../../world.ts'
 import { FINAL, type StudyDocument, zone } from './shelf.ts'
@@ -9,7 +9,6 @@ const downloads = defineCollection<Download[]>('documentDownloads')
 
 const record = ({ id, title }: StudyDocument, time: number): Download => ({ document_id: id, document_title: title, created_at: asDateTime(time) })
 
-const TEACHER = 100007
 const FORMER = 25
 
 /** In the afternoons of the days before today. */
