@@ -4,7 +4,8 @@ import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
-import { closeAdvert, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
+import { measureMap } from './map.ts'
+import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
 import { measureSchoolYear } from './schoolYear.ts'
@@ -35,7 +36,7 @@ async function measureStart(browser: Awaited<ReturnType<typeof launchBrowser>>, 
   const fetched = `performance.getEntriesByType('resource').filter(({ name, startTime }) => name.endsWith('.js') && startTime < ${home}).map(({ name }) => name).join()`
   const scripts: string[] = (await session.send('Runtime.evaluate', { expression: fetched })).result.value.split(',')
 
-  await pause(1500)
+  await keptOnDevice(phone)
   await closeAdvert(phone)
   const openBy = async (button: string, name: Painted) => {
     await pause(1500)
@@ -107,6 +108,8 @@ const scrolling = await measureScrolling(browser, server)
 step = 'the poems'
 const poems = await measurePoems(browser, server)
 const poets = await measurePoets(browser, server)
+step = 'a map'
+const map = await measureMap(browser, server)
 step = 'a textbook'
 const textbook = await measureTextbook(browser, server)
 await browser.close()
@@ -128,6 +131,7 @@ console.table({
   'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
   'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },
   'longest block while scrolling two hundred poets': { measured: block(poets), goal: '50 ms' },
+  'opening a map of three hundred levels until painted': { measured: ms(map), goal: '300 ms' },
   'opening a textbook until its page is painted': { measured: ms(textbook.opening), goal: '' },
   'longest block while turning its pages': { measured: block(textbook.swiping), goal: '50 ms' },
   'page pictures at the same time': { measured: String(textbook.pictures), goal: '3' },

@@ -9,6 +9,7 @@ const PAINTED = {
   account: '[data-route="pages/user/index"]:not(.page-covered) button',
   list: '[data-route="pkgReading/pages/list/index"]:not(.page-covered)',
   poems: '[data-route="pkgStudy/pages/poetryThreeHundred/index"] li',
+  levels: '[data-route="pkgLiteracy/pages/typoLevelList/index"] .level',
   result: '[data-route="pkgReading/pages/newRead/index"] [aria-label$=" 颗星"]',
 }
 export type Painted = keyof typeof PAINTED
@@ -76,6 +77,12 @@ export async function waitFor<Value>({ session }: Watched, expression: string, s
   }
   throw new Error(`"${expression}" did not come true in ${seconds} seconds`)
 }
+
+/**
+ * Waits until the app is kept on the device. That happens on the first day only, takes a few seconds, and would be measured with
+ * every page that is opened meanwhile.
+ */
+export const keptOnDevice = (phone: Watched) => waitFor(phone, '!!navigator.serviceWorker.controller', 60)
 
 export const paintedAt = (phone: Watched, name: Painted) => waitFor<number>(phone, `painted.${name}`)
 

@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { longestBlock, openPhone, paintedAt, slowDown, swipeDown, tap } from './phone.ts'
+import { keptOnDevice, longestBlock, openPhone, paintedAt, slowDown, swipeDown, tap } from './phone.ts'
 
 const POETS = 200
 
@@ -10,7 +10,8 @@ export async function measurePoems(browser: Browser, server: TestServer) {
   const { page } = phone
   await page.goto(`${server.url}/#/pkgStudy/pages/poetry/index?book_id=132948`)
   await page.getByRole('button', { name: '古诗三百首' }).waitFor()
-  await page.waitForTimeout(3000)
+  await keptOnDevice(phone)
+  await page.waitForTimeout(1000)
   await slowDown(phone)
   const tapped = await tap(phone, '古诗三百首')
   const opening = await paintedAt(phone, 'poems') - tapped

@@ -4,7 +4,8 @@ import { type ExtendableEvent, scope } from './scope'
 
 export interface ProgramFile { url: string, revision: string | null }
 
-const AT_A_TIME = 6
+/** Many browsers have six connections to a server. The page that a pupil opens meanwhile needs some of them. */
+const AT_A_TIME = 3
 
 /**
  * Keeps the app's own files on the device and answers with them. A newer worker fetches its files beside them and waits until

@@ -52,6 +52,8 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   })
   let nextPage = 1
   let latestStars = 0
+  /** The first poems, asked for while the page was built; nothing if they couldn't be fetched. */
+  let ahead: Promise<Partial<typeof state> | undefined> | undefined
 
   /** How the poems are looked through: in long lists for a word, in short ones for what isn't known yet. */
   const filter = computed(() => {
@@ -98,8 +100,10 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     if (!session.visible || state.loading) return
     const view = session.capture()
     Object.assign(state, { loading: true, error: false })
+    const coming = ahead
+    ahead = undefined
     try {
-      const arrived = await fetchPoems()
+      const arrived = await coming ?? await fetchPoems()
       if (!session.valid(view)) return
       Object.assign(state, arrived, { loaded: true, loading: false })
       nextPage++
@@ -134,6 +138,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   function forget(): void {
     session.reset()
     nextPage = 1
+    ahead = undefined
     Object.assign(state, { loading: false, loaded: false, all: false, error: false, list: [], stars: {}, info: {} })
   }
 
@@ -168,6 +173,9 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
 
     load(query: Record<string, string>): void {
       state.id = wholeNumber(query[field])
+    },
+    prepare(): void {
+      ahead = fetchPoems().catch(() => undefined)
     },
     async select(id: number): Promise<void> {
       if (id === state.id && state.loaded) return
