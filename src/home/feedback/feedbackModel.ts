@@ -59,7 +59,8 @@ export class FeedbackModel implements PageModel {
   hide(): void {
     this.session.hide()
     this.state.visible = false
-    this.keep()
+    // An empty form may only be waiting for what was written earlier.
+    if (this.state.description || this.state.images.length) this.keep()
   }
 
   dispose(): void {
@@ -71,6 +72,14 @@ export class FeedbackModel implements PageModel {
     this.session.reset()
     this.draft = undefined
     Object.assign(this.state, emptyForm())
+  }
+
+  /** Also while somebody writes: a reload leaves no time for it. */
+  keep(): void {
+    const { type, description, images, success } = this.state
+    if (success) return
+    if (description || images.length) void this.draft?.keep(FORM, { type, description, images: [...images] })
+    else this.draft?.remove(FORM)
   }
 
   async addImage(): Promise<void> {
@@ -100,7 +109,9 @@ export class FeedbackModel implements PageModel {
   }
 
   removeImage(index: number): void {
-    if (!this.state.submitting) this.state.images = this.state.images.filter((_, place) => place !== index)
+    if (this.state.submitting) return
+    this.state.images = this.state.images.filter((_, place) => place !== index)
+    this.keep()
   }
 
   async submit(): Promise<void> {
@@ -136,18 +147,9 @@ export class FeedbackModel implements PageModel {
     const user = this.user()
     if (!user || this.draft) return
     const token = this.session.captureOperation()
-    const draft = new Draft<Written>(`${user.userid}/feedback/${state.book}/${state.article}/`)
-    const written = await draft.first()
-    if (!this.session.validOperation(token)) return
-    this.draft = draft
-    if (written && !state.description && !state.images.length) Object.assign(state, written)
-  }
-
-  private keep(): void {
-    const { type, description, images, success } = this.state
-    if (success) return
-    if (description || images.length) void this.draft?.keep(FORM, { type, description, images: [...images] })
-    else this.draft?.remove(FORM)
+    this.draft = new Draft(`${user.userid}/feedback/${state.book}/${state.article}/`)
+    const written = await this.draft.first()
+    if (written && this.session.validOperation(token) && !state.description && !state.images.length) Object.assign(state, written)
   }
 
   /** The answer tells later whether the same pupil's form is still open; there is none while the form is busy, or once it was sent or left. */
