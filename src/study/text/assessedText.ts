@@ -40,10 +40,10 @@ const looks: Record<string, [letters: string, line: string]> = {
   [leftOutColor]: ['var(--ink-faint)', 'dashed'],
 }
 
-/** How a character is shown that was rated: as in `ratings.css`. */
+/** How a character is shown that was rated: as in `ratings.css`, but an underline would run below its pinyin, too. */
 export function ratingStyle(color?: string) {
   const look = color && looks[color]
-  return look ? { color, '-webkit-text-fill-color': look[0], textDecoration: `underline ${look[1]} .08em`, textUnderlineOffset: '.18em' } : undefined
+  return look ? { color, '-webkit-text-fill-color': look[0], borderBottom: `.08em ${look[1]}`, marginBottom: '-.08em' } : undefined
 }
 
 /** For the remarks on tone and rhythm of a poem. */
