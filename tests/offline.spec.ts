@@ -11,7 +11,17 @@ test.use({ ...microphone, serviceWorkers: 'allow' })
 
 const POEM = 'pkgReading/pages/newRead/index?id=500101&group=textbook'
 
-test('once opened, the app starts without a network, opens pages for the first time, and keeps a reading', async ({ app, context, page }) => {
+/** How much work the app has written down on the device. */
+const piecesOfWork = (page: Page) => page.evaluate(() => new Promise<number>((resolve) => {
+  const opening = indexedDB.open('voxbell')
+  opening.onsuccess = () => {
+    const counting = opening.result.transaction('work').objectStore('work').count()
+    counting.onsuccess = () => resolve(counting.result)
+    opening.result.close()
+  }
+}))
+
+test('once opened, the app starts without a network, opens pages for the first time, and keeps a reading, also through a reload', async ({ app, context, page }) => {
   await app.server.control('readings', { orders: [{ overall: 88 }] })
   await app.open(POEM, { as: '班级学生' })
   await expect(app.button('开始朗读')).toBeVisible()
@@ -29,6 +39,9 @@ test('once opened, the app starts without a network, opens pages for the first t
   await later.button('开始朗读').tap()
   await expect(later.page.getByText(readFor(2))).toBeVisible()
   await later.button(/读完了$/).tap()
+  await expect(later.page.getByText('还没有得到分数')).toBeVisible()
+  await expect.poll(() => piecesOfWork(later.page)).toBe(1)
+  await later.page.reload()
   await expect(later.page.getByText('还没有得到分数')).toBeVisible()
   await context.setOffline(false)
   await expect(later.page).toHaveURL(/score\/index\?assessment_done=1/)

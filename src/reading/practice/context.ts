@@ -4,12 +4,14 @@ import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import type { showToast } from '@/platform/dialogs'
 import type { painted } from '@/platform/idle'
+import type { KeptRecording } from '@/study/speech/keptRecording'
 import type { AssessedWord } from '@/study/speech/result'
 import type { AssessmentRunner } from '@/study/speech/runner'
 import type { ModeTexts, PracticeMode } from './modes'
 import type { PracticeOptions, PracticeProfile } from './options'
 import type { PracticeState } from './state'
 import type { PracticeText } from './text'
+import type { UnscoredSection } from './unscored'
 
 export interface PracticeDevice {
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
@@ -63,6 +65,8 @@ export interface PracticeContext {
   text: PracticeText
   session: PageSession
   device: PracticeDevice
+  /** What waits on the device for a score. */
+  kept: KeptRecording<UnscoredSection>
   /** A reset begins a new one. */
   reading: ReturnType<typeof newReading>
 }

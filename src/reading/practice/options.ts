@@ -12,6 +12,8 @@ export type PracticeService = Pick<ReadingService, 'article' | 'sections' | 'sto
 /** What a screen brings to its practice. */
 export interface PracticeOptions {
   mode?: PracticeMode
+  /** That of the screen. */
+  route: string
   /** Absent on the pages for textbook texts. */
   profile?: PracticeProfile
   service: PracticeService

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { database } from '@/platform/database'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'
@@ -7,7 +8,15 @@ import { openPractice, poem, story } from './testing'
 const QUIET = '请认真朗读哦~'
 const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
 
-beforeEach(() => void vi.useFakeTimers())
+const claims = vi.hoisted(() => new Set<string>())
+vi.mock('@/platform/claim', () => ({ claim: async (name: string) => claims.has(name) ? undefined : claims.add(name) && (() => claims.delete(name)) }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  claims.clear()
+  await database.remove('')
+})
 
 test('three sections become one record, and its report waits for the pupil', async () => {
   const { practice, start, read, service, navigate } = await openPractice({ article: story })
@@ -138,6 +147,59 @@ test.each([
   await answer(90)
   expect(service.store).toHaveBeenCalledTimes(stored)
   expect(navigate).not.toHaveBeenCalled()
+})
+
+/** The second section of a story has been read, and the network is gone. */
+async function readWithoutNetwork() {
+  const page = await openPractice({ article: story })
+  await page.start()
+  await page.read()
+  await page.practice.next()
+  await page.pass(5)
+  page.practice.finish()
+  await page.breakOff('连接已断开', true)
+  await page.breakOff('连接已断开', true)
+  return page
+}
+
+test('a recording without a score outlives its window, and counts once', async () => {
+  await readWithoutNetwork()
+  claims.clear()
+
+  const later = await openPractice({ article: story })
+  await later.pass(0)
+  expect([later.state.phase, later.state.index, later.repeat.mock.calls.length]).toEqual(['assessing', 1, 1])
+  await later.breakOff('连接已断开', true)
+  expect([later.state.phase, later.state.time]).toEqual(['unscored', 5])
+  later.practice.resume()
+  await later.answer(90)
+  expect(later.service.store.mock.calls.map(([body]) => body)).toMatchObject([{ sentence_index: 1, record_id: 1, duration: 5 }])
+  await later.practice.next()
+  await later.read()
+  expect(later.service.store.mock.lastCall![0]).toMatchObject({ sentence_index: 2, record_id: 1, isend: 1 })
+
+  claims.clear()
+  const last = await openPractice({ article: story })
+  await last.pass(0)
+  expect(last.state.phase).toBe('ready')
+})
+
+test.each([
+  { who: 'another pupil', setting: { user: () => ({ userid: 8 }) } },
+  { who: 'another homework', setting: { query: homework } },
+  { who: 'a text that was changed', setting: { article: poem } },
+  { who: 'a window beside the first one', setting: {}, isOpen: true },
+  { who: 'a pupil who would rather read anew', setting: {}, givesUp: true },
+  { who: 'a pupil who comes back after a week', setting: {}, days: 7 },
+])('$who finds no recording without a score', async ({ setting, isOpen, givesUp, days = 0 }) => {
+  const { practice, pass } = await readWithoutNetwork()
+  if (givesUp) practice.giveUp()
+  await pass(0)
+  if (!isOpen) claims.clear()
+  vi.setSystemTime(Date.now() + days * 24 * 60 * 60 * 1000)
+  const later = await openPractice({ article: story, ...setting })
+  await later.pass(0)
+  expect([later.state.phase, later.repeat.mock.calls.length]).toEqual(['ready', 0])
 })
 
 test('whoever won\'t wait for the score reads again', async () => {

@@ -5,6 +5,7 @@ import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
+import { KeptRecording } from '@/study/speech/keptRecording'
 import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createReport } from './finishing'
 import { createLoader } from './loading'
@@ -42,7 +43,7 @@ export class ReadingPractice {
     const state = createPracticeState(mode)
     const text = createPracticeText(state, profile)
     const session = new PageSession(options.user)
-    this.context = { options, mode, texts: practiceModes[mode], profile, state, text, session, device, reading: newReading() }
+    this.context = { options, mode, texts: practiceModes[mode], profile, state, text, session, device, kept: new KeptRecording(), reading: newReading() }
     this.playback = createPlayback(this.context)
     this.loader = createLoader(this.context)
     this.preferences = createPreferences(this.context)
@@ -101,9 +102,15 @@ export class ReadingPractice {
     const isNew = !text.article
     if (isNew && !await this.loader.fetch()) return
     this.preferences.takeHandOver()
+    void this.takeUp()
     if (!isNew) return
     text.divide()
     if (state.startsItself && state.selected.length) session.later(() => void this.start(), CHALLENGE_DELAY)
+  }
+
+  /** Goes on with what an earlier visit left. The page stands already, for nearly always there is nothing. */
+  private async takeUp(): Promise<void> {
+    if (await this.rounds.takeUp()) this.preferences.holdLevel(this.state.level)
   }
 
   hide(): void {

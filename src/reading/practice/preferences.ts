@@ -33,6 +33,11 @@ export function createPreferences(context: PracticeContext) {
       if (!state.pk) text.choose(handOver.read_sections)
     },
 
+    /** A reading that is taken up goes on at its own level. */
+    holdLevel(level: number): void {
+      handedLevel = state.level = level
+    },
+
     forget(): void {
       handedLevel = 0
       state.level = 1

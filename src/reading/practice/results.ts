@@ -74,7 +74,7 @@ async function copyRecording({ options, reading }: PracticeContext, { tmp_audio_
 
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
 async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
-  const { options, profile, texts, state, text, reading } = context
+  const { options, profile, texts, state, text, reading, kept } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
     user: reading.user!,
@@ -95,7 +95,10 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   const { isLast } = text
   const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
   const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => reading.isLeft || !isWanted() } : undefined
-  const stored = await options.service.store(body, held, errand, relay)
+  const storing = options.service.store(body, held, errand, relay)
+  // From here on the outbox has it in hand, also after another start.
+  kept.drop()
+  const stored = await storing
   // For a pupil who has left, the outbox does it.
   if (relay && !relay.isPageGone() && stored?.record_id) completeReviewDay(context, stored)
   if (!isWanted()) return false

@@ -8,6 +8,7 @@ import { AssessmentRunner, pauseBeforeRescoring } from '@/study/speech/runner'
 import { type PracticeContext, tell } from './context'
 import type { createPlayback } from './playback'
 import { judgeResult, recordingPath, saveResult } from './results'
+import { findUnscored, keepUnscored } from './unscored'
 
 const SAVE_AGAIN_AFTER = 30_000
 const SIGN_IN_AGAIN = 2000
@@ -136,10 +137,27 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     const isQuick = options.now() - reading.endedAt < QUICK
     if (!misses && isQuick && options.user()) return rescore()
     state.phase = 'unscored'
+    keepUnscored(context)
     reading.resume = rescore
     const pause = pauseBeforeRescoring(misses)
     if (reading.isLeft) later(rescore, pause)
     else session.later(rescore, pause)
+  }
+
+  /** Goes on with a recording that an earlier visit left without a score. False when there is none. */
+  async function takeUp(): Promise<boolean> {
+    const user = options.user()
+    if (!user || state.phase !== 'ready') return false
+    const found = await findUnscored(context, user)
+    if (!found) return false
+
+    const { recording, details: { index, time, level, recordId, ...details } } = found
+    Object.assign(state, { phase: 'assessing', index, time, level, recordId, selected: details.selected })
+    text.divide()
+    const runner = createRunner(user)
+    Object.assign(context.reading, { ...details, user: { ...user }, runner })
+    void attempt(() => runner.takeUp(recording, time))
+    return true
   }
 
   /** The page is gone, and with it the pupil who could tap. */
@@ -202,6 +220,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
 
   function fail(error: unknown): void {
     options.report(error, { article_id: text.article?.id, sentence_index: state.index })
+    context.kept.drop()
     stepBack()
     const message = messageOf(error, '请求失败，请重试')
     if (session.visible) tell(context, message)
@@ -211,6 +230,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   /** The pupil would rather read again than wait. */
   function giveUp(): void {
     session.reset()
+    context.kept.drop()
     stepBack()
   }
 
@@ -234,8 +254,9 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     // After the page is gone, the microphone may be open for the next one.
     if (!reading.isLeft) reading.runner?.dispose()
     reading.runner = null
+    context.kept.letGo()
     playback.stop()
   }
 
-  return { start, finish, end, next, resume, giveUp, leave, release }
+  return { start, takeUp, finish, end, next, resume, giveUp, leave, release }
 }

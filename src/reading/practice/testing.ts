@@ -11,6 +11,9 @@ export const poem = { id: 11, title: '静夜思', full_text: ['床前明月光�
 /** Each paragraph is long enough to be read by itself. */
 export const story = { id: 12, title: '种子的梦', full_text: [line('一', 200), line('二', 200), line('三', 200)], text_py: [], recite_section: [2] }
 
+/** The beginning of what the microphone gives. */
+const mp3 = Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0)
+
 interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
   create?(...collaborators: ConstructorParameters<typeof ReadingPractice>): Practice
   article?: object
@@ -59,11 +62,21 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   }
   const repeat = vi.fn()
   const practice = create({
+    route: '/read',
     user: () => user.current,
     engine(config) {
       engine = config
       queueMicrotask(config.engineFirstInitDone)
-      return { startRecord: () => config.recorderCallback('onStart'), stopRecord() {}, repeat, giveUp: () => ({}), destroyRecord() {} }
+      return {
+        startRecord({ params }) {
+          this.unscored = { params, sound: mp3.slice(), refusals: 0 }
+          config.recorderCallback('onStart')
+        },
+        stopRecord() {},
+        repeat,
+        giveUp: () => ({}),
+        destroyRecord() {},
+      }
     },
     now: Date.now,
     warning() {},

@@ -67,6 +67,7 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
       if (state.phase === 'unscored') {
         const question = { title: '录音还没有评分', content: '现在离开，这段录音就没有了。', confirmText: '再等等', cancelText: '离开' }
         if ((await showModal(question)).confirm) return
+        if (state.phase === 'unscored') practice.giveUp()
       }
       await goBack()
     },
@@ -90,6 +91,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
 
   return {
     mode,
+    route: page,
     permission: () => microphonePermission.ensure(),
     engine: createSpeechEngine,
     now: Date.now,

@@ -5,13 +5,15 @@ interface Kept<Piece> {
   key: string
   /** When it was written down. */
   at: number
+  /** How long it is kept. */
+  lifetime?: number
   piece: Piece
   /** What lay at the piece's path. */
   file?: Blob
 }
 
 /** Whoever comes back to a homework after that has long forgotten it. */
-const OLDEST = 30 * 24 * 60 * 60 * 1000
+const A_MONTH = 30 * 24 * 60 * 60 * 1000
 
 /** Where everything lies that belongs to a pupil's homework. */
 export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
@@ -22,7 +24,7 @@ export const homeworkPlace = (userid: number | string, homeworkId: unknown, memb
  */
 export class Draft<Piece extends object> {
   /** `place` begins with the pupil's id: nobody else gets to see it. */
-  constructor(private place: string) {}
+  constructor(private place: string, private lifetime = A_MONTH) {}
 
   /**
    * Writes a piece down, also once more when it has changed, and with it the file at its `tempPath`.
@@ -32,7 +34,7 @@ export class Draft<Piece extends object> {
     const { tempPath, ...rest } = piece
     const file = tempPath ? resolveLocalFile(tempPath) : undefined
     try {
-      await database.put<Kept<object>>({ key: this.place + id, at: Date.now(), piece: rest, file })
+      await database.put<Kept<object>>({ key: this.place + id, at: Date.now(), lifetime: this.lifetime, piece: rest, file })
       return true
     }
     catch (error) {
@@ -75,6 +77,6 @@ export function dropDraft(place: string): void {
 
 async function sweep(): Promise<void> {
   const kept = await database.all<Kept<unknown>>('')
-  const old = kept.filter(({ at }) => Date.now() - at > OLDEST)
+  const old = kept.filter(({ at, lifetime = A_MONTH }) => Date.now() - at > lifetime)
   await Promise.all(old.map(({ key }) => database.remove(key)))
 }

@@ -22,6 +22,9 @@ export interface SpeechEngineConfig {
   getEvalMessage(payload: SpeechEvaluationPayload): void
 }
 
+/** A recording that has no scores yet. */
+export interface UnscoredRecording { params: SpeechParams, page?: string, sound: Uint8Array<ArrayBuffer>, refusals: number }
+
 interface SpeechEngineParts {
   recorder: Pick<SpeechRecorder, 'start' | 'stop' | 'cancel'>
   read(path: string): Promise<Uint8Array<ArrayBuffer>>
@@ -40,10 +43,11 @@ const MOST_REFUSALS = 3
 
 /** Records one reading after the other and has each scored by the speech service. */
 export class SpeechEngine {
+  /** The last recording, for as long as it has no scores; or an earlier one that is to be repeated. */
+  unscored?: UnscoredRecording
+
   private attempt?: SpeechAttempt
   private destroyed = false
-  /** The last recording, for as long as it has no scores. */
-  private unscored?: { params: SpeechParams, page?: string, sound: Uint8Array<ArrayBuffer>, refusals: number }
 
   constructor(private config: SpeechEngineConfig, private parts: SpeechEngineParts) {
     queueMicrotask(() => {

@@ -1,5 +1,5 @@
 import { onNetworkChange } from '@/platform/device'
-import type { SpeechEngine, SpeechEngineConfig } from './engine'
+import type { SpeechEngine, SpeechEngineConfig, UnscoredRecording } from './engine'
 import { speechEngineError } from './errors'
 import type { SpeechEvaluationPayload } from './payload'
 import { type AssessmentResult, toAssessmentResult } from './result'
@@ -20,7 +20,7 @@ export interface AssessmentEvents {
   record?(payload: SpeechEvaluationPayload): void
 }
 
-export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'giveUp' | 'destroyRecord'>
+export type SpeechEngineFactory = (config: SpeechEngineConfig) => Pick<SpeechEngine, 'startRecord' | 'repeat' | 'stopRecord' | 'giveUp' | 'destroyRecord' | 'unscored'>
 
 const PATIENCE = 20_000
 /** A weak line still sends a recording so many times faster than it was made. */
@@ -115,6 +115,22 @@ export class AssessmentRunner {
     this.pending = this.settling = true
     this.waitForResult()
     this.engine?.repeat()
+  }
+
+  /** The recording that may be scored again. */
+  get unscored(): UnscoredRecording | undefined {
+    return this.isUnscored ? this.engine?.unscored : undefined
+  }
+
+  /** Has a recording scored that an earlier runner made. */
+  async takeUp(recording: UnscoredRecording, seconds: number): Promise<void> {
+    await this.ready
+    if (!this.alive || !this.engine || this.pending) return
+    this.engine.unscored = recording
+    this.mode = recording.params.mode
+    this.recordedMs = seconds * 1000
+    this.isUnscored = true
+    this.again()
   }
 
   dispose(): void {
