@@ -17,15 +17,14 @@ const isStage = (id: number) => [1, 2, 3].includes(id)
 
 /** All textbooks, stage by stage. A chosen one opens and becomes the current textbook. */
 export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> = textbookCatalog) {
-  const state = reactive({ stages: emptyStages(), stageId: PRIMARY, loading: false, failure: '' })
+  const state = reactive({ stages: emptyStages(), stageId: PRIMARY, loading: false, loaded: false, failure: '' })
   const session = new PageSession()
-  let isComplete = false
   let isChoosing = false
 
   const fetchBooks = () => loadPage(state, session, async (isWanted) => {
     const stages = await catalog.query()
     if (!isWanted()) return
-    isComplete = true
+    state.loaded = true
     if (stages.length) state.stages = stages.map(stage => ({ ...stage, stage_id: Number(stage.stage_id), books: stage.books.map(book => ({ ...book, cover: bookCoverUrl(book.book_id) })) }))
   }, '教材列表加载失败，请检查网络后重试')
 
@@ -56,7 +55,7 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
     },
     show() {
       session.show()
-      return isComplete ? undefined : fetchBooks()
+      return state.loaded ? undefined : fetchBooks()
     },
     hide() {
       session.hide()
