@@ -34,7 +34,7 @@ export class Draft<Piece extends object> {
     const { tempPath, ...rest } = piece
     const file = tempPath ? resolveLocalFile(tempPath) : undefined
     try {
-      await database.put<Kept<object>>({ key: this.place + id, at: Date.now(), lifetime: this.lifetime, piece: rest, file })
+      await database.put<Kept<object>>({ key: this.keyOf(id), at: Date.now(), lifetime: this.lifetime, piece: rest, file })
       return true
     }
     catch (error) {
@@ -56,7 +56,12 @@ export class Draft<Piece extends object> {
   }
 
   remove(id: string): void {
-    dropDraft(this.place + id)
+    dropDraft(this.keyOf(id))
+  }
+
+  /** Closed, because whatever begins with a key is removed with it: word 12 must not take word 120 along. */
+  private keyOf(id: string): string {
+    return `${this.place}${id}/`
   }
 
   private async kept(): Promise<Kept<Piece>[]> {
