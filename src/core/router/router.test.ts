@@ -8,7 +8,7 @@ const RANK = '/pkgReading/pages/rank/index'
 const USER = '/pages/user/index'
 
 let moves: string[]
-let pageCount: number
+let openPages: string[]
 let answer: (callbacks: MoveCallbacks) => void
 let router: AppRouter
 
@@ -24,14 +24,14 @@ const failure = ({ fail, complete }: MoveCallbacks) => {
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 })
   moves = []
-  pageCount = 2
+  openPages = ['home', 'list']
   answer = success
   const operation = (name: string) => ({ url, delta, ...callbacks }: { url?: string, delta?: number } & MoveCallbacks = {}) => {
     moves.push(`${name} ${url ?? delta}`)
     answer(callbacks)
   }
   router = new AppRouter({
-    adapter: { navigateTo: operation('navigateTo'), redirectTo: operation('redirectTo'), reLaunch: operation('reLaunch'), switchTab: operation('switchTab'), navigateBack: operation('navigateBack'), getPageCount: () => pageCount },
+    adapter: { navigateTo: operation('navigateTo'), redirectTo: operation('redirectTo'), reLaunch: operation('reLaunch'), switchTab: operation('switchTab'), navigateBack: operation('navigateBack'), getPages: () => openPages },
   })
 })
 
@@ -45,9 +45,9 @@ test('two equal moves open one page, whatever their type, until 1.2 seconds have
   expect(moves).toHaveLength(2)
 })
 
-test('a page that was left may be opened again at once', async () => {
+test.each([['by going back', ['home']], ['for another tab', ['home', 'mine']]])('a page that was left %s may be opened again at once', async (_, pages) => {
   await router.navigate('navigateTo', { url: RANK })
-  pageCount--
+  openPages = pages
   expect((await router.navigate('navigateTo', { url: RANK })).status).toBe('success')
 })
 
@@ -91,7 +91,7 @@ test('going back takes whole steps, and leads home from the last page', async ()
   expect(twice).toEqual({ status: 'deduplicated', url: 'back:2' })
   // Another page stands there by now.
   await router.back(2)
-  pageCount = 1
+  openPages = ['home']
   await router.back()
   expect(moves).toEqual(['navigateBack 1', 'navigateBack 2', 'navigateBack 2', 'switchTab /pages/index/index'])
 })

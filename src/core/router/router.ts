@@ -25,7 +25,7 @@ export const RouterAdapter = {
   reLaunch: pages.reLaunch,
   switchTab: pages.switchTab,
   navigateBack: pages.navigateBack,
-  getPageCount: () => pages.pageStack.value.length,
+  getPages: (): readonly unknown[] => pages.pageStack.value,
 }
 
 const MOVES: readonly string[] = ['navigateTo', 'redirectTo', 'reLaunch', 'switchTab'] satisfies PageMove[]
@@ -42,7 +42,7 @@ interface RouterOptions {
 /** Every move between screens: one at a time, each only once, and never by an exception. */
 export class AppRouter {
   private pending = new Set<string>()
-  private cooldowns = new Map<string, { until: number, pages: number }>()
+  private cooldowns = new Map<string, { until: number, opened: unknown }>()
   private queue: (() => void)[] = []
   private routing = false
   private guard: NavigationGuard | null = null
@@ -79,7 +79,7 @@ export class AppRouter {
   }
 
   back(delta: number = 1): Promise<NavigationResult> {
-    if (this.adapter.getPageCount() < 2) return this.navigate('switchTab', { url: HOME })
+    if (this.adapter.getPages().length < 2) return this.navigate('switchTab', { url: HOME })
     const steps = Math.max(1, Math.trunc(Number(delta)) || 1)
     const key = `navigateBack:${steps}`
     return this.move(key, `back:${steps}`, {}, callbacks => this.adapter.navigateBack({ delta: steps, ...callbacks })).then((result) => {
@@ -149,14 +149,14 @@ export class AppRouter {
     const cooldown = this.cooldowns.get(key)
     if (!cooldown) return false
     // Whoever has left the page meanwhile and asks for it again means it.
-    if (cooldown.until > this.now() && cooldown.pages <= this.adapter.getPageCount()) return true
+    if (cooldown.until > this.now() && this.adapter.getPages().includes(cooldown.opened)) return true
     this.cooldowns.delete(key)
     return false
   }
 
   private startCooldown(key: string): void {
     this.pending.delete(key)
-    this.cooldowns.set(key, { until: this.now() + this.dedupeWindowMs, pages: this.adapter.getPageCount() })
+    this.cooldowns.set(key, { until: this.now() + this.dedupeWindowMs, opened: this.adapter.getPages().at(-1) })
     this.schedule(() => {
       // An older timer must not end a newer cooldown.
       if ((this.cooldowns.get(key)?.until ?? Infinity) <= this.now()) this.cooldowns.delete(key)
