@@ -91,6 +91,7 @@ test('a browser that has thrown away what the app stored knows the pupil all the
   await authorize(app, '无班学生')
   await expect(page).toHaveURL(/pages\/index\/index/)
   await forgetEverything()
+  await expect(app.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   await expect(app.screen.getByText('无班学生')).toBeVisible()
 
   await context.setOffline(true)
