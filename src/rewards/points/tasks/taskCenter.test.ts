@@ -86,6 +86,19 @@ test.each([
   expect([center.daily.value[0]!.task_status, center.account.state.points, center.account.state.delay]).toEqual([2, 980 + receivePoint, answer.un_gain_point])
 })
 
+test('a list that was asked for before a claim doesn\'t offer the reward again', async () => {
+  const center = await open([claimable('read', 'daily')])
+  center.hide()
+  let answer = (_: unknown) => {}
+  const done = { daily_task_list: [task('read', { task_status: 2 })] }
+  api.tasks.mockReturnValueOnce(new Promise((resolve) => { answer = resolve })).mockResolvedValue(done)
+  const showing = center.show()
+  await center.receive(center.daily.value[0]!)
+  answer({ daily_task_list: [claimable('read', 'daily')] })
+  await showing
+  expect(center.daily.value.map(({ task_status }) => task_status)).toEqual([2])
+})
+
 test('what the day\'s limit put aside isn\'t offered again today, and a single task never', async () => {
   api.receive.mockResolvedValue({ gain_status: 1, gain_points: 0, total_usable_point: 980, un_gain_point: 350 })
   const tasks = [claimable('read', 'daily'), claimable('hello', 'once')]

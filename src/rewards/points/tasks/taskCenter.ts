@@ -12,7 +12,7 @@ import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
 import { expectedUser } from '@/core/session/currentUser'
-import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, TASK } from '../shared/records'
+import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, type PointsTaskList, TASK } from '../shared/records'
 import { createCappedTasks } from './cappedTasks'
 import { studyPageOf } from './studyPages'
 
@@ -56,6 +56,8 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
   // They fire while the pupil looks at the task's own page.
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const completing = new Set<string>()
+  /** How often a task has changed by what the pupil did here. */
+  let changes = 0
   let shareInfo: ShareDetail | null = null
   let isShareAsked = false
 
@@ -66,7 +68,15 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       .map(task => task.task_status === TASK.claimable && without.has(task.slug) ? { ...task, task_status: TASK.done } : task)
   }
 
+  /** A list that was asked for before a reward was claimed would offer it again. */
+  async function fetchTasks(pupil: UserRecord): Promise<PointsTaskList> {
+    const known = changes
+    const list = await api.tasks(pupil)
+    return known === changes ? list : fetchTasks(pupil)
+  }
+
   function change(id: Id, change: Partial<PointsTask>): void {
+    changes++
     const changed = (list: ShallowRef<PointsTask[]>) => {
       list.value = list.value.map(task => task.id === id ? { ...task, ...change } : task)
     }
@@ -106,7 +116,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       Object.assign(state, { loading: true, error: '' })
       askForShare()
       try {
-        const [{ daily_task_list, novice_task_list }] = await Promise.all([api.tasks(user()!), account.refresh()])
+        const [{ daily_task_list, novice_task_list }] = await Promise.all([fetchTasks(user()!), account.refresh()])
         if (!session.valid(view)) return
         daily.value = prepared(daily_task_list)
         novice.value = prepared(novice_task_list)
