@@ -104,6 +104,17 @@ test('an exchange that ends behind the pupil\'s back is seen in fresh goods', as
   expect(api.goods).toHaveBeenCalledTimes(2)
 })
 
+test('after an exchange whose answer was lost, fresh goods tell whether it was made', async () => {
+  await mall.show()
+  mall.decorate(frame)
+  api.exchange.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  await mall.exchange()
+  expect(dialogs.toast?.title).toBe('兑换失败')
+  mall.hide()
+  await mall.show()
+  expect(api.goods).toHaveBeenCalledTimes(2)
+})
+
 test('pending points are claimed, and at the day\'s limit stay where they are', async () => {
   await mall.show()
   api.receive.mockResolvedValueOnce({ gain_status: 1, gain_points: 0, total_usable_point: 100, un_gain_point: 30 })

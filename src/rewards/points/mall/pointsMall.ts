@@ -8,6 +8,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { auth } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { isRefusal } from '@/study/outbox/outbox'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
 import { openRewards } from '../shared/openRewards'
@@ -59,6 +60,8 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
   })
   /** Only the latest list counts. */
   let asked = 0
+  /** The answer to an exchange was lost: perhaps the pupil owns it by now. */
+  let isUnsure = false
 
   const tabs = computed(() => goodsTabs.filter(({ type }) => type !== COUPONS || Number(entry.channelSetting?.need_mirel_discount_entry) === 1))
   const isEntryKnown = () => entry.status === 'ready' || entry.status === 'error'
@@ -121,7 +124,8 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
 
     hide(): void {
       // Nobody has seen how an exchange ended: the goods will tell.
-      if (state.busy) state.page = 0
+      if (state.busy || isUnsure) state.page = 0
+      isUnsure = false
       session.hide()
       account.cancel()
       Object.assign(state, { loading: false, busy: false, confirm: false, received: false, exchangePopup: false })
@@ -187,7 +191,9 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
         dressed().catch(() => {})
       }
       catch (error) {
-        if (session.valid(view)) showToast({ title: messageOf(error, '兑换失败') })
+        if (!session.valid(view)) return
+        isUnsure = !isRefusal(error)
+        showToast({ title: messageOf(error, '兑换失败') })
       }
       finally {
         if (session.valid(view)) state.busy = false
