@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { pointsService } from '@/core/points'
-import { avatarOrDefault } from '@/core/profile/avatar'
+import { normalizeAvatar } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
 import { PointsMallApi } from './api'
 import type { ExchangeAdRow, PointsGoods } from './records'
@@ -12,7 +12,7 @@ type AccountApi = Pick<typeof PointsMallApi, 'info' | 'ads'>
 const toNumber = (value: unknown) => Number(value) || 0
 
 const toAdItem = ({ user, nickname, avatar, goods }: ExchangeAdRow): ExchangeAdItem =>
-  ({ nickname: user || nickname || '', avatar: avatarOrDefault(avatar), goods: goods ?? '' })
+  ({ nickname: user || nickname || '', avatar: normalizeAvatar({ avatar }), goods: goods ?? '' })
 
 /** What a pupil has, waits for and saves for, as one page shows it. Every new balance is told to the rest of the app. */
 export function createPointsAccount(
