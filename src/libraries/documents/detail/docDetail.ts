@@ -90,7 +90,8 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
         if (!session.visible) return
         fallback = '下载失败，请稍后重试'
         if (!fifles?.length) await api.unzipDocument(id)
-        if (session.visible) void open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id } })
+        // A second tap would note another download while the page is still on its way.
+        if (session.visible) await open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id } })
       }
       catch (error) {
         if (session.visible) showToast({ title: reasonOf(error, fallback) })
