@@ -42,7 +42,8 @@ it('stores a game once, however often its homework is refused', async () => {
   await open(HOMEWORK)
   service.handIn.mockRejectedValueOnce(new ApiError('稍后再试', 400))
   await flow.report(42, 3, { 月亮: 2 })
-  expect(flow.state).toMatchObject({ reportError: true, saving: false })
+  expect(flow.state).toMatchObject({ reportError: true, saving: false, refusal: '稍后再试' })
+  expect(dialogs.toast?.title).toBe('报告提交失败，请重试')
   expect(navigate).not.toHaveBeenCalled()
 
   await Promise.all([flow.report(42, 3, {}), flow.report(42, 3, {})])
@@ -68,13 +69,28 @@ it('waits behind open settings, and hands in by itself when the page is left ins
   expect(navigate).not.toHaveBeenCalled()
 })
 
-it.each(['is left', 'plays another game'])('leaves the homework to the outbox when the page %s before the game has arrived', async (way) => {
+it('hands in when the phone is put away, which may end the app, and opens the report when it is taken out again', async () => {
+  await open(HOMEWORK)
+  runtime.open()
+  void flow.report(42, 3, {})
+  await settled()
+  flow.hide()
+  await settled()
+  expect([service.handIn.mock.calls.length, navigate.mock.calls.length]).toEqual([1, 0])
+  await flow.show()
+  runtime.close()
+  await settled()
+  expect([service.handIn.mock.calls.length, navigate.mock.calls.length]).toEqual([1, 1])
+})
+
+it.each(['is left', 'is being left', 'plays another game'])('leaves the homework to the outbox when the page %s before the game has arrived', async (way) => {
   await open(HOMEWORK)
   service.create.mockReturnValue(new Promise(() => {}))
   void flow.report(42, 3, {})
   const relay: Relay = service.create.mock.calls[0]![2]
   expect(relay.isPageGone()).toBe(false)
   if (way === 'is left') flow.dispose()
+  else if (way === 'is being left') flow.exit()
   else flow.begin()
   expect([relay.isPageGone(), flow.state.saving]).toEqual([true, false])
   expect(relay.handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', fromRecord: { record_id: 'id' } }])

@@ -1,4 +1,5 @@
 import { reactive, shallowRef, watch } from 'vue'
+import { ApiError } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -10,6 +11,7 @@ import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import { GAME_HALL, gamePage, leaveGame } from '../pages'
 import type { GameRuntime } from '../runtime/gameRuntime'
+import { RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
 import { parseGameQuery } from '../words/launchQuery'
@@ -26,6 +28,11 @@ interface FlowParts {
 }
 
 const appParts: FlowParts = { service: gameWordService, user: currentUser }
+
+const untilFalse = (isSo: () => boolean) => new Promise<void>((resolve) => {
+  if (isSo()) watch(isSo, () => resolve(), { once: true, flush: 'sync' })
+  else resolve()
+})
 
 /**
  * What surrounds an arcade game: the words it is played with, its report, the class or plan that waits for the result,
@@ -46,6 +53,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     get saving() { return delivery.state.saving },
     /** It didn't get there yet: the page offers another attempt. */
     get reportError() { return delivery.state.failed },
+    /** Why the server doesn't want the game or what it was played for. */
+    refusal: '',
   })
 
   const words = shallowRef<GameWord[]>([])
@@ -74,6 +83,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     if (found) {
       words.value = found.words
       Object.assign(state, { loaded: true, title: found.title, bookId: query.book_id || found.bookId })
+      runtime.prepare(RIGHT, WRONG)
     }
     else {
       state.loadFailed = true
@@ -88,10 +98,22 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     delivery.forget()
   }
 
+  /**
+   * Results wait for whatever lies over the game, but not for a page that is out of view: the phone may end the app there, and
+   * the class would never hear of the game.
+   */
+  const mayHandIn = () => untilFalse(() => runtime.state.visible && runtime.paused.value)
+
+  /** A failure is always told in the same words; those of the server stay on the page. */
+  function tellRefusal(error: unknown): never {
+    if (error instanceof ApiError) state.refusal = error.message
+    throw new Error(UNSENT)
+  }
+
   function createSubmission(seconds: number, stars: number, errors: Record<string, number>): ArcadeSubmission {
     const step = generation
     owner = user()?.userid
-    return createArcadeSubmission({ service, mayGoOn: () => mayGoOn(step), reportPage: gamePage(reportPage) }, query, {
+    const { submit, leave } = createArcadeSubmission({ service, mayGoOn: () => mayGoOn(step), mayHandIn, reportPage: gamePage(reportPage) }, query, {
       game_type: gameType,
       book_id: state.bookId || 0,
       ...query.article_id && { article_id: query.article_id },
@@ -99,13 +121,11 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       stars,
       list: words.value.map(({ id, word }) => ({ id: Number(id) || 0, error_count: errors[word] ?? 0 })),
     })
+    return { leave, submit: held => submit(held).catch(tellRefusal) }
   }
 
   /** Ends with the attempt, successful or not. The outbox may go on trying for a long time. */
-  const attemptEnds = () => new Promise<void>((resolve) => {
-    if (delivery.state.saving) watch(() => delivery.state.saving, () => resolve(), { once: true, flush: 'sync' })
-    else resolve()
-  })
+  const attemptEnds = () => untilFalse(() => delivery.state.saving)
 
   return {
     state,
@@ -156,6 +176,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     report(seconds: number, stars: number, errors: Record<string, number>): Promise<void> {
       if (!runtime.state.visible || !words.value.length) return Promise.resolve()
       if (reporting) return reporting
+      state.refusal = ''
       const isNew = !submission
       submission ??= createSubmission(seconds, stars, errors)
       const attempt = isNew ? delivery.begin(submission.submit) : delivery.goOn()
@@ -169,6 +190,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: state.bookId } }),
 
     exit(): void {
+      // Or a report that arrives now would open over the page that the pupil goes to.
+      leaveReport()
       runtime.reset()
       leaveGame()
     },

@@ -29,6 +29,8 @@ interface ArcadeSubmissionParts {
   service: Pick<GameWordService, 'create' | 'handIn'>
   /** Whether the game's page is still there and may go on, told once nothing lies over the game. */
   mayGoOn(): Promise<boolean>
+  /** Resolves when the result may be handed in, if that isn't the same. */
+  mayHandIn?(): Promise<unknown>
   reportPage: string
 }
 
@@ -36,7 +38,7 @@ interface ArcadeSubmissionParts {
  * Takes one finished game to the server, then to the class or plan that waits for it, and tells which report to open.
  * Called again it goes on where it stopped. The page waits for each step; what is missing when it is left arrives by itself.
  */
-export function createArcadeSubmission({ service, mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
+export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
   let recordId: Id | undefined
   let isLeft = false
   const missing = addressees(query, report)
@@ -60,19 +62,18 @@ export function createArcadeSubmission({ service, mayGoOn, reportPage }: ArcadeS
     return id
   }
 
-  async function waitForPlayer(): Promise<void> {
-    // A game that was left is forgotten: nobody waits for its report.
-    if (!await mayGoOn() || isLeft) await new Promise(() => {})
-  }
+  /** A game that was left is forgotten: nobody waits for its report. */
+  const stayForgotten = () => new Promise<never>(() => {})
 
   return {
     async submit(held: Held): Promise<NavigationOptions> {
       recordId ??= await create(held)
-      await waitForPlayer()
       while (missing.length) {
+        await mayHandIn()
+        if (isLeft) return stayForgotten()
         await handIn(recordId, held)
-        await waitForPlayer()
       }
+      if (!await mayGoOn() || isLeft) return stayForgotten()
       return { url: reportPage, params: { id: recordId, from: query.from } }
     },
 
