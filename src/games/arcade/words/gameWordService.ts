@@ -23,6 +23,8 @@ interface GameQuestions {
 
 interface LessonWords { title?: string, words?: RawGameWord[], phrases?: RawGameWord[] }
 
+type Id = number | string
+
 const listIn = (value: unknown): RawGameWord[] => Array.isArray(value) ? value : []
 
 function handedOverWords(): RawGameWord[] {
@@ -35,6 +37,9 @@ function handedOverWords(): RawGameWord[] {
     return []
   }
 }
+
+/** A task may name its words by their ids alone. */
+const idOf = (section: RawGameWord | Id): Id => typeof section === 'object' ? section.id! : section
 
 /** Which field of a handed-over word a game reads first. */
 const textOf: Partial<Record<LessonGameKey, (word: RawGameWord) => unknown>> = {
@@ -84,10 +89,10 @@ export class GameWordService {
     const sections = listIn(data?.sections)
     const [first] = sections
     const areWords = !first || first.value || first.word
-    return { title: '班级练习', records: areWords ? sections : await this.byIds(sections.map(({ id }) => id!)) }
+    return { title: '班级练习', records: areWords ? sections : await this.byIds(sections.map(idOf)) }
   }
 
-  private async ofPlan(ids: (string | number)[]) {
+  private async ofPlan(ids: Id[]) {
     return { title: '暑假生字', records: await this.byIds(ids) }
   }
 
@@ -102,7 +107,7 @@ export class GameWordService {
     return { title: data?.title || '生字练习', records: listIn(gameByKey(game)!.leastPhrases ? data?.phrases : data?.words) }
   }
 
-  private async byIds(ids: (string | number)[]): Promise<RawGameWord[]> {
+  private async byIds(ids: Id[]): Promise<RawGameWord[]> {
     const { data } = await this.client.request<{ words?: unknown } | null>('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })
     return listIn(Array.isArray(data) ? data : data?.words)
   }
