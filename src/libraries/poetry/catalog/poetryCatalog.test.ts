@@ -33,6 +33,16 @@ test('a theme grows page by page until an empty one, then asks no more', async (
   expect(state.info).toMatchObject({ desc: '花开了', book_id: '' })
 })
 
+test('poems that were on their way when the page was left come afterwards', async () => {
+  const { page, state } = await open('theme', { theme_id: '1' })
+  const coming = page.more()
+  page.hide()
+  await coming
+  expect(state.list).toHaveLength(20)
+  await page.show()
+  expect(state.list).toHaveLength(40)
+})
+
 test('what is looked for is found on the last page, and "nothing" is only said at the end', async () => {
   const { page, state } = await open('theme', { theme_id: '1' })
   state.keyword = '诗1319'

@@ -52,6 +52,8 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   })
   let nextPage = 1
   let latestStars = 0
+  /** The page was left while poems were on their way. */
+  let isInterrupted = false
   /** The first poems, asked for while the page was built; nothing if they couldn't be fetched. */
   let ahead: Promise<Partial<typeof state> | undefined> | undefined
 
@@ -144,6 +146,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
 
   function hide(): void {
     session.hide()
+    isInterrupted = state.loading
     state.loading = false
   }
 
@@ -186,7 +189,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     show(): Promise<void> {
       session.show()
       // What was recited meanwhile counts at once.
-      return state.loaded && field !== 'book_id' ? refreshStars() : refresh()
+      return state.loaded && field !== 'book_id' && !isInterrupted ? refreshStars() : refresh()
     },
     dispose(): void {
       hide()

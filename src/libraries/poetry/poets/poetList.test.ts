@@ -22,6 +22,7 @@ test('a chosen letter stays marked while the list glides, then the mark follows 
   vi.useFakeTimers({ now: 0 })
   const page = await open()
   page.state.tops = [0, 100, 200, 300]
+  page.selectDynasty('全部')
   page.selectLetter(3)
   page.scroll(120)
   expect([page.state.letter, page.state.into]).toEqual([3, ''])

@@ -98,7 +98,8 @@ export function createPoetListModel(api: Pick<PoemApi, 'authors'> = poemApi) {
       session.dispose()
     },
     selectDynasty(dynasty: string): void {
-      Object.assign(state, { dynasty, tops: [] })
+      // The same groups aren't measured again.
+      if (dynasty !== state.dynasty) Object.assign(state, { dynasty, tops: [] })
       moveTo(0)
     },
     selectLetter: moveTo,
