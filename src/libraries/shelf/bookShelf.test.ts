@@ -25,12 +25,15 @@ async function open(stage_id?: string) {
   return shelf
 }
 
-test('a primary book is remembered and opened, however often it is tapped', async () => {
+test('a primary book is remembered, marked and opened, however often it is tapped', async () => {
   const shelf = await open('x')
   const [book] = shelf.books.value
   await Promise.all([shelf.selectBook(book!), shelf.selectBook(book!)])
   expect(navigate).toHaveBeenCalledExactlyOnceWith('navigateTo', { url: '/pkgReading/pages/textbook_reading/index', params: { book_id: 5 } })
   expect(readBookHistory()).toEqual({ book_id: 5, book_name: '二年级上册', book_img: expect.stringContaining('/5.png'), term: 1, grade_id: 2, stage_id: 1, stage: '小学' })
+  shelf.hide()
+  await shelf.show()
+  expect(shelf.state.current?.book_id).toBe(5)
 })
 
 test('a senior book becomes that of the home page', async () => {

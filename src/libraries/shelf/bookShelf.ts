@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { nameOf } from '@/components/textbooks/textbookPicker'
 import { textbookCatalog } from '@/core/books'
-import { saveBookHistory } from '@/core/books/history'
+import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core/books/history'
 import { useBookStore } from '@/core/books/store'
 import { bookCoverUrl, type CatalogBook, type Textbook } from '@/core/books/textbook'
 import { loadPage } from '@/core/page/loadPage'
@@ -17,7 +17,7 @@ const isStage = (id: number) => [1, 2, 3].includes(id)
 
 /** All textbooks, stage by stage. A chosen one opens and becomes the current textbook. */
 export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> = textbookCatalog) {
-  const state = reactive({ stages: emptyStages(), stageId: PRIMARY, loading: false, loaded: false, failure: '' })
+  const state = reactive({ stages: emptyStages(), stageId: PRIMARY, current: null as BookHistoryRecord | null, loading: false, loaded: false, failure: '' })
   const session = new PageSession()
   let isChoosing = false
 
@@ -55,6 +55,7 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
     },
     show() {
       session.show()
+      state.current = readBookHistory()
       return state.loaded ? undefined : fetchBooks()
     },
     hide() {
