@@ -55,6 +55,22 @@ test('a book opens where it was left, any other at its start, both as fast as be
   expect((await open({ book_id: '5', currentSwiper: '99' })).state.index).toBe(8)
 })
 
+test('books that lie over each other are read equally fast, and the last one read keeps its place', async () => {
+  const below = await open()
+  below.hide()
+  const above = await open({ book_id: '6' })
+  above.speed('2.0')
+  above.hide()
+  await below.show()
+  expect(below.state.speed).toBe('2.0')
+  below.hide()
+  await above.show()
+  await above.change(3)
+  above.hide()
+  below.dispose()
+  expect((await open({ book_id: '6' })).state.index).toBe(3)
+})
+
 test('a book that another one took the place of opens where that one was left', async () => {
   storage.setRaw(KEY, { book_id: 8, currentSwiper: 3 })
   service.access.mockResolvedValue({ book_id: 8 })
@@ -122,13 +138,17 @@ test('one clip is repeated until something else is done', async () => {
 })
 
 test('a page that fails can be asked for again, and one that comes too late is dropped', async () => {
-  const { change, page, state } = await open()
+  const { change, page, lostPicture, state } = await open()
   service.page.mockRejectedValueOnce(new Error('offline'))
   await change(4)
   expect(state.missing).toEqual({ 5: true })
   await Promise.all([page(4), page(4)])
   expect(service.page.mock.calls.filter(([, pageNo]) => pageNo === 5)).toHaveLength(2)
   expect(state.loaded[5]?.pageNo).toBe(5)
+  lostPicture(5)
+  expect([state.loaded[5], state.missing[5]]).toEqual([undefined, true])
+  await page(4)
+  expect([state.loaded[5]?.pageNo, state.missing[5]]).toEqual([5, undefined])
 
   let arrive = (_: EbookPageAnswer) => {}
   service.page.mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }))

@@ -69,6 +69,8 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     index: 0,
     loading: false,
     failure: '',
+    /** A clip sounds, or the next one follows in a moment. */
+    playing: false,
     speed: '1.0' as ReaderSpeed,
     clickAreas: false,
     ...nothingOpen(),
@@ -89,9 +91,11 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   const current = computed(() => state.loaded[state.pages[state.index]!])
   const total = computed(() => state.pages.at(-1) ?? 0)
   const place = computed(() => placeOf(state.chapters, state.pages[state.index]))
-  const moreBar = computed(() => {
+  const moreBar = computed<boolean>((before = false) => {
+    // While a page is on its way, nothing below it jumps.
+    if (!current.value) return before
     const { height, navHeight } = viewport()
-    return !!current.value && height - navHeight - FOOT > current.value.height
+    return height - navHeight - FOOT > current.value.height
   })
 
   const stillWanted = () => {
@@ -101,7 +105,8 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
 
   const player = createClipPlayer(audio, () => state.speed, {
     ended() {
-      if (session.visible && (state.repeat || state.continuous)) wait(goOn, PAUSE)
+      state.playing = session.visible && (state.repeat || state.continuous)
+      if (state.playing) wait(goOn, PAUSE)
     },
     failed(error) {
       if (!session.visible) return
@@ -120,6 +125,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     stops++
     session.cancel(timer)
     player.stop()
+    state.playing = false
   }
 
   // Opening a book
@@ -127,7 +133,6 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   function load(query: Record<string, string | undefined>): void {
     state.bookId = Number(query.book_id || query.pv_book_id) || 0
     hasAskedPlace = query.currentSwiper !== undefined
-    Object.assign(state, readPreferences())
     state.index = hasAskedPlace ? asPlace(query.currentSwiper) : readPlace(state.bookId)
   }
 
@@ -222,6 +227,13 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     }
   }
 
+  /** A page without its picture is none. It can be asked for again. */
+  function lostPicture(pageNo: number): void {
+    delete state.loaded[pageNo]
+    answers.delete(pageNo)
+    state.missing[pageNo] = true
+  }
+
   /** The page is shown in another size: what can be tapped moves with it. */
   function resized(): void {
     for (const [pageNo, answer] of answers) state.loaded[pageNo] = draw(pageNo, answer)
@@ -261,6 +273,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     state.selected = address ? selected : -1
     if (!address) return
     lastClip = region.pcno
+    state.playing = true
     player.play(address)
   }
 
@@ -284,7 +297,8 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     for (let index = start, first = lastClip + 1; index < state.pages.length; index++, first = 0) {
       moveTo(index)
       await page(index)
-      if (!goesOn() || !current.value) return
+      if (!goesOn()) return
+      if (!current.value) return stop()
       const region = nextRegion(current.value, first)
       if (region < 0) continue
       play(region)
@@ -328,7 +342,8 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   // The life of the page
 
   function hide(): void {
-    if (state.pages.length) {
+    // A book that lies below another one has been saved already, and mustn't take its place when it is closed.
+    if (session.visible && state.pages.length) {
       const { bookId, speed, clickAreas, index } = state
       saveSettings({ book_id: bookId, speed, isShowClick: clickAreas, articleIndex: place.value.chapter, cArticleIndex: place.value.child, currentSwiper: index })
     }
@@ -356,6 +371,9 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     load,
     async show() {
       session.show()
+      // They may have been changed in a book that was opened from here.
+      Object.assign(state, readPreferences())
+      player.followSpeed()
       if (state.pages.length && owner === user()?.userid) await page(state.index)
       else await refresh()
     },
@@ -369,6 +387,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     },
     refresh,
     page,
+    lostPicture,
     resized,
     tap,
     change,
