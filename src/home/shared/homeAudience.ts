@@ -1,6 +1,7 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
 import { useAppStore } from '@/core/appStore'
 import { isPartnerChannelMember, useDistributionStore } from '@/core/entry/distribution'
+import { useIsEntryKnown } from '@/core/entry/useIsEntryKnown'
 import { expectedUser } from '@/core/session/currentUser'
 
 export type HomeAudience = ReturnType<typeof useHomeAudience>
@@ -14,12 +15,7 @@ const anyPartner = { channel_group: 'pmwq' }
 export function useHomeAudience() {
   const entry = useDistributionStore()
   const user = computed(expectedUser)
-  const isEntryKnown = shallowRef(false)
-  watch(() => String(user.value?.userid), () => { isEntryKnown.value = false }, { flush: 'sync' })
-  // Each return to the app processes the entry anew; what was known of this pupil holds meanwhile.
-  watch(() => entry.status, (status) => {
-    if (status !== 'loading') isEntryKnown.value = status !== 'idle'
-  }, { immediate: true, flush: 'sync' })
+  const isEntryKnown = useIsEntryKnown()
   const channel = computed(() => entry.assocDistributor?.channel ?? '')
   return {
     user,
