@@ -55,6 +55,24 @@ test('too few points are told, and a refusal leaves them untouched', async () =>
   expect([dialogs.toast?.title, page.account.state.points, page.state.busy, openWeb.mock.calls.length]).toEqual(['已经换完了', 100, false, 0])
 })
 
+test('whoever was away while an exchange succeeded hears of it on return, once', async () => {
+  let answer = () => {}
+  api.exchange.mockReturnValue(new Promise<void>((resolve) => { answer = resolve }))
+  const page = await open({})
+  page.confirm()
+  const exchange = page.exchange()
+  page.hide()
+  answer()
+  await exchange
+  expect([dialogs.toast, openWeb.mock.calls.length]).toEqual([null, 0])
+  await page.show()
+  expect(dialogs.toast?.title).toBe('兑换成功')
+  dialogs.toast = null
+  page.hide()
+  await page.show()
+  expect(dialogs.toast).toBe(null)
+})
+
 test('what is free is no wish, and what is wished for is wished for once', async () => {
   const free = await open({ vip_point_num: 0 })
   free.wish()

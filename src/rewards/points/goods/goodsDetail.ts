@@ -40,10 +40,20 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
   })
   const cost = computed(() => detail.value?.vip_point_num ?? 0)
   let countdown: ReturnType<typeof setInterval> | undefined
+  /** The exchange succeeded while the pupil was away. */
+  let isUntold = false
 
   function close(): void {
     clearInterval(countdown)
     Object.assign(state, { modal: '', seconds: 0 })
+  }
+
+  /** Whoever didn't see the exchange succeed might pay for it again. */
+  function tellExchange(): void {
+    isUntold = !session.visible
+    if (isUntold) return
+    showToast({ title: '兑换成功' })
+    account.refresh().catch(() => {})
   }
 
   /** While points or wishes are on their way, the page takes nothing else. */
@@ -75,6 +85,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       const pupil = user()
       if (!state.id) return void (state.error = '商品已失效')
       if (!pupil || state.loading) return
+      if (isUntold) tellExchange()
       const view = session.capture()
       Object.assign(state, { loading: true, error: '' })
       try {
@@ -99,6 +110,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       session.reset()
       account.reset()
       close()
+      isUntold = false
       detail.value = null
       Object.assign(state, { loading: false, busy: false, error: '' })
     },
@@ -128,9 +140,11 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       if (!session.visible || !pupil || state.busy || state.modal !== 'exchange' || state.seconds > 0) return
       close()
       account.cancel()
+      const purchase = session.captureOperation()
       await send(async (isWanted) => {
         await api.exchange(pupil, state.id)
-        if (!isWanted()) return
+        if (!session.validOperation(purchase)) return
+        if (!isWanted()) return tellExchange()
         if (account.state.isKnown) account.update(Math.max(0, account.state.points - cost.value))
         void openWeb(exchangeClaimArticle)
       }, '兑换失败')
