@@ -42,6 +42,19 @@ test('what was completed but not claimed is only claimed the next time', async (
   expect([api.complete.mock.calls.length, page.isUsedUp.value]).toEqual([1, true])
 })
 
+test('a reward is claimed at once while the page is asked for again, and the older answer changes nothing', async () => {
+  const page = await open('visit', [4])
+  const before = page.item.value
+  let answer = (_: unknown) => {}
+  api.taskItem.mockReturnValue(new Promise((resolve) => { answer = resolve }))
+  page.hide()
+  const showing = page.show()
+  await page.receive()
+  answer(before)
+  await showing
+  expect([page.isUsedUp.value, page.state.points, page.state.loading]).toEqual([true, 70, false])
+})
+
 test.each([
   ['yw_ai_reading_test', {}, '请先完成测评'],
   ['visit', { is_expired: true }, '活动已过期'],

@@ -31,6 +31,9 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     error: '',
   })
 
+  /** A claim knows better than the answer to an earlier question. */
+  let asked = 0
+
   const waiting = () => item.value?.status.un_receive_ids ?? []
 
   function changeStatus(change: Partial<PointsTaskItem['status']>): void {
@@ -70,17 +73,19 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       session.show()
       if (!user() || state.loading) return
       const view = session.capture()
+      const question = ++asked
+      const isWanted = () => question === asked && session.valid(view)
       Object.assign(state, { loading: true, error: '' })
       try {
         const answer = await api.taskItem(state.slug)
-        if (!session.valid(view)) return
+        if (!isWanted()) return
         item.value = answer
         state.origin = state.points = answer.status.usable_point
       }
       catch {
-        if (session.valid(view)) state.error = '加载失败请重试'
+        if (isWanted()) state.error = '加载失败请重试'
       }
-      if (session.valid(view)) state.loading = false
+      if (isWanted()) state.loading = false
     },
 
     hide(): void {
@@ -98,12 +103,13 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
 
     async receive(): Promise<void> {
       const pupil = user()
-      if (!session.visible || !pupil || !item.value || state.busy || state.loading || item.value.status.done_status === TASK.done) return
+      if (!session.visible || !pupil || !item.value || state.busy || item.value.status.done_status === TASK.done) return
       if (item.value.detail.is_expired) return showToast({ title: '活动已过期' })
       if (!waiting().length && ACTIVITY_TASK_SLUGS.has(state.slug)) return showToast({ title: '请先完成测评' })
       const view = session.capture()
       const isWanted = () => session.valid(view)
-      state.busy = true
+      asked++
+      Object.assign(state, { busy: true, loading: false })
       try {
         if (!waiting().length) await complete(pupil, isWanted)
         if (isWanted()) await claim(pupil, waiting()[0]!, isWanted)
