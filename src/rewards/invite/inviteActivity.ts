@@ -191,9 +191,10 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     async show(): Promise<void> {
       session.show()
       if (!user()) return
+      const loading = loadHome()
       lottery.show()
       api.share().then((detail) => { state.shareInfo = detail }, () => {})
-      await loadHome()
+      await loading
     },
     hide(): void {
       session.hide()
@@ -208,6 +209,7 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     forget(): void {
       session.reset()
       lottery.forget()
+      records.forget()
       Object.assign(state, { home: null, failure: '', claiming: null, stages: [] })
     },
   } satisfies PageModel & Record<string, unknown>

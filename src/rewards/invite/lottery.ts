@@ -120,7 +120,10 @@ export function createLottery({ session, home, draw, drawn, refresh, won }: Part
 
     /** The pupil is back: the light runs on, or the prize is named that was drawn meanwhile. */
     show(): void {
-      if (result) return showWin(result)
+      if (result) {
+        showWin(result)
+        return refresh()
+      }
       if (!isRequested) return
       state.drawing = true
       light.run()

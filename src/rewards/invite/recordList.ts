@@ -60,7 +60,11 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
       reset(kind)
       void more()
     },
-    close: () => reset(null),
+    /** The rows stay to be seen until the panel is gone, but nothing is added to them. */
+    close(): void {
+      revision++
+    },
+    forget: () => reset(null),
     /** What a claim has answered about a row. */
     update(id: InviteRecord['id'], change: object): void {
       revision++
