@@ -18,6 +18,9 @@ test('a visit to the game hall brings points, once', async ({ app, page }) => {
 })
 
 test('a frame whose exchange was paid but not answered is paid once, and worn', async ({ app, page }) => {
+  // On a slow line the frames come last, when the page has long begun.
+  await app.server.delay('/api/product/user/assoc/distributor', 300)
+  await app.server.delay('/api/product/user/point/goods/list', 900, 2)
   await app.open('pkgStudy/pages/avatar/index', { as: '班级学生' })
   await app.button(/^嫩芽/).tap()
   await app.screen.getByRole('button', { name: '兑换', exact: true }).tap()
