@@ -2,6 +2,7 @@ import type { ComboBurst } from '../view/combo'
 import { createGameView } from '../view/gameView'
 import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
 import type { CreateView } from '../view/useViewModule'
+import { pointsOf } from './game/blades'
 import { createNinjaGameModel, freshNinjaState, type NinjaGameModel } from './game/ninjaGame'
 import type { NinjaQuestion } from './game/questions'
 
@@ -28,9 +29,7 @@ function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => vo
   function hear(event: PointerEvent): void {
     const { left, top } = host.getBoundingClientRect()
     if (event.type === 'pointerdown') host.setPointerCapture(event.pointerId)
-    // A quick stroke has more points than frames.
-    const points = event.type === 'pointermove' && event.getCoalescedEvents?.() || []
-    const changedTouches = (points.length ? points : [event]).map(({ clientX, clientY }) => ({ identifier: event.pointerId, x: clientX - left, y: clientY - top }))
+    const changedTouches = pointsOf(event).map(({ clientX, clientY }) => ({ identifier: event.pointerId, x: clientX - left, y: clientY - top }))
     touch({ changedTouches }, KINDS[event.type as keyof typeof KINDS])
   }
   const names = Object.keys(KINDS) as (keyof typeof KINDS)[]

@@ -10,6 +10,14 @@ export interface NinjaTouches { changedTouches: readonly (Point & { identifier?:
 const MOST_POINTS = 64
 const SHORTEST_STROKE = 1.5
 
+/** A quick stroke has more points than frames. Those of a slow one lie too close together to cut: it goes by frames. */
+export function pointsOf(event: PointerEvent): PointerEvent[] {
+  const points = event.getCoalescedEvents?.() ?? []
+  const [first = event] = points
+  const way = Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY)
+  return way > SHORTEST_STROKE * points.length ? points : [event]
+}
+
 /** Turns fingers into blades, and tells of every stroke that is long enough to cut. */
 export function createBlades(clock: GameClock, stroke: (from: Point, to: Point) => void) {
   const trails = new Map<number | 'mouse', BladeTrail>()

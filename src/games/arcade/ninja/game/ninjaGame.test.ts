@@ -3,6 +3,7 @@ import { reactive, shallowReactive, shallowRef } from 'vue'
 import { GameClock } from '../../../shared/clock/gameClock'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import { createWordQueue } from '../../words/wordQueue'
+import { pointsOf } from './blades'
 import { createNinjaGameModel, type NinjaGameModel } from './ninjaGame'
 import { cutPoint, ninjaMetrics, type WordPlaque } from './plaques'
 import { distractorsFor } from './questions'
@@ -88,6 +89,12 @@ it('lets a word go after a perfect answer or two failures', () => {
   expect([queue.isDone(), queue.next()]).toEqual([false, second])
   queue.record(second, 'failed')
   expect([queue.isDone(), queue.next()]).toEqual([true, undefined])
+})
+
+it.each([['quick', 6, 4], ['slow', 0.5, 1]])('takes from a %s stroke only points that can cut', (_, apart, taken) => {
+  const points = [1, 2, 3, 4].map(step => ({ clientX: step * apart, clientY: 0 }))
+  const event = { ...points[3], getCoalescedEvents: () => points } as unknown as PointerEvent
+  expect(pointsOf(event)).toHaveLength(taken)
 })
 
 it.each([
