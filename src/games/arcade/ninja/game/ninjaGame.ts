@@ -8,7 +8,7 @@ import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { createBlades, type NinjaTouches } from './blades'
 import { createNinjaEffects } from './effects'
 import { createNinjaPainter } from './painter'
-import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
+import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 
 const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
@@ -208,8 +208,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     errors = {}
     queue = createWordQueue(flow.words, random)
     clock.add(() => {
-      if (state.auto) return
-      state.seconds++
+      if (!state.auto) state.seconds++
       if (state.cooldown) state.cooldown--
     }, SECOND, true)
   }
@@ -261,7 +260,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     const now = clock.now()
     const frames = lastFrame ? Math.min(2, Math.max(0.5, (now - lastFrame) / FRAME)) : 1
     lastFrame = now
-    if (demonstration) Object.assign(demonstration, { x: size().width / 2, y: size().height / 2 })
+    if (demonstration) Object.assign(demonstration, hangingPlace(size(), metrics()))
     else if (!state.auto) move(frames)
     // The last question of a game may have ended with this very step.
     if (state.phase !== 'playing') return

@@ -90,13 +90,15 @@ export function throwPlaque(text: string, correct: boolean, level: number, field
   }
 }
 
-/** The plaque that shows how to cut: it hangs in the middle. */
-export function demonstrationPlaque(field: Size, { scale }: NinjaMetrics): WordPlaque {
-  return {
-    text: '苹果', correct: true, x: field.width / 2, y: field.height / 2, vx: 0, vy: 0, active: true, peaked: false, sliced: false, slicedAt: 0,
-    width: Math.min(220 * scale, 0.8 * field.width), angle: degrees(-8), fontSize: 36 * scale, trail: [],
-  }
-}
+/** How the demonstration hangs in the middle of a field, whatever size that takes. */
+export const hangingPlace = (field: Size, { scale }: NinjaMetrics) =>
+  ({ x: field.width / 2, y: field.height / 2, width: Math.min(220 * scale, 0.8 * field.width), fontSize: 36 * scale })
+
+/** The plaque that shows how to cut. */
+export const demonstrationPlaque = (field: Size, metrics: NinjaMetrics): WordPlaque => ({
+  text: '苹果', correct: true, vx: 0, vy: 0, active: true, peaked: false, sliced: false, slicedAt: 0, angle: degrees(-8), trail: [],
+  ...hangingPlace(field, metrics),
+})
 
 /** Lets a plaque fly on for so many sixtieths of a second. */
 export function movePlaque(plaque: WordPlaque, frames: number, field: Size, metrics: NinjaMetrics): void {
