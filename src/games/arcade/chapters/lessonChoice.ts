@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
 import { isPositiveId } from '@/core/books/textbook'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -88,7 +89,8 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
     sections,
 
     load({ book_id = '', game = '' }: Record<string, string>): void {
-      Object.assign(state, { bookId: Number(book_id) || 0, game: gameByKey(game)?.game ?? '', chapters: null, completed: [] })
+      // Whoever comes from a task or a report without a textbook finds the lessons of their own.
+      Object.assign(state, { bookId: Number(book_id) || Number(readBookHistory()?.book_id) || 0, game: gameByKey(game)?.game ?? '', chapters: null, completed: [] })
     },
 
     /** The lessons wait on the device when the app has started. */
