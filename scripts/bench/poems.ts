@@ -37,7 +37,7 @@ export async function measurePoets(browser: Browser, server: TestServer): Promis
     await route.fulfill({ json: answer })
   })
   await page.goto(`${server.url}/#/pkgStudy/pages/poetryAuthorList/index`)
-  await page.getByText(`共 ${POETS} 位`).waitFor()
+  await page.getByText(`共${POETS}位`).waitFor()
   const longest = await longestBlock(phone, () => swipeDown(phone))
   await phone.context.close()
   return longest
