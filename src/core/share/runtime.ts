@@ -1,3 +1,4 @@
+import { readonly, shallowRef } from 'vue'
 import { showModal, showToast } from '@/platform/dialogs'
 import { compressImage, getImageInfo } from '@/platform/images'
 import { messagingApp } from '@/platform/messaging'
@@ -37,6 +38,9 @@ async function prepareImage(source: string, compress: boolean): Promise<string> 
 }
 
 const indicator = useLoadingToast()
+const isPreparing = shallowRef(false)
+/** A card is being made ready, which may take a while. Until then nothing on the page can be tapped. */
+export const isPreparingShare = readonly(isPreparing)
 
 export const shareRuntime: ShareRuntime = {
   check: () => checkWeChatAvailable(),
@@ -48,7 +52,11 @@ export const shareRuntime: ShareRuntime = {
     })
   },
   image: prepareImage,
-  loading: on => on ? indicator.show('准备分享…') : indicator.clear(),
+  loading(on) {
+    isPreparing.value = on
+    if (on) indicator.show('准备分享…')
+    else indicator.clear()
+  },
   feedback(text) {
     if (text === NOT_INSTALLED) void showModal({ title: '未安装微信', content: text, showCancel: false, confirmText: '知道了' })
     else showToast({ title: text })

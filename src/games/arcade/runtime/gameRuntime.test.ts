@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { shareRuntime } from '@/core/share/runtime'
 import type { SoundEffect } from '@/platform/audio/effect'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { createGameRuntime, type GameRuntimeParts } from './gameRuntime'
@@ -78,6 +79,9 @@ it('holds clock and music the moment anything pauses the game, but lets a sound 
     runtime.state[pause] = false
     expect(heard()).toEqual(['bgm.mp3'])
   }
+  shareRuntime.loading(true)
+  expect([heard(), runtime.paused.value]).toEqual([[], true])
+  shareRuntime.loading(false)
   runtime.open()
   expect([heard(), effects[0]!.playing]).toEqual([[], false])
   runtime.play('/yy-static/hit.mp3')

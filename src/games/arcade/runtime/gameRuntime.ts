@@ -1,6 +1,7 @@
 import { computed, effectScope, reactive, watch } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { storage as sharedStorage } from '@/core/services'
+import { isPreparingShare } from '@/core/share/runtime'
 import type { StorageService } from '@/core/storage/service'
 import { createAudioContext } from '@/platform/audio'
 import { SoundEffect } from '@/platform/audio/effect'
@@ -51,8 +52,10 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
     hint: false,
     /** The pupil is asked whether to leave. */
     exit: false,
+    /** The game is about to be passed on, and takes no taps. */
+    sharing: isPreparingShare,
   })
-  const paused = computed(() => !state.visible || state.settingsOpen || state.dialog || state.hint || state.exit)
+  const paused = computed(() => !state.visible || state.settingsOpen || state.dialog || state.hint || state.exit || state.sharing)
   const items = computed(() => gameSettingItems
     .filter(({ key }) => channels.includes(key))
     .map(item => ({ ...item, description: descriptions[item.key] ?? item.description, enabled: settings[item.key] })))

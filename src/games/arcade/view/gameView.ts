@@ -56,7 +56,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   let lastCommand = 0
   const reports = new Map<number, () => void>()
   const clock = new GameClock()
-  const state = reactive({ visible: false, settingsOpen: false, dialog: false, hint: false, exit: false })
+  const state = reactive({ visible: false, settingsOpen: false, dialog: false, hint: false, exit: false, sharing: false })
   const settings = reactive({ effects: true })
   const flowState = reactive({ loading: false, saving: false })
   const scope = effectScope(true)
@@ -74,7 +74,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   }
 
   const field = createPlayField(host, { isShown: () => state.visible && !state.settingsOpen, ready: runCommands, failed: fail })
-  const paused = computed(() => field.isEmpty.value || !state.visible || state.settingsOpen || state.dialog || state.hint || state.exit)
+  const paused = computed(() => field.isEmpty.value || !state.visible || state.settingsOpen || state.dialog || state.hint || state.exit || state.sharing)
 
   function runCommands(): void {
     if (field.isEmpty.value || !state.visible) return
@@ -98,8 +98,8 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   function update(next: Packet): void {
     if (!alive) return
     packet = next
-    const { visible, settingsOpen, exit, dialog, hint } = next
-    Object.assign(state, { visible, settingsOpen, exit }, takesDialogs && { dialog, hint })
+    const { visible, settingsOpen, exit, sharing, dialog, hint } = next
+    Object.assign(state, { visible, settingsOpen, exit, sharing }, takesDialogs && { dialog, hint })
     settings.effects = next.effects
     Object.assign(flowState, { loading: next.loading, saving: next.saving })
     settleReports(next.reportSettled)

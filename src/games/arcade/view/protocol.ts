@@ -28,6 +28,7 @@ export interface RenderPacket extends ViewPacket {
   dialog: boolean
   hint: boolean
   exit: boolean
+  sharing: boolean
   effects: boolean
   loading: boolean
   saving: boolean
