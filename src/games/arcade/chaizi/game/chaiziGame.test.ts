@@ -22,6 +22,7 @@ const SAN: ChaiziWordItem = { ...DA, word: '三', answers: [answer('一', [1], [
 
 const LEVEL = { level: '4', level_id: '14', word_id: '5' }
 const create = vi.fn()
+const findWord = vi.fn()
 const copywriter = { shouldShow: vi.fn(() => false), award: vi.fn(), mark: vi.fn() }
 let user: { userid: number }
 let runtime: GameRuntime
@@ -45,11 +46,12 @@ afterEach(() => {
 
 async function open(query: Record<string, string> = LEVEL, word = DA) {
   runtime = createGameRuntime('chaizi', [])
+  findWord.mockResolvedValue(word)
   game = createChaiziGame(runtime, {
     view: { animate: async () => {} },
     collect: async () => {},
     user: () => user,
-    api: { word: async () => word, list: async () => ({ list: [{ levels: [{ id: 14, word: { id: 5 } }, { id: 15, word: { id: 6 } }] }] }) },
+    api: { word: findWord, list: async () => ({ list: [{ levels: [{ id: 14, word: { id: 5 } }, { id: 15, word: { id: 6 } }] }] }) },
     saving: createLevelSaving({ create }),
     copywriter,
   })
@@ -175,6 +177,18 @@ it('stores nothing of a friend\'s level: the diploma comes first, then the way t
   expect(dialogs.queue[0]?.title).toBe('帮助成功')
   game.dispose()
   expect([create.mock.calls.length, storage.getRaw(LAST_LEVEL)]).toEqual([0, null])
+})
+
+it('asks for the level again when its pupil has signed in meanwhile', async () => {
+  let refuse = (_: Error) => {}
+  findWord.mockReturnValueOnce(new Promise((_, reject) => { refuse = reject }))
+  void open()
+  game.hide()
+  refuse(new ApiError('x', 601))
+  await pass(0)
+  user = { userid: 8 }
+  await game.show()
+  expect(game.word.value?.char).toBe('大')
 })
 
 it('counts no time while the game is paused, and clears an earlier failure once the character stands there', async () => {

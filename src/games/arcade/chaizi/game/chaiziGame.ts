@@ -110,6 +110,7 @@ export function createChaiziGame(runtime: GameRuntime, {
   type Step = ReturnType<typeof session.captureOperation>
   /** Whether a step may still change what the pupil sees, told once nothing lies over the game. */
   const mayGoOn = async (step: Step) => await runtime.awaitVisible() && session.validOperation(step)
+  let fetching = session.captureOperation()
 
   function toast(text: string, type: ToastType = 'info', milliseconds = 1500): void {
     Object.assign(state, { toast: text, toastType: type, toastVisible: true })
@@ -136,9 +137,10 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   async function fetchWord(): Promise<void> {
-    if (word.value || state.loading) return
+    // What was asked for before the pupil signed in again doesn't count any more.
+    if (word.value || state.loading && session.validOperation(fetching)) return
     if (!query.wordId) return fail('缺少拆字词库 ID')
-    const step = session.captureOperation()
+    const step = fetching = session.captureOperation()
     Object.assign(state, { loading: true, error: '' })
     const puzzle = await api.word(query.wordId).then(parseChaiziPuzzle).catch(() => null)
     if (!await mayGoOn(step)) return
