@@ -28,7 +28,9 @@ test('a newcomer learns the game, and a level passed without a network counts al
   }
   await app.button('进入地图').tap()
 
+  await app.server.answer('/api/product/yw/chaizi/word/item', 500)
   await app.button('第1关').tap()
+  await app.button('重新加载').tap()
   await expect(app.screen.getByText('找出3个常用字')).toBeVisible()
   await expect(app.screen.getByRole('img', { name: '大' })).toBeVisible()
   await build(app, '大', { 1: '当前组合：一' })
