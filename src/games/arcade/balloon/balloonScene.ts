@@ -19,15 +19,15 @@ function createBalloonElement(balloon: Balloon): HTMLElement {
   element.className = `balloon color-${balloon.color}`
   const picture = document.createElement('img')
   Object.assign(picture, { src: PICTURE, alt: '' })
+  const lock = document.createElement('i')
   const text = document.createElement('b')
   text.textContent = balloonText(balloon)
   text.className = balloon.prompt === 'word' ? 'kai' : 'pinyin'
-  const lock = document.createElement('i')
-  element.append(picture, text, lock)
+  element.append(picture, lock, text)
   return element
 }
 
-/** Draws the balloons, and the lasers over them. `area` holds the sky ("p-sky") and the answers ("p-bullets"). */
+/** Draws the balloons, and the lasers over them. `area` holds the sky ("p-sky") and, in each answer, what it shoots from ("muzzle"). */
 export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'size' | 'context'>, hasEffects: () => boolean, random = Math.random): BalloonScene {
   const sky = area.querySelector<HTMLElement>('.p-sky')!
   const elements = new Map<number, HTMLElement>()
@@ -36,7 +36,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
   let isBlank = true
 
   /** The middle of an element, in the canvas's own pixels. */
-  function centreOf(element: Element | undefined): Point | null {
+  function centreOf(element: Element | null | undefined): Point | null {
     if (!element) return null
     const [inner, outer] = [element.getBoundingClientRect(), area.getBoundingClientRect()]
     return { x: inner.left - outer.left + inner.width / 2, y: inner.top - outer.top + inner.height / 2 }
@@ -66,7 +66,9 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     showBalloons(balloons, targetId): void {
       for (const [id, element] of elements) {
         if (balloons.some(balloon => balloon.id === id)) continue
-        element.remove()
+        element.classList.remove('targeted')
+        element.classList.add('gone')
+        element.onanimationend = () => element.remove()
         elements.delete(id)
       }
       for (const balloon of balloons) {
@@ -82,8 +84,8 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     },
 
     fire(answer, balloon, combo): Point {
-      const to = centreOf(elements.get(balloon.id)) ?? { x: field.size.width / 2, y: 0 }
-      const from = centreOf(area.querySelectorAll('.p-bullets > *')[answer]) ?? { x: to.x, y: field.size.height }
+      const to = centreOf(elements.get(balloon.id)?.querySelector('i')) ?? { x: field.size.width / 2, y: 0 }
+      const from = centreOf(area.querySelectorAll('.muzzle')[answer]) ?? { x: to.x, y: field.size.height }
       const color = laserColor(combo)
       lasers.push({ from, to, color, life: LASER_LIFE })
       const count = hasEffects() ? Math.min(15, 8 + Math.floor(combo / 2)) : 0
@@ -120,7 +122,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
       lasers = []
       sparks = []
       wipe()
-      elements.forEach(element => element.remove())
+      sky.querySelectorAll('.balloon').forEach(element => element.remove())
       elements.clear()
     },
   }

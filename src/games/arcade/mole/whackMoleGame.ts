@@ -258,6 +258,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
       if (!length) return void flow.selectBook()
       if (length < 2) return showToast({ title: '词库词语过少！' })
       runtime.reset()
+      runtime.prepare(RIGHT, WRONG, OVER)
       reset()
       flow.begin()
       state.phase = 'countdown'

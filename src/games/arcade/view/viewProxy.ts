@@ -2,6 +2,7 @@ import { computed, reactive, shallowReactive, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
+import { RIGHT, WRONG } from '../runtime/sounds'
 import { comboTier } from './combo'
 import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent, type ViewMessage } from './protocol'
 
@@ -120,6 +121,7 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
         if (runtime.paused.value) return
         if (!flow.words.value.length) return void flow.selectBook()
         runtime.reset()
+        runtime.prepare(RIGHT, WRONG)
         reset()
         starting?.()
         mirror.state.phase = 'playing'
