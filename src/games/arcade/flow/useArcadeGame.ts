@@ -40,9 +40,11 @@ export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, create
   })
   usePageShare(flow.share)
   useLoadingWatch(() => ({
-    active: runtime.state.visible,
+    active: !runtime.paused.value,
     busy: flow.state.loading || flow.state.saving,
     title: flow.state.saving ? '生成报告中...' : '加载题库中',
+    // Whoever doesn't want to wait may leave: the game arrives all the same.
+    mask: false,
   }))
 
   return {
