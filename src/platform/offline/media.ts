@@ -7,6 +7,8 @@ const MEGABYTE = 1024 * 1024
 /** What the app may take up altogether, and what it leaves free on a device that is nearly full. */
 const MOST = 100 * MEGABYTE
 const RESERVE = 200 * MEGABYTE
+/** About as much, for Safari before 17, which tells no sizes. */
+const MOST_FILES = 600
 const GONE_AT_ONCE = 20
 
 /** Lets pictures and sounds that were seen or heard be there without a network, too. With one they come from where they always did. */
@@ -49,10 +51,16 @@ async function keep(address: string, answer?: Response): Promise<void> {
 
 /** A pupil's work always finds room on the device: pictures and sounds go first, the oldest ones before the others. */
 async function makeRoom(cache: Cache): Promise<void> {
-  const { usage = 0, quota = Infinity } = await navigator.storage.estimate()
-  if (usage < MOST && quota - usage > RESERVE) return
+  if (!await isRoomScarce(cache)) return
   const oldest = (await cache.keys()).slice(0, GONE_AT_ONCE)
   await Promise.all(oldest.map(request => cache.delete(request)))
+}
+
+async function isRoomScarce(cache: Cache): Promise<boolean> {
+  const storage: Partial<StorageManager> = navigator.storage
+  if (!storage.estimate) return (await cache.keys()).length > MOST_FILES
+  const { usage = 0, quota = Infinity } = await storage.estimate()
+  return usage >= MOST || quota - usage <= RESERVE
 }
 
 async function part(whole: Response, range: string | null): Promise<Response> {
