@@ -8,12 +8,17 @@ const SHARE = { w: .9, h: .6 }
 /** Older iPhones know no containers: there the window has to do. */
 const byWindow = (value: string) => value.replace(CONTAINER_UNIT, (_, size, side: 'w' | 'h') => `${+(size * SHARE[side]).toFixed(2)}v${side}`)
 
-/** Lets stylesheets write sizes in design units: 750rpx are the width of the screen. Sizes in units of a container get a fallback. */
+/**
+ * Lets stylesheets write sizes in design units: 750rpx are the width of the screen. Sizes in units of a container get a fallback,
+ * unless the same property stands before them: a container that is much smaller than the window needs one of its own.
+ */
 export function designUnits(): Plugin {
   return {
     postcssPlugin: 'design-units',
     Declaration(declaration) {
       if (declaration.value.includes('rpx')) declaration.value = declaration.value.replace(UNIT, 'calc($1 * var(--rpx))')
+      const before = declaration.prev()
+      if (before?.type === 'decl' && before.prop === declaration.prop) return
       const fallback = byWindow(declaration.value)
       if (fallback !== declaration.value) declaration.cloneBefore({ value: fallback })
     },
