@@ -6,9 +6,11 @@ const AHEAD = 200
 /**
  * Asks for more when the end of a scrolled list comes near. What is returned belongs on the list's scroll event.
  * A page may be shorter than the screen, which then can't be scrolled; so the end is looked for after every change of `length`, too.
+ * What has failed waits for the pupil's tap on "重新加载": without a network every scrolled pixel would ask again.
  */
-export function useListEnd(list: () => HTMLElement | null | undefined, length: () => number, more: () => void): () => void {
+export function useListEnd(list: () => HTMLElement | null | undefined, length: () => number, more: () => void, hasFailed: () => unknown = () => false): () => void {
   function moreAtEnd(): void {
+    if (hasFailed()) return
     const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = list() ?? {}
     if (scrollHeight - scrollTop - clientHeight < AHEAD) more()
   }
