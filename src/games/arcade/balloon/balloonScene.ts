@@ -79,7 +79,8 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
           sky.append(element)
         }
         element.classList.toggle('targeted', balloon.id === targetId)
-        element.style.transform = `translate(calc(${balloon.x}cqw - 50%), ${balloon.y}cqh)`
+        // Near the edge its letters stay whole.
+        element.style.transform = `translate(clamp(-.08em, ${balloon.x}cqw - .5em, 100cqw - .92em), ${balloon.y}cqh)`
       }
     },
 
