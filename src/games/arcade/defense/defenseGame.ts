@@ -36,7 +36,6 @@ interface Parts {
 
 const GUIDE_SHOWN = 'word_defense_guide_shown'
 const FAILURE = '加载失败，请重试'
-const UNSENT = '成绩单还没有送到，已经替你留着了'
 
 /** Seconds. */
 const HINT = { cooldown: 25, costs: 10 }
@@ -89,7 +88,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     error: '',
     leaving: false,
     get saving() { return delivery.state.saving },
-    get reportError() { return delivery.state.failed ? UNSENT : '' },
+    get reportError() { return delivery.state.failed ? delivery.state.reason : '' },
   })
   const view = shallowReactive(freshView())
   const words = shallowRef<GameWord[]>([])
@@ -97,7 +96,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
   /** The question takes letters. */
   const isAnswering = shallowRef(false)
   const session = new PageSession(user)
-  const delivery = createReportDelivery(runtime.state, { unsent: UNSENT, unopened: '成绩单没有打开，请重试' })
+  const delivery = createReportDelivery(runtime.state, { unsent: '成绩单没有生成，请重试', unopened: '成绩单没有打开，请重试' }, true)
 
   let query = parseGameQuery()
   let battlefield: DefenseBattlefield
@@ -235,10 +234,14 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
   }
 
   /** A report that is still on its way arrives without its page. */
-  function dropBattle(): void {
+  function leaveReport(): void {
     submission?.leave()
     submission = null
     delivery.forget()
+  }
+
+  function dropBattle(): void {
+    leaveReport()
     engine.value = undefined
     isAnswering.value = false
     Object.assign(state, freshState())
@@ -385,6 +388,8 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
 
     exit(): void {
       state.leaving = true
+      // Or it would open over the page that the pupil goes to.
+      leaveReport()
       runtime.reset()
       leaveGame()
     },

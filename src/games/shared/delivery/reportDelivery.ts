@@ -12,13 +12,17 @@ export type Submit = (held: Held) => Promise<NavigationOptions>
 
 const KEPT = '别担心，成绩已经替你留着了'
 
-/** Brings finished games to the server, and their players to the report, which takes the place of the page. */
-export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }) {
+/**
+ * Brings finished games to the server, and their players to the report, which takes the place of the page. A toast tells what
+ * fails, unless the page itself shows the `reason`.
+ */
+export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }, isOnPage = false) {
   const state = shallowReactive({
     /** A game is on its way. */
     saving: false,
     /** It didn't get there yet, or its report didn't open. */
     failed: false,
+    reason: '',
     /** It waits for the network, and arrives by itself. */
     held: false,
   })
@@ -28,8 +32,9 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
 
   function tellFailure(error?: unknown): void {
     const isAwaited = session.visible && state.saving
-    Object.assign(state, { saving: false, failed: true })
-    if (isAwaited) showToast({ title: messageOf(error, texts.unsent) })
+    const reason = messageOf(error, texts.unsent)
+    Object.assign(state, { saving: false, failed: true, reason })
+    if (isAwaited && !isOnPage) showToast({ title: reason })
   }
 
   /** For the next showing, and for the button under a game that didn't arrive. */
