@@ -93,7 +93,10 @@ function openEntry(url: string): void {
 }
 
 function watchFaults(): void {
-  addEventListener('error', event => emitApp('error', event.error ?? event.message))
+  addEventListener('error', (event) => {
+    // No fault: something has changed its size twice within a frame, and hears of it in the next one.
+    if (!event.message?.startsWith('ResizeObserver loop')) emitApp('error', event.error ?? event.message)
+  })
   addEventListener('unhandledrejection', event => emitApp('unhandledRejection', { reason: event.reason }))
 }
 
