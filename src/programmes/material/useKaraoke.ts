@@ -15,11 +15,13 @@ export function useKaraoke(timing: () => readonly (readonly TimedText[])[], find
   let line = 0
 
   function follow(cell: HTMLElement): void {
+    // Within a line the pupil may look around. In Safari, places in the window change too much with scrolling: it measures enlarged text in other pixels.
+    const place = cell.offsetTop + cell.closest<HTMLElement>('.paragraph')!.offsetTop
+    if (place === line) return
+    line = place
     const stage = cell.closest('.stage')!
-    const top = Math.round(stage.scrollTop + cell.getBoundingClientRect().top - stage.getBoundingClientRect().top)
-    // Within a line the pupil may look around.
-    if (top !== line) stage.scrollTo({ top: top - REST, behavior: 'smooth' })
-    line = top
+    const way = cell.getBoundingClientRect().top - stage.getBoundingClientRect().top
+    stage.scrollTo({ top: stage.scrollTop + way - REST, behavior: 'smooth' })
   }
 
   function mark(count: number): void {
