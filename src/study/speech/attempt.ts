@@ -10,6 +10,8 @@ export interface SpeechAttempt {
   /** Page on which the pupil reads. */
   page?: string
   stage: AttemptStage
+  /** How much longer than usual token and connection may take. */
+  patience: number
   /** Opens the connection to the speech service. */
   token?: Promise<string>
   /** Ends the conversation with the speech service. */
@@ -23,7 +25,7 @@ export interface SpeechAttempt {
 
 let counter = 0
 
-export function createAttempt({ mode, refText }: SpeechParams, page: string | undefined): SpeechAttempt {
+export function createAttempt({ mode, refText }: SpeechParams, page: string | undefined, patience = 1): SpeechAttempt {
   const startedAt = Date.now()
-  return { id: `${startedAt.toString(36)}-${++counter}`, params: { mode, refText }, startedAt, page, stage: 'permission', reported: false }
+  return { id: `${startedAt.toString(36)}-${++counter}`, params: { mode, refText }, startedAt, page, stage: 'permission', patience, reported: false }
 }

@@ -85,6 +85,6 @@ export function converse(attempt: SpeechAttempt, frames: (string | Uint8Array<Ar
     error: cause => fail('socket_error', { cause }),
     close: () => fail('socket_closed'),
   })
-  limit(CONNECT_LIMIT, () => 'connect_timeout')
+  limit(CONNECT_LIMIT * attempt.patience, () => 'connect_timeout')
   return end
 }

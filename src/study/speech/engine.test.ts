@@ -18,7 +18,7 @@ function setup() {
     read: vi.fn(async () => recording),
     discard: vi.fn(),
     ensurePermission: vi.fn(async () => {}),
-    requestToken: vi.fn(async () => 'secret'),
+    requestToken: vi.fn(async (_patience: number) => 'secret'),
     connect: vi.fn((_mode: string, _token: string, given: SocketEvents) => {
       events = given
       return socket
@@ -181,6 +181,21 @@ test('the same recording is scored again with a new token', async () => {
   run.engine.repeat()
   await run.settle()
   expect(run.parts.connect).toHaveBeenCalledTimes(2)
+})
+
+test('on a line that was too slow at first, the next attempt waits longer', async () => {
+  const run = setup()
+  await run.record()
+  await run.finish()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(run.config.errorCallback).toHaveBeenCalledOnce()
+  run.engine.repeat()
+  await vi.advanceTimersByTimeAsync(6000)
+  run.events.open()
+  await run.settle()
+  run.say('EvaluationResult', { overall: 88 })
+  expect(run.config.getEvalMessage).toHaveBeenCalledOnce()
+  expect(run.parts.requestToken.mock.calls).toEqual([[1], [2]])
 })
 
 test('after three refusals the pupil hears why, and may read again', async () => {

@@ -30,7 +30,7 @@ interface SpeechEngineParts {
   read(path: string): Promise<Uint8Array<ArrayBuffer>>
   discard(path: string): void
   ensurePermission(stillWanted: () => boolean): Promise<void>
-  requestToken(): Promise<string>
+  requestToken(patience: number): Promise<string>
   connect(mode: string, token: string, events: SocketEvents): Socket
   report(report: Report, topic?: LogTopic): unknown
   currentPage(): string | undefined
@@ -40,6 +40,8 @@ interface SpeechEngineParts {
 const HOPELESS = ['10002', '13021', '23104', '23121', '23122']
 /** Any other refusal may pass, but after so many the pupil should hear of it and read again. */
 const MOST_REFUSALS = 3
+/** A line that was too slow once would be too slow each time. */
+const PATIENCE_FOR_REPEATS = 2
 
 /** Records one reading after the other and has each scored by the speech service. */
 export class SpeechEngine {
@@ -66,7 +68,7 @@ export class SpeechEngine {
   repeat(): void {
     const { unscored } = this
     if (this.destroyed || this.attempt || !unscored) return
-    this.attempt = createAttempt(unscored.params, unscored.page)
+    this.attempt = createAttempt(unscored.params, unscored.page, PATIENCE_FOR_REPEATS)
     void this.score(this.attempt, unscored.sound)
   }
 
@@ -77,7 +79,7 @@ export class SpeechEngine {
     try {
       this.parts.recorder.stop()
       // The pupil waits from here on, so the token comes while the last sounds are still being written.
-      attempt.token = this.parts.requestToken()
+      attempt.token = this.parts.requestToken(attempt.patience)
       attempt.token.catch(() => {})
     }
     catch (cause) {
@@ -154,7 +156,7 @@ export class SpeechEngine {
     try {
       attempt.audioBytes = sound.byteLength
       attempt.stage = 'authorization'
-      const token = await (attempt.token ?? this.parts.requestToken())
+      const token = await (attempt.token ?? this.parts.requestToken(attempt.patience))
       if (!this.isCurrent(attempt)) return
 
       attempt.stage = 'connect'

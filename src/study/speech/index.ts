@@ -18,7 +18,7 @@ export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
     read: readRecording,
     discard: removeRecordingFile,
     ensurePermission: ensureMicrophoneOnce,
-    requestToken: () => requestSpeechToken(api),
+    requestToken: patience => requestSpeechToken(api, patience),
     connect: (mode, token, events) => openSocket({ address: speechAddress(speechServiceHost, mode), protocol: SPEECH_SUBPROTOCOL, token }, events),
     report(report, topic) {
       const send = () => void reporter.report(report, topic)
