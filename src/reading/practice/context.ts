@@ -20,6 +20,9 @@ export interface PracticeDevice {
   painted: typeof painted
 }
 
+/** When storing takes longer, the page says what it waits for. */
+const SLOW = 800
+
 /** What a reading remembers beside what the page shows, from its start to its report. */
 export const newReading = () => ({
   user: null as UserRecord | null,
@@ -74,6 +77,14 @@ export interface PracticeContext {
 /** A page that nobody sees says nothing. */
 export function tell({ session, device }: PracticeContext, title: string): void {
   if (session.visible) device.showToast({ title })
+}
+
+/** Something is on its way to the server, and nothing else can be done meanwhile. */
+export function showStoring({ state, session }: PracticeContext): void {
+  state.phase = 'storing'
+  session.later(() => {
+    if (state.phase === 'storing') state.phase = 'saving'
+  }, SLOW)
 }
 
 /** The member of a class who does the homework; a teacher may try it as one. */

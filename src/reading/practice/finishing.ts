@@ -3,7 +3,7 @@ import type { StoredReading } from '@/study/lessons/readingService'
 import type { HandIn } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
-import { isHomework, memberOf, type PracticeContext, tell } from './context'
+import { isHomework, memberOf, type PracticeContext, showStoring, tell } from './context'
 import type { Held } from './options'
 
 const PASSED = 80
@@ -97,6 +97,7 @@ async function handIn(context: PracticeContext, isWanted: () => boolean): Promis
     state.phase = 'unsaved'
     reading.resume = resume
   }
+  showStoring(context)
   try {
     for (const step of [handInHomework, completeSummerCampTask, handInLevelTask, answerChallenge]) {
       await step(context, held)

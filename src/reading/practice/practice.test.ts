@@ -302,6 +302,19 @@ test('homework that can\'t be handed in yet waits, and goes on to its report', a
   expect([state.phase, navigate.mock.calls.length]).toEqual(['ready', 1])
 })
 
+test('a slow line doesn\'t hide that homework is being handed in', async () => {
+  const { practice, state, start, read, pass, submitHomework } = await openPractice({ query: homework })
+  submitHomework.mockImplementationOnce(() => new Promise(resolve => setTimeout(resolve, 5000)))
+  await start()
+  await read()
+  void practice.createReport()
+  expect(state.phase).toBe('storing')
+  await pass(1)
+  expect(state.phase).toBe('saving')
+  await pass(4)
+  expect(state.phase).toBe('ready')
+})
+
 test('a challenge with paragraphs begins by itself and is answered once', async () => {
   const query = { pkMode: '1', pk_sections: '3', targetRecordId: '9', pkRecordType: 'article-read' }
   const { practice, state, read, pass, service, navigate } = await openPractice({ article: story, query })

@@ -4,12 +4,10 @@ import { scoreStars } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
-import { isHomework, memberOf, type PracticeContext } from './context'
+import { isHomework, memberOf, type PracticeContext, showStoring } from './context'
 import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
 import type { Held } from './options'
 
-/** When storing takes longer, the page says what it waits for. */
-const SLOW = 800
 const LONGEST_COPYING = 3000
 
 /** Where a recording that begins now belongs in the object storage. */
@@ -52,13 +50,9 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
 
 /** Nobody waits for the network to see the stars of a section. A text that is read in one go shows its own on the report. */
 function showAhead(context: PracticeContext, result: AssessmentResult): Promise<void> {
-  const { state, session, device } = context
   showScore(context, result)
-  state.phase = 'storing'
-  session.later(() => {
-    if (state.phase === 'storing') state.phase = 'saving'
-  }, SLOW)
-  return device.painted()
+  showStoring(context)
+  return context.device.painted()
 }
 
 /** A weak line holds nothing up: the record is stored all the same, and the server completes the copy. */
