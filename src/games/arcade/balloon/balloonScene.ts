@@ -21,8 +21,11 @@ function createBalloonElement(balloon: Balloon): HTMLElement {
   Object.assign(picture, { src: PICTURE, alt: '' })
   const lock = document.createElement('i')
   const text = document.createElement('b')
-  text.textContent = balloonText(balloon)
-  text.className = balloon.prompt === 'word' ? 'kai' : 'pinyin'
+  const content = balloonText(balloon)
+  text.textContent = content
+  const isWord = balloon.prompt === 'word'
+  text.className = isWord ? 'kai' : 'pinyin'
+  text.classList.toggle('long', (isWord ? content : content.split(' ')).length > 2)
   element.append(picture, lock, text)
   return element
 }
