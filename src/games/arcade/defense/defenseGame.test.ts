@@ -137,6 +137,16 @@ it('reports how often each word was asked and missed; a question counts one erro
   expect(total_count).toBeGreaterThan(2)
 })
 
+it('counts a hint as an error also when the battle ends before its question', async () => {
+  await begin(GUANG)
+  game.hint()
+  game.confirmHint()
+  game.finishHint()
+  game.engine.value!.lives = 0
+  wait(1)
+  expect(source.create.mock.lastCall![0].list).toEqual([{ id: 1, error_count: 1, total_count: 1 }])
+})
+
 it('takes a lesson without anything to spell for a failed load, and can try again', async () => {
   source.words.mockResolvedValueOnce({ title: '', words: [] })
   await expect(game.show()).rejects.toThrow()

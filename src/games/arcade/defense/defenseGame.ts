@@ -208,6 +208,8 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
 
   function end(battle: Battle): void {
     state.phase = battle.won ? 'won' : 'lost'
+    // Its price was agreed to, though nobody can answer any more.
+    if (isAnswering.value && question.hinted) spelling.miss()
     isAnswering.value = false
     view.feedback = ''
     runtime.music('', false)
