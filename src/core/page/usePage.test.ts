@@ -86,6 +86,20 @@ test('work that outlives its session is the model\'s own affair', async () => {
   expect(happened).toEqual(['show 7', 'changed'])
 })
 
+test('work waits for its pupil to sign in again, and is hidden from another one', async () => {
+  signIn(7)
+  open({ outlivesSession: true })
+  emitPage(page, 'show')
+  await settled()
+  emitPage(page, 'hide')
+  signIn()
+  signIn(7)
+  expect(happened).toEqual(['show 7', 'hide'])
+  signIn()
+  signIn(8)
+  expect(happened).toEqual(['show 7', 'hide', 'forget'])
+})
+
 test('a page that couldn\'t begin says so until it is tried again', async () => {
   vi.mocked(ensureBootstrap).mockRejectedValueOnce(new Error('offline'))
   open()

@@ -67,9 +67,10 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     model.hide?.()
   }
 
-  function changePupil(userid: typeof owner, before: typeof owner): void {
+  function changePupil(userid: typeof owner): void {
     if (model.identityChanged) return void model.identityChanged()
     if (model.outlivesSession && (!userid || userid === owner)) return
+    const before = owner
     owner = userid
     if (visible.value) hide()
     // While the app starts, its stored pupil becomes known: what was fetched ahead is theirs.
