@@ -1,6 +1,6 @@
 import { expect, test } from './support/app'
 
-test('a pupil hunts the typos of the first level, which opens the second', async ({ app, page }) => {
+test('a pupil hunts the typos of the first level, signs in again to have it stored, and may play the second', async ({ app, page }) => {
   await app.open('pkgLiteracy/pages/gameHall/index?book_id=132948&grade_id=3&term=1', { as: '无班学生' })
   await app.button(/^消灭错别字/).tap()
   await app.button('第2关，未解锁').tap()
@@ -22,7 +22,11 @@ test('a pupil hunts the typos of the first level, which opens the second', async
   await expect(app.screen.getByText('mirel不足')).toBeVisible()
   await app.button('放弃提示').tap()
 
+  await app.server.revoke({ userid: 100002 })
   for (const typo of ['密', '碟', '振', '益']) await square(typo).tap()
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('无班学生').tap()
   await expect(app.screen.getByText('识字小达人 SS')).toBeVisible()
   const [, seconds] = /00:(\d\d)/.exec(await app.screen.getByText(/本局用时仅/).innerText())!
   expect(Number(seconds)).toBeGreaterThan(20)

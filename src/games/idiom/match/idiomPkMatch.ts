@@ -235,6 +235,8 @@ export function createIdiomPkMatch(parts: Parts) {
       state.exitPending = false
     },
 
+    /** A contest goes on, or arrives, once its pupil has signed in again. */
+    get outlivesSession() { return !!state.data },
     forget(): void {
       session.reset()
       delivery.forget()

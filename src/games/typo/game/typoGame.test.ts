@@ -130,6 +130,23 @@ test.each([
   expect([state.hintBusy, cell(0).isHinted, paid.mock.calls.length]).toEqual([false, false, 0])
 })
 
+test('a game in which a hint finds the session ended goes on after the login', async () => {
+  const { game, state, api, user } = await open()
+  const pupil = user.current
+  await pass(3000)
+  api.exchange.mockImplementationOnce(async () => {
+    user.current = null as never
+    throw new ApiError('请先登录', 401)
+  })
+  game.hint()
+  await game.confirmHint()
+  game.hide()
+  user.current = pupil
+  await game.show()
+  game.hint()
+  expect([game.outlivesSession, state.phase, state.modal, state.hintBusy]).toEqual([true, 'playing', 'confirm', false])
+})
+
 test('a hint that is paid for when the game is gone still costs', async () => {
   const { game, api, paid } = await open()
   await pass(3000)

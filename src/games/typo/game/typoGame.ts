@@ -194,6 +194,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       clock.hold(true)
     },
 
+    /** A game goes on, or arrives, once its pupil has signed in again. */
+    get outlivesSession() { return !!article.value },
     forget(): void {
       session.reset()
       clock.clearAll()
@@ -248,6 +250,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       }
       catch (error) {
         if (session.validOperation(buying)) refuseHint(error)
+        else if (!user()) Object.assign(state, { modal: '', hintBusy: false })
       }
     },
 
