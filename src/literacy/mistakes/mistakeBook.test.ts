@@ -118,6 +118,17 @@ test('the same ticks make one group for all practices', async () => {
   ])
 })
 
+test('a practice opens at once, also while the list is still being renewed', async () => {
+  const { page, client } = await open()
+  page.toggle(2)
+  page.hide()
+  client.list.mockReturnValueOnce(new Promise(() => {}))
+  void page.show()
+  await vi.waitFor(() => expect(page.state.loading).toBe(true))
+  await page.run('read')
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
 test('a failed page can be loaded again, and another pupil sees nothing of it', async () => {
   const { page, state, ids, client, user } = await open()
   client.list.mockRejectedValueOnce({ errMsg: 'request:fail' })

@@ -182,7 +182,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     /** Opens a practice with the ticked words. */
     async run(type: MistakePractice): Promise<void> {
       const target = mistakePracticeTargets.find(target => target.type === type)
-      if (!target || !isUsable() || state.actionBusy || state.loading || state.deleting) return
+      if (!target || !isUsable() || state.actionBusy || state.deleting) return
       const wordIds = rows.value.filter(({ id }) => selected.has(String(id))).map(({ word_id }) => word_id)
       if (!wordIds.length) return showToast({ title: '请选择错词' })
       const view = session.capture()
