@@ -8,6 +8,8 @@ import { isModelReader, pupilAsReader } from './readers'
 
 /** Changes what is heard: another reader, or another text of the playlist. */
 export function createChoice({ state, text, session, isAlive }: ListeningContext, playback: Playback, loader: ReturnType<typeof createLoader>) {
+  let latest = 0
+
   const choice = {
     reader(entry: ReaderEntry | ReadingRankRow): void {
       if (!session.visible) return
@@ -25,8 +27,16 @@ export function createChoice({ state, text, session, isAlive }: ListeningContext
 
     /** `isContinuation`: not the pupil wants it, the text before has ended. */
     async chapter(node: PlaylistNode, isContinuation = false): Promise<void> {
+      if (!isAlive() || node.state === 'disable' || (isContinuation && state.loading)) return
+      const mine = ++latest
+      if (state.loading) {
+        // Of several taps on a slow line the last one counts.
+        state.modal = ''
+        await loader.article()
+        if (mine !== latest || !session.visible) return
+      }
       const { id, group } = state
-      if (!isAlive() || node.state === 'disable' || Number(node.id) === id || state.loading) return
+      if (Number(node.id) === id) return
       const wasPlaying = playback.makeWay()
       if (!isContinuation) {
         session.reset()

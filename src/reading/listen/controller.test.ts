@@ -159,6 +159,15 @@ test.each([true, false])('a refused lesson leaves the old one as it was (playing
   expect([state.id, state.group, player.src, player.paused]).toEqual([72, 'extra', 'xiao', false])
 })
 
+test('who chooses another lesson while one is on its way hears the last choice', async () => {
+  const { controller, state, service } = await open()
+  service.article.mockImplementationOnce(() => new Promise(resolve => setTimeout(() => resolve(next as TextbookArticle), 5000)))
+  for (const id of [72, 73, 71]) void controller.selectChapter({ id })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([state.id, player.src, player.paused]).toEqual([71, 'ling', false])
+  expect(service.article.mock.calls.map(([id]) => id)).toEqual([71, 72, 71])
+})
+
 test('a lesson chosen just before the phone went into the pocket begins on return', async () => {
   const { controller, state } = await open()
   player.hear([5], 20)
