@@ -11,12 +11,14 @@ vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing
 let config: SpeechEngineConfig
 const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
 const send = vi.fn()
+const rejoin = vi.fn()
 const navigate = vi.fn()
 
 beforeEach(async () => {
   await database.remove('')
   vi.useFakeTimers()
   setActivePinia(createPinia())
+  rejoin.mockReset()
   send.mockReset().mockResolvedValue({ record_id: 31 })
   navigate.mockReset().mockResolvedValue({ status: 'success' })
   vi.spyOn(router, 'navigate').mockImplementation(navigate)
@@ -27,7 +29,7 @@ async function open(lines: string[], query = {}) {
     mode: 'read',
     user: () => ({ userid: 7 }),
     texts: { article: async () => ({ title: '春天', full_text: lines }) },
-    outbox: { send },
+    outbox: { send, rejoin },
     permission: async () => {},
     engine: (given) => {
       config = given
@@ -105,6 +107,19 @@ test('sections that were read are there on a later visit, until the teacher chan
   await read(4, 0)
   expect([later.state.phase, later.state.results]).toEqual(['done', [expect.objectContaining({ SuggestedScore: 90 })]])
   expect((await open([long, '叶子绿了'])).state.phase).toBe('ready')
+})
+
+test('a text that is on its way to the class is not handed in again by whoever opens it before it arrives', async () => {
+  const page = await open(['春天来了'])
+  page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  await read(5, 90)
+  page.dispose()
+  rejoin.mockResolvedValue({ record_id: 31 })
+  await open(['春天来了'])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(send).not.toHaveBeenCalled()
+  expect(navigate.mock.lastCall![1].params).toMatchObject({ record_id: '31' })
 })
 
 test('sections hold less than 300 characters, and none without Chinese', () => {

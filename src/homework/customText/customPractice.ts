@@ -2,6 +2,7 @@ import { computed, reactive, toRaw } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
+import type { RequestBody } from '@/core/api/sign'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -24,7 +25,7 @@ interface Parts {
   mode: CustomMode
   user?: () => UserRecord | null
   texts: Pick<CustomHomeworkTextClient, 'article'>
-  outbox: Pick<Outbox, 'send'>
+  outbox: Pick<Outbox, 'send' | 'rejoin'>
   permission(): Promise<unknown>
   engine: SpeechEngineFactory
   report(error: unknown): void
@@ -34,6 +35,8 @@ interface Parts {
 
 /** The sections that were scored, and the text that they belong to. */
 interface ReadSoFar { at: number, text: string, results: (AssessmentResult | undefined)[] }
+
+type Stored = { record_id?: number } | null
 
 /** The speech service doesn't keep recordings for long, and the class wants to hear them. */
 const LONGEST_KEPT = 24 * 60 * 60 * 1000
@@ -79,6 +82,7 @@ export function createCustomPractice(parts: Parts) {
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
 
+  const hold = (retry: () => void) => { state.retrySending = retry }
   const say = (title: string) => session.visible && showToast({ title })
 
   function tearDown(): void {
@@ -192,22 +196,29 @@ export function createCustomPractice(parts: Parts) {
     await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params: { assessment_done: 1, record_id: storedRecord } })
   }
 
-  async function submit(): Promise<void> {
+  function send(isPageGone: () => boolean): Promise<Stored> {
+    const results = state.results.filter(isWhole)
+    if (results.length < state.sections.length) throw new Error(INCOMPLETE)
+    return parts.outbox.send<Stored>(HAND_IN_HOMEWORK, buildSubmission(homeworkId, memberId, results), hold, undefined, { handIns: [], isPageGone })
+  }
+
+  /** What was handed in before the page was left may still be on its way: a second record would only confuse the class. */
+  function rejoin(): void {
+    if (!isComplete.value) return
+    const operation = session.captureOperation()
+    const isMeant = ({ homework_id, memberid }: RequestBody) => homework_id === homeworkId && memberid === memberId
+    const earlier = parts.outbox.rejoin<Stored>(HAND_IN_HOMEWORK, isMeant, hold, () => !session.validOperation(operation))
+    if (earlier) void submit(earlier)
+  }
+
+  async function submit(earlier?: Promise<Stored>): Promise<void> {
     if (!session.visible || state.submitting || !isComplete.value) return
     if (score.value < passMark) return void (state.modal = true)
     const operation = session.captureOperation()
     Object.assign(state, { submitting: true, modal: false })
     try {
       if (!storedRecord) {
-        const results = state.results.filter(isWhole)
-        if (results.length < state.sections.length) throw new Error(INCOMPLETE)
-        const answer = await parts.outbox.send<{ record_id?: number } | null>(
-          HAND_IN_HOMEWORK,
-          buildSubmission(homeworkId, memberId, results),
-          (retry) => { state.retrySending = retry },
-          undefined,
-          { handIns: [], isPageGone: () => !session.validOperation(operation) },
-        )
+        const answer = await (earlier ?? send(() => !session.validOperation(operation)))
         if (!session.validOperation(operation)) return
         if (!(Number(answer?.record_id) > 0)) throw new Error('练习提交未返回有效记录，请重试')
         storedRecord = String(answer!.record_id)
@@ -239,6 +250,7 @@ export function createCustomPractice(parts: Parts) {
       Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
       const isGood = kept?.text === full_text.join('\n') && Date.now() - kept.at < LONGEST_KEPT
       if (isGood) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
+      rejoin()
     }, '练习加载失败')
   }
 
@@ -302,7 +314,7 @@ export function createCustomPractice(parts: Parts) {
       runner?.again()
     },
     reset,
-    submit,
+    submit: () => submit(),
     openScore(): void {
       if (session.visible && isComplete.value && !state.submitting) state.modal = true
     },

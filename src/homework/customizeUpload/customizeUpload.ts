@@ -11,7 +11,7 @@ import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/h
 import type { CustomizeMediaRuntime } from './mediaRuntime'
 import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
 
-interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit'> { runtime: CustomizeMediaRuntime }
+interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin'> { runtime: CustomizeMediaRuntime }
 
 export type Entry = 'image' | 'record' | 'video' | 'file'
 
@@ -37,7 +37,7 @@ function today(): string {
 }
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
-export function createCustomizeUploadModel({ user, upload, submit, runtime }: Parts) {
+export function createCustomizeUploadModel({ user, upload, submit, rejoin, runtime }: Parts) {
   const draft = shallowReactive({
     format: 0,
     media: [] as UploadedMediaItem[],
@@ -51,7 +51,7 @@ export function createCustomizeUploadModel({ user, upload, submit, runtime }: Pa
     recordDuration: 0,
   })
   const model = createHomeworkUploadModel({
-    user, upload, submit,
+    user, upload, submit, rejoin,
     imageLimit: MOST_PICTURES,
     key: customizeObjectKey,
     runtime: { choose: runtime.images, preview: runtime.preview },

@@ -14,10 +14,11 @@ const said = () => dialogs.toast?.title
 const choose = vi.fn()
 const upload = vi.fn()
 const submit = vi.fn()
+const rejoin = vi.fn()
 let user: { userid: number } | null
 
 function open(images = 0) {
-  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit })
+  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit, rejoin })
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
   model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
@@ -31,6 +32,7 @@ beforeEach(async () => {
   user = { userid: 7 }
   choose.mockReset().mockResolvedValue(['blob:a', 'blob:b', 'blob:c'])
   upload.mockReset().mockImplementation(async (key: string) => ({ url: `https://cos/${key}` }))
+  rejoin.mockReset()
   submit.mockReset().mockResolvedValue({ record_id: 1 })
   vi.mocked(goBack).mockReset().mockResolvedValue({ status: 'success', url: '' })
 })
@@ -158,6 +160,19 @@ test('what the server refuses can be handed in again; what can not reach it is k
   model.retry()
   await handedIn
   expect([state.submitted, state.held, state.images.length]).toEqual([true, false, 1])
+})
+
+test('a homework that is on its way already is not handed in twice by whoever opens it again', async () => {
+  let arrive = () => {}
+  rejoin.mockImplementation((_, __, held) => {
+    held(() => {})
+    return new Promise<void>((resolve) => { arrive = resolve })
+  })
+  const { model, state } = open(1)
+  expect([state.held, model.disabled.value]).toEqual([true, true])
+  arrive()
+  await pass(0)
+  expect([said(), state.submitted, state.held]).toEqual(['提交成功', true, false])
 })
 
 test('another pupil finds an empty page, whoever signs in again finds their photos', async () => {

@@ -25,6 +25,8 @@ export interface HomeworkUploadParts {
   upload: Upload
   /** `held` hears when the homework can't reach the server yet. */
   submit(body: object, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<unknown>
+  /** What was handed in before the page was left, if it is still on its way. */
+  rejoin?(homeworkId: string, memberId: string, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<unknown> | undefined
   imageLimit?: number
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
@@ -56,7 +58,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 }
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
-export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
   const state = shallowReactive({
     visible: false,
     homeworkId: '',
@@ -174,6 +176,30 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     content?.sendRest()
   }
 
+  const hold = (isCurrent: () => boolean) => (again: () => void) => {
+    if (!isCurrent()) return
+    retry = again
+    state.held = true
+  }
+
+  /** The page stays closed until the class has the homework, or refuses it. */
+  async function arrival(handedIn: Promise<unknown>): Promise<void> {
+    const isCurrent = begin()
+    state.saving = true
+    try {
+      await handedIn
+      if (!isCurrent()) return
+      state.submitted = true
+      model.finish()
+    }
+    catch (error) {
+      if (isCurrent()) tell(messageOf(error, '提交失败'))
+    }
+    finally {
+      if (isCurrent()) Object.assign(state, { saving: false, held: false })
+    }
+  }
+
   /** Brings back what the pupil left here, also before a reload, and sends what couldn't be sent then. */
   async function restore(): Promise<void> {
     const userid = user()?.userid
@@ -181,6 +207,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     const place = homeworkPlace(userid, state.homeworkId, state.memberId)
     draft = photoDraft(place)
     const isCurrent = begin()
+    const earlier = rejoin?.(state.homeworkId, state.memberId, hold(isCurrent), () => !isCurrent())
+    if (earlier) void arrival(earlier)
     const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
     if (!isCurrent()) return
     state.images = [...photos.map(photo => shallowReactive(photo)), ...state.images]
@@ -307,23 +335,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       if (!state.homeworkId || !state.memberId) return tell('参数缺失')
       const isCurrent = begin()
       Object.assign(state, { confirm: false, saving: true })
-      try {
-        if (unsent().length && !await sendPhotos()) return
-        await submit(submission(), (again) => {
-          if (!isCurrent()) return
-          retry = again
-          state.held = true
-        }, () => !isCurrent())
-        if (!isCurrent()) return
-        state.submitted = true
-        model.finish()
-      }
-      catch (error) {
-        if (isCurrent()) tell(messageOf(error, '提交失败'))
-      }
-      finally {
-        if (isCurrent()) Object.assign(state, { saving: false, held: false })
-      }
+      const isSent = !unsent().length || await sendPhotos()
+      if (!isCurrent()) return
+      if (isSent) await arrival(submit(submission(), hold(isCurrent), () => !isCurrent()))
+      else state.saving = false
     },
 
     /** Tries at once, instead of after a while, to reach the server. */

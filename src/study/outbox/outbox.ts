@@ -34,6 +34,14 @@ export interface Relay {
   isPageGone(): boolean
 }
 
+/** A parcel between its first attempt and its arrival, and the page that waits for it. */
+interface Journey {
+  parcel: Parcel
+  held?: (retry: () => void) => void
+  isPageGone(): boolean
+  arrival?: Promise<unknown>
+}
+
 interface OutboxParts {
   api: Pick<ApiClient, 'request'>
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
@@ -76,7 +84,7 @@ export function isRefusal(error: unknown): boolean {
  * What is unsent when the app ends follows at the next start, in the session of the pupil whose work it is.
  */
 export class Outbox {
-  private underWay = new Map<string, Parcel>()
+  private underWay = new Map<string, Journey>()
   private waiting = new Set<() => void>()
 
   constructor(private parts: OutboxParts) {}
@@ -98,6 +106,17 @@ export class Outbox {
     })
   }
 
+  /**
+   * For a page that is opened again after it was left, perhaps before a reload: takes over the work that was sent there, and settles as `send` does.
+   * Undefined when none is under way.
+   */
+  rejoin<Answer>(path: string, isMeant: (body: RequestBody) => boolean, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<Answer> | undefined {
+    this.wake()
+    const userid = this.parts.userid()
+    const journey = [...this.underWay.values()].find(({ parcel }) => parcel.path === path && parcel.userid === userid && isMeant(parcel.body))
+    return journey && Object.assign(journey, { held, isPageGone }).arrival as Promise<Answer>
+  }
+
   /** Network, app or pupil are back: time for another attempt. */
   wake(): void {
     for (const attempt of [...this.waiting]) attempt()
@@ -111,16 +130,24 @@ export class Outbox {
   keep(): void {
     if (!this.underWay.size) return
     const others = this.kept().filter(({ key }) => !this.underWay.has(key))
-    this.parts.storage.setRaw(UNSENT_WORK, [...others, ...this.underWay.values()])
+    this.parts.storage.setRaw(UNSENT_WORK, [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)])
   }
 
   private pack(path: string, body: object): Parcel {
     return { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now() }
   }
 
-  private async deliver<Answer>(parcel: Parcel, held?: (retry: () => void) => void, isPageGone = () => true): Promise<Answer> {
+  private deliver<Answer>(parcel: Parcel, held?: Journey['held'], isPageGone = () => true): Promise<Answer> {
+    const journey: Journey = { parcel, held, isPageGone }
+    this.underWay.set(parcel.key, journey)
+    const arrival = this.carry<Answer>(journey)
+    journey.arrival = arrival
+    return arrival
+  }
+
+  private async carry<Answer>(journey: Journey): Promise<Answer> {
+    const { parcel } = journey
     const { key, path, body, errand, at, isAwaited } = parcel
-    this.underWay.set(key, parcel)
     try {
       if (parcel.userid !== this.parts.userid()) {
         this.keep()
@@ -136,19 +163,19 @@ export class Outbox {
           const { data } = await answer
           this.parts.taken?.(path, body)
           if (errand) this.parts.arrived(errand, data)
-          if (isPageGone()) this.handIn(parcel, data)
+          if (journey.isPageGone()) this.handIn(parcel, data)
           return data
         }
         catch (error) {
           if (isRefusal(error)) {
-            if (isAwaited && isPageGone()) this.parts.refused?.((error as ApiError).message, path)
+            if (isAwaited && journey.isPageGone()) this.parts.refused?.((error as ApiError).message, path)
             throw error
           }
           reason = error instanceof ApiError && error.code !== 500 ? error.message : ''
         }
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
-        if (isWorthAWord && reason && isAwaited && !isPageGone()) this.parts.delayed?.(reason)
-        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? held : undefined)
+        if (isWorthAWord && reason && isAwaited && !journey.isPageGone()) this.parts.delayed?.(reason)
+        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.held : undefined)
       }
     }
     finally {
