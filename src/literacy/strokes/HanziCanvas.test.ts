@@ -53,3 +53,15 @@ test('a replay ends what ran and begins anew; another size doesn\'t', async () =
   await arrive('光')
   expect(drawn()).toHaveLength(2)
 })
+
+test('a character that couldn\'t be fetched comes with the network', async () => {
+  const get = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue({ strokes: [], medians: [] })
+  const canvas = mount(HanziCanvas, { props: { character: '光', active: true, size: 92, loader: { get } as unknown as GlyphLoader } })
+  await flushPromises()
+  expect([drawn(), canvas.emitted('failure')]).toEqual([[], [[]]])
+  dispatchEvent(new Event('online'))
+  await flushPromises()
+  dispatchEvent(new Event('online'))
+  await flushPromises()
+  expect(drawn()).toEqual(['光'])
+})
