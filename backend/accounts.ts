@@ -52,6 +52,9 @@ export const asDateTime = (time: number) => {
   return local.toISOString().slice(0, 19).replace('T', ' ')
 }
 
+/** "2026-12-22", the day of that time here. */
+export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
+
 const changes = defineCollection<Partial<Account>>('accounts')
 const sessions = defineCollection<Session>('sessions', ['userid'])
 

@@ -1,10 +1,10 @@
+import { dayOf } from '../accounts.ts'
 import { defineFamily, type Params } from '../family.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
 type Counters = Record<string, number>
-
-const today = () => new Date().toLocaleDateString('sv')
 
 /** Counts of what a pupil did, by day. */
 const statistics = defineCollection<Record<string, Counters>>('statistics')
@@ -15,9 +15,9 @@ const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_
 
 export const studiesOf = (day: Counters = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
 
-export function count(world: World, userid: number, params: Params): void {
+export function count(world: World, userid: number, params: Params, at = Date.now()): void {
   const days = statisticsOf(world, userid)
-  const counters = (days[today()] ??= {})
+  const counters = (days[dayOf(at)] ??= {})
   for (const [name, value] of Object.entries(params)) {
     if (/_(?:count|duration)$/.test(name) && Number(value) > 0) counters[name] = (counters[name] ?? 0) + Number(value)
   }
@@ -27,6 +27,6 @@ export function count(world: World, userid: number, params: Params): void {
 export const family = defineFamily({
   signedIn: {
     '/api/product/yw/enter': () => null,
-    '/api/product/user/statistic': ({ user, params, world }) => count(world, user.userid, params),
+    '/api/product/user/statistic': ({ user, params, world }) => count(world, user.userid, params, madeAt(params)),
   },
 })

@@ -7,6 +7,7 @@ import { missedInElimination } from '../games/elimination.ts'
 import { ids } from '../params.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { recordsOfStudyTasks } from '../records/doneTasks.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
@@ -128,7 +129,7 @@ function finish(call: Call): void {
   if (!level) throw new Refusal(404, '没有找到这个关卡任务')
   if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
   const key = `${walker}-${id}`
-  doneTasks(world).put(key, { at: doneTasks(world).get(key)?.at ?? Date.now(), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) })
+  doneTasks(world).put(key, { at: doneTasks(world).get(key)?.at ?? madeAt(params), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) })
 }
 
 /** The first of the account's children whose class runs a plan leads the way. */

@@ -133,6 +133,6 @@ export function submit(call: Call) {
   }
   kind.note?.(call, homework, result)
   const id = newRecordId(world)
-  records(world).put(id, { ...result, id, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: Date.now() })
+  records(world).put(id, { ...result, id, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: madeAt(params) })
   return { record_id: id }
 }

@@ -1,8 +1,9 @@
-import { asDateTime, PUPIL } from '../accounts.ts'
+import { dayOf, PUPIL } from '../accounts.ts'
 import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { defineFamily, type Params } from '../family.ts'
 import { ids } from '../params.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -12,9 +13,8 @@ interface Mistake { wordId: number, kind: number, at: number }
 const KINDS = new Map([[1, '跟读'], [2, '听写'], [4, '消消乐']])
 const DAY = 24 * 60 * 60 * 1000
 
-const dateOf = ({ at }: Mistake) => asDateTime(at).slice(0, 10)
 /** A word stands in the book once for each day on which it went wrong. */
-const entryId = (mistake: Mistake) => `${dateOf(mistake)}-${mistake.wordId}`
+const entryId = (mistake: Mistake) => `${dayOf(mistake.at)}-${mistake.wordId}`
 
 /** A well-filled book: 20 characters on each of the last six days. */
 function seeded(now: number): Mistake[] {
@@ -30,9 +30,9 @@ function seeded(now: number): Mistake[] {
 const books = defineCollection<Mistake[]>('mistakes')
 const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === PUPIL ? seeded(Date.now()) : [])
 
-function note(world: World, userid: number, { word_ids, word_id, error_type }: Params) {
-  const kind = Number(error_type)
-  const added = ids(word_ids ?? word_id).map(wordId => ({ wordId, kind, at: Date.now() }))
+function note(world: World, userid: number, params: Params) {
+  const [kind, at] = [Number(params.error_type), madeAt(params)]
+  const added = ids(params.word_ids ?? params.word_id).map(wordId => ({ wordId, kind, at }))
   const repeated = new Set(added.map(entryId))
   const others = bookOf(world, userid).filter(old => old.kind !== kind || !repeated.has(entryId(old)))
   books(world).put(userid, [...others, ...added])
@@ -67,7 +67,7 @@ function page(mistakes: Mistake[], { page, per_page }: Params) {
     current_page: current,
     last_page: Math.max(1, Math.ceil(entries.length / size)),
     total: entries.length,
-    list: grouped(shown, ([first]) => dateOf(first)).map(([date, words]) => ({ date, words: words.map(entry) })),
+    list: grouped(shown, ([first]) => dayOf(first!.at)).map(([date, words]) => ({ date, words: words.map(entry) })),
   }
 }
 

@@ -1,4 +1,4 @@
-import { asDateTime } from '../accounts.ts'
+import { dayOf } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
@@ -29,8 +29,6 @@ export const entriesOf = (world: World, userid: number) => entries(world).where(
 /** How many others take part: in one grade more than the ranking shows, in another nobody. */
 const rivals: Record<number, number> = { 2: 62, 6: 0 }
 const USUAL_RIVALS = 12
-
-const dayOf = (time: number) => asDateTime(time).slice(0, 10)
 
 function entryOf(record: ReadingRecord): Omit<Entry, 'day'> {
   const { score, duration } = totals(record)

@@ -1,4 +1,4 @@
-import { asDateTime, PUPIL } from '../accounts.ts'
+import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, morningTexts } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
@@ -10,6 +10,7 @@ import type { ReadingRecord } from '../reading/record.ts'
 import { totals, withSection, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
 import { keepReading, keepUnderKey, lookUpReading, newestReading, section } from '../reading/store.ts'
+import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -30,7 +31,7 @@ const DAYS = 7
 const KINDS = 3
 const GRADES = [1, 2, 3, 4, 5, 6]
 
-const today = () => asDateTime(Date.now()).slice(0, 10)
+const today = () => dayOf(Date.now())
 const keyOf = (userid: number, grade: number) => `${userid}-${grade}`
 
 /** A day has one text of each kind; within a week every text comes more than once. */
@@ -47,7 +48,7 @@ const allOf = (grade: number, week: number, day: number, date: string): Turn[] =
 
 /** One pupil in the middle of a second day, and before the last text of a week. */
 function seeds(): [string, Turn[]][] {
-  const weekAgo = asDateTime(Date.now() - 7 * 24 * 60 * 60 * 1000).slice(0, 10)
+  const weekAgo = dayOf(Date.now() - 7 * 24 * 60 * 60 * 1000)
   const firstWeek = Array.from({ length: DAYS }, (_, i) => allOf(3, 1, i + 1, weekAgo)).flat()
   return [
     [keyOf(PUPIL, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
@@ -109,8 +110,9 @@ function markDone(world: World, userid: number, params: Params, record?: number)
   const done = turns(world).get(key) ?? []
   const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
   if (target.disabled || target.is_done || (record && done.some(turn => turn.record === record))) return
-  turns(world).put(key, [...done, { week, day, id, date: today(), record }])
-  count(world, userid, { morning_read_count: 1 })
+  const at = madeAt(params)
+  turns(world).put(key, [...done, { week, day, id, date: dayOf(at), record }])
+  count(world, userid, { morning_read_count: 1 }, at)
 }
 
 function mark({ params, user, world }: Call): void {
@@ -156,7 +158,7 @@ function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
   if (!material) throw new Refusal(404, '没有找到这篇文章')
   return {
     id: isReplaced ? newest.id : newRecordId(world), kind: 'read', userid: user.userid, articleId, title: material.article.title, group: 'material', source: material.kind,
-    level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: Date.now(),
+    level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: madeAt(params),
   }
 }
 
@@ -180,7 +182,7 @@ function store(call: Call) {
 function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
   const grade = findMaterial(articleId)?.grade
   const done = grade ? turns(world).get(keyOf(userid, grade)) ?? [] : []
-  const date = asDateTime(at).slice(0, 10)
+  const date = dayOf(at)
   const ids = [...new Set([...done.filter(turn => turn.date === date).map(({ id }) => id), articleId])]
   const total = WEEKS * DAYS * KINDS
   const articles = ids.map(id => findMaterial(id)!.article).map(({ category, title }) => ({ category, title }))
@@ -195,7 +197,7 @@ function report({ params, user, world }: Call) {
     ...whole,
     from: record.source,
     level: record.level,
-    date: asDateTime(record.at).slice(0, 10),
+    date: dayOf(record.at),
     sections: record.sections.map(({ words }) => ({ wordscore: words })),
     wordscore: wordsOf(record),
     morning_reading_statistic: morningOf(world, record),

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { asDateTime } from '../accounts.ts'
+import { dayOf } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { poemsIn } from '../content/poems.ts'
 import { type Call, defineFamily } from '../family.ts'
@@ -13,7 +13,6 @@ const SENIOR = 3
 const SHOWN = 3
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const dayOf = (time: number) => asDateTime(time).slice(0, 10)
 const isDate = (text: unknown): text is string => /^\d{4}-\d\d-\d\d$/.test(String(text)) && !Number.isNaN(Date.parse(String(text)))
 
 /** A story for pupils who have grown out of short poems. */

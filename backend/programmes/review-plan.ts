@@ -1,4 +1,4 @@
-import { asDateTime, PUPIL } from '../accounts.ts'
+import { dayOf, PUPIL } from '../accounts.ts'
 import { article } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
 import { isPoem } from '../content/poems.ts'
@@ -23,7 +23,6 @@ const LAST_FIRST_DAY = 16
 const REVIEWS = [0, 1, 3, 6, 14]
 const DAY = 24 * 60 * 60 * 1000
 
-const dayOf = (time: number) => asDateTime(time).slice(0, 10)
 const plusDays = (date: string, days: number) => new Date(Date.parse(date) + days * DAY).toISOString().slice(0, 10)
 const keyOf = (day: number, articleId: number) => `${day}-${articleId}`
 
@@ -38,7 +37,6 @@ function scheduleOf(bookId: number): Due[] {
     return REVIEWS.map(later => ({ day: first + later, text, isReview: later > 0 }))
   }).sort((a, b) => a.day - b.day)
 }
-
 
 /** A plan that was begun some days ago and followed, but for the day `gap`. */
 function followed(bookId: number, daysAgo: number, gap?: number): [string, ReviewPlan] {

@@ -130,9 +130,10 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
   if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
-  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt: madeAt(params) }
+  const doneAt = madeAt(params)
+  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
   keepReading(world, added)
   const { score, duration } = totals(added)
-  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, score >= starFrom(added.articleId))
+  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, doneAt, score >= starFrom(added.articleId))
   return { record_id: added.id, score, duration }
 }

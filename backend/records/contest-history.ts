@@ -1,9 +1,9 @@
+import { dayOf } from '../accounts.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { entriesOf, standingsOf } from '../programmes/contest.ts'
 import { poemOf } from '../programmes/poem-challenge.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
-import { dayOf } from './practices.ts'
 
 interface Result { date_at: string, score: number, rank: number }
 

@@ -1,5 +1,6 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { ids } from '../params.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -33,7 +34,7 @@ function finish({ user, params, world }: Call): void {
   const [id] = ids([params.plan_id])
   if (!id) throw new Refusal(400, '学习任务无效')
   const key = `${user.userid}-study-${id}`
-  const at = Date.now()
+  const at = madeAt(params)
   doneTasks(world).put(key, {
     userid: user.userid,
     plan: 'study',

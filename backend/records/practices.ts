@@ -1,4 +1,4 @@
-import { asDateTime } from '../accounts.ts'
+import { dayOf } from '../accounts.ts'
 import { texts } from '../content/texts.ts'
 import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
@@ -10,7 +10,6 @@ import type { World } from '../world.ts'
 const LEVEL = 1
 const poems = texts.filter(({ kind }) => kind === 'poem')
 
-export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
 export const today = (): string => dayOf(Date.now())
 
 /** "2025-3-6" means the same day as "2025-03-06". */

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { dayOf } from '../accounts.ts'
 import { startTestServer } from '../testing.ts'
 import { today } from './practices.ts'
 
@@ -40,3 +41,23 @@ test('every marked day of a classmate has records whose reports open', async () 
   expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.user.userid).toBe(200001)
 })
 
+
+test('what waited for a network is filed under the day on which it was done', async () => {
+  const DAY = 24 * 60 * 60
+  const made_at = Math.floor(Date.now() / 1000) - 2 * DAY
+  const then = dayOf(1000 * made_at)
+  const { token: pupil, userid } = await server.signIn('无班学生')
+  const tell = (path: string, params: object) => server.call(`/api/product/${path}`, { made_at, ...params }, pupil)
+  const points = (params: object) => tell('user/point/task/complete', { task_slug: 'yw_listen_book', ...params })
+  const [{ day_plans: [{ articles: [text] }] }] = (await tell('yw/morn/read/plan/query', { grade_id: 2 })).data
+  const scoreinfo = { SuggestedScore: 90, tmp_audio_url: await server.control('hear', { userid, score: 90 }) }
+
+  await tell('yw/learning/store', { action: 'listen', article_id: 500101, title: '静夜思' })
+  await tell('yw/material/record/store', { id: text.id, week: 1, day: 1, wordscore: [...text.full_text.join('')].map(Word => ({ Word })), scoreinfo })
+  await tell('user/statistic', { listen_count: 1 })
+
+  const { data } = await tell('user/statistic/date', { date: then })
+  expect(data).toMatchObject({ listen_count: 1, listen_records: [{ title: '静夜思' }], read_records: [{ title: text.title }] })
+  expect((await tell('yw/morn/read/statistic', { grade_id: 2 })).data).toEqual({ read_count: 1, done_day: 1, today_read_count: 0 })
+  expect([await points({}), await points({ made_at: undefined }), await points({})]).toMatchObject([{ code: 200 }, { code: 200 }, { code: 667 }])
+})

@@ -2,6 +2,7 @@ import { EXCHANGE, TASK } from '../../src/rewards/points/shared/records.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { onePage } from '../params.ts'
+import { madeAt } from '../repeats.ts'
 import { evidence } from './evidence.ts'
 import { allowance, claim, complete, earned, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
@@ -30,8 +31,9 @@ function balance({ user, world }: Call) {
 function completeTask({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
-  if (evidence[task.slug]?.(world, user.userid) === false) throw new Refusal(400, '还没有完成这个任务')
-  const done = complete(account, task, Date.now())
+  const at = madeAt(params)
+  if (evidence[task.slug]?.(world, user.userid, at) === false) throw new Refusal(400, '还没有完成这个任务')
+  const done = complete(account, task, at)
   if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)
   return {

@@ -1,6 +1,7 @@
 import { findText } from '../content/articles.ts'
 import { articlesOf } from '../content/chapters.ts'
 import { defineFamily, Refusal } from '../family.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { newRecordId, notePractice } from './practice-log.ts'
@@ -15,13 +16,13 @@ const allStudies = defineCollection<Studies>('stars')
 const studiesOf = (world: World, userid: number) => allStudies(world).get(userid) ?? {}
 const keep = (world: World, userid: number, studies: Studies) => allStudies(world).put(userid, studies)
 
-/** Notes that a text was listened to, read or recited, and lights its star if that was earned. The id may be the article's or that of its chapter. */
-export function noteStudy(world: World, userid: number, articleId: number, kind: StarKind, isEarned = true): void {
+/** Notes that a text was listened to, read or recited at that time, and lights its star if that was earned. The id may be the article's or that of its chapter. */
+export function noteStudy(world: World, userid: number, articleId: number, kind: StarKind, at: number, isEarned = true): void {
   const id = findText(articleId)?.text.id ?? articleId
   const studies = studiesOf(world, userid)
   const stars = new Set(studies[id]?.stars)
   if (isEarned) stars.add(kind)
-  keep(world, userid, { ...studies, [id]: { stars: [...stars], at: Date.now() } })
+  keep(world, userid, { ...studies, [id]: { stars: [...stars], at: Math.max(at, studies[id]?.at ?? 0) } })
 }
 
 function progress(world: World, userid: number, articleIds: number[]) {
@@ -47,14 +48,15 @@ export const family = defineFamily({
     // Reading and reciting are told by their own records, which carry a score.
     '/api/product/yw/learning/store': ({ user, params, world }) => {
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
-      noteStudy(world, user.userid, Number(params.article_id), 'listen')
+      const at = madeAt(params)
+      noteStudy(world, user.userid, Number(params.article_id), 'listen', at)
       notePractice(world, {
         id: newRecordId(world),
         userid: user.userid,
         action: 'listen',
         from: 'textbook',
         title: String(params.title ?? ''),
-        at: Date.now(),
+        at,
         complete: true,
         chapter_id: Number(params.article_id),
         ...Number(params.book_id) > 0 && { book_id: Number(params.book_id) },
