@@ -1,4 +1,5 @@
 import { allRows, books, textsOf, type Book, type Row } from './books.ts'
+import { furtherTabs } from './explanations.ts'
 import { readJson } from './json.ts'
 import { toneDigits } from './pinyin.ts'
 import { readingsOf } from './readings.ts'
@@ -30,9 +31,6 @@ const exercise = (rows: string[]) => ({
 /** A pinyin lesson is for listening and reading, never for reciting. */
 export const lessonKind = (text: Text) => text.kind === 'pinyin' ? 'read' : 'speak'
 
-const tab = (text: Text, { type, name, text: lines, translation, intro }: NonNullable<Text['tabs']>[number]) =>
-  ({ type, name, text: lines ?? (translation && text.paragraphs.map(([words]) => words)), translation, intro })
-
 /** A text as the reading pages take it. */
 export function article(text: Text, book = homes.get(text.name)!) {
   const readings = readingsOf(text).map(({ length: _, ...reading }) => reading)
@@ -60,7 +58,7 @@ export function article(text: Text, book = homes.get(text.name)!) {
     krc: readings[0]?.krc ?? [],
     readers: readings,
     has_video: text.video ? 1 : 0,
-    catalogs: text.tabs?.map(entry => tab(text, entry)) ?? [],
+    catalogs: furtherTabs(text),
     catalog_id: text.id + WORDS_AFTER_ARTICLE,
     book_id: book.book_id,
     pv_book_id: book.book_id,

@@ -23,8 +23,6 @@ export interface Text {
   plain?: boolean
   video?: string
   words?: { write: string, know: string, phrases: string[] }
-  /** Further tabs beside the text, as the pages show them. */
-  tabs?: { type: string, name: string, text?: string[], translation?: string[], intro?: string }[]
 }
 
 function read(file: string): Text {
