@@ -57,15 +57,18 @@ export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
 
 const changes = defineCollection<Partial<Account>>('accounts')
 const sessions = defineCollection<Session>('sessions', ['userid'])
+const firstSignIns = defineCollection<number>('first-sign-ins')
 
 /** Who may use the service, and who is signed in. */
 export class Accounts {
   private changes
   private sessions
+  private firstSignIns
 
   constructor(store: Store, private now: () => number = Date.now) {
     this.changes = changes({ store })
     this.sessions = sessions({ store })
+    this.firstSignIns = firstSignIns({ store })
   }
 
   find(userid: number | string): Account | null {
@@ -92,8 +95,14 @@ export class Accounts {
     const account = this.find(userid)
     if (!account) throw new Error(`There is no account ${userid}`)
     const token = randomBytes(24).toString('hex')
+    this.firstSignIns.put(userid, this.firstSignIn(userid))
     this.sessions.put(digest(token), { userid, since: this.now() })
     return { ...account, token }
+  }
+
+  /** Now, for somebody who was never here. */
+  firstSignIn(userid: number): number {
+    return this.firstSignIns.get(userid) ?? Math.min(this.now(), ...this.sessions.where('userid', userid).map(({ since }) => since))
   }
 
   ofToken(token: string): Account | null {

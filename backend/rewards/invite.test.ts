@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 const ACTIVITY = '/api/product/invite/activity/'
@@ -27,6 +27,16 @@ test('a friend who opens the card brings points and one draw, and a draw that is
   const draws = [await inviter.call('draw', { repeat_key: 'a' }), await inviter.call('draw', { repeat_key: 'a' })]
   expect(draws.map(({ data }) => data)).toEqual(Array(2).fill(expect.objectContaining({ prize_code: 'points-1000', prize_type: 1, status: 1 })))
   expect([(await home()).draw_available, await inviter.points()]).toEqual([0, 1500])
+})
+
+test('who has used the app before is no new friend, but still helps with other activities', async () => {
+  const inviter = await signIn('渠道会员')
+  await signIn('五天新生')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
+  const friend = await signIn('五天新生')
+  await friend.call('/api/product/invite/report', { inviter_unionid: inviter.unionid }).finally(() => vi.useRealTimers())
+  expect((await inviter.call('home')).data).toMatchObject({ valid_invite_count: 0, draw_available: 0, point_reward_total: 0 })
+  expect((await inviter.call('/api/product/welfare/item', { id: 1 })).data.invite_count).toBe(1)
 })
 
 test('milestones and unpaid rewards are paid once, and rights wait to be redeemed', async () => {

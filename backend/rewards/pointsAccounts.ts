@@ -1,6 +1,7 @@
 import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { earlierAwards } from './earlierInvites.ts'
 import { emptyAccount, give, type Movement, type PointsAccount, usable } from './ledger.ts'
 
 const HOUR = 60 * 60 * 1000
@@ -12,9 +13,13 @@ const earlierToday = Math.max(now - HOUR, new Date(now).setHours(0, 0, 0, 0))
 
 type Entry = [kind: Movement['kind'], title: string, points: number, held?: number]
 
-/** One a day up to yesterday. */
-const history = (entries: Entry[]): Movement[] => entries.map(([kind, title, points, held = 0], index) =>
-  ({ id: index + 1, kind, title, at: now - (entries.length - index) * DAY, points, held }))
+/** What friends have brought, and these entries: one a day up to yesterday. */
+function history(userid: number, entries: Entry[]): Movement[] {
+  const invited = earlierAwards.get(userid)!.filter(({ isPaid, points }) => isPaid && points)
+    .map(({ title, at, points }) => ({ kind: 'gift' as const, title, at, points, held: 0 }))
+  const others = entries.map(([kind, title, points, held = 0], index) => ({ kind, title, at: now - (entries.length - index) * DAY, points, held }))
+  return [...invited, ...others].sort((a, b) => a.at - b.at).map((movement, index) => ({ id: index + 1, ...movement }))
+}
 
 const studies: Entry[] = [
   ['claim', '听完一篇课文', 50], ['claim', '朗读一篇课文', 100], ['claim', '朗读一首古诗', 100], ['claim', '完成一次晨读', 100],
@@ -22,14 +27,14 @@ const studies: Entry[] = [
 
 const accounts = defineSeededCollection<PointsAccount>('points', [
   // 班级学生 can afford some hints from the start.
-  [PUPIL, { completions: [], movements: [{ id: 1, kind: 'gift', title: '新学期礼物', at: Date.UTC(2025, 8, 1), points: 60, held: 0 }] }],
+  [PUPIL, { completions: [], movements: history(PUPIL, [['exchange', '姓名贴纸', -1200], ['exchange', '水果香橡皮', -800], ['gift', '新学期礼物', 60]]) }],
   // 五天新生 may claim 20 more today.
   [FIVE_DAYS_OLD, { completions: [], movements: [{ id: 1, kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
   // 内部用户 has done everything that can be done with points.
   [INSIDER, {
     completions: [{ id: 1, slug: 'yw_ai_recitation_test', at: now - DAY, reward: 150, claimed: 30, held: true }, { id: 2, slug: 'yw_poetry_recitation', at: now - DAY, reward: 150, claimed: 0, held: true }],
-    movements: history([
-      ['gift', '新学期礼物', 60_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,
+    movements: history(INSIDER, [
+      ['gift', '新学期礼物', 40_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,
       ['exchange', '生字描红卡', 0], ...studies, ['exchange', '三色铅笔套装', -3000], ...studies, ['claim', '背诵一篇课文', 30, 120],
     ]),
     owned: [401],
@@ -40,7 +45,7 @@ const accounts = defineSeededCollection<PointsAccount>('points', [
 export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
 export const keepAccount = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
 
-export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid))
+export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid), Date.now())
 
 /** For what is earned without a task. The title stands in the pupil's records. */
 export function givePoints(world: World, userid: number, points: number, title?: string): void {
