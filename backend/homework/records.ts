@@ -97,9 +97,9 @@ export function standings(world: World, tasks: Homework[]): Map<number, Standing
   }))
 }
 
-/** Whether the account has handed in such a task since then. */
-export const doneHomework = (world: World, userid: number, kind: TaskKind, since: number) =>
-  records(world).where({ userid, at: between(since, Date.now()) }).some(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
+/** What the account has handed in for such tasks since then. */
+export const homeworkDone = (world: World, userid: number, kind: TaskKind, since: number) =>
+  records(world).where({ userid, at: between(since, Date.now()) }).filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
 
 /** The child for whom the account hands in: the one that is named, or the only one in the class. */
 function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {

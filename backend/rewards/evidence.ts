@@ -1,29 +1,41 @@
-import { doneHomework } from '../homework/records.ts'
+import { homeworkDone } from '../homework/records.ts'
 import type { TaskKind } from '../homework/kinds.ts'
+import { lookUpReading } from '../reading/store.ts'
 import { between } from '../store.ts'
 import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
+import type { Work } from './ledger.ts'
 
+const DAY = 24 * 60 * 60 * 1000
 // A report may be opened some time after the reading, and the day may have changed meanwhile.
-const RECENT = 24 * 60 * 60 * 1000
+const RECENT = DAY
+/** A text can be finished days after it was begun. */
+const LONGEST = 7 * DAY
 
-const practised = (fits: (row: Practice) => boolean) => (world: World, userid: number, at: number) =>
-  practiceLog(world).where({ userid, at: between(at - RECENT, Date.now()) }).some(row => row.complete && !row.is_unheard && fits(row))
+/** What the pupil did of a kind up to now, and not long before `at`; the newest last. */
+type Evidence = (world: World, userid: number, at: number) => Work[]
 
-const handedIn = (kind: TaskKind) => (world: World, userid: number, at: number) => doneHomework(world, userid, kind, at - RECENT)
+const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid, at) =>
+  practiceLog(world).where({ userid, at: between(at - LONGEST, Date.now()) })
+    .filter(row => row.complete && !row.is_unheard && fits(row))
+    .map(row => ({ id: row.id, at: lookUpReading(world, row.id)?.doneAt ?? row.at }))
+    .filter(work => work.at >= at - RECENT)
+    .sort((a, b) => a.at - b.at)
 
-const hasRead = practised(({ action }) => action === 'read')
-const hasRecited = practised(({ action }) => action === 'recite')
+const handedIn = (kind: TaskKind): Evidence => (world, userid, at) => homeworkDone(world, userid, kind, at - RECENT)
 
-/** What must have been done before a task, finished `at` that time, earns points; where there is a record of it. */
-export const evidence: Record<string, (world: World, userid: number, at: number) => boolean> = {
-  yw_ai_reading_test: hasRead,
-  yw_poetry_reading: hasRead,
-  yw_sync_read: hasRead,
-  teach_yw_read: hasRead,
-  yw_ai_recitation_test: hasRecited,
-  yw_poetry_recitation: hasRecited,
-  teach_yw_recite: hasRecited,
+const readings = practised(({ action }) => action === 'read')
+const recitations = practised(({ action }) => action === 'recite')
+
+/** What must have been done before a task earns points, where there is a record of it. */
+export const evidence: Partial<Record<string, Evidence>> = {
+  yw_ai_reading_test: readings,
+  yw_poetry_reading: readings,
+  yw_sync_read: readings,
+  teach_yw_read: readings,
+  yw_ai_recitation_test: recitations,
+  yw_poetry_recitation: recitations,
+  teach_yw_recite: recitations,
   yw_morning_reading: practised(({ action, from }) => action === 'read' && from === 'material'),
   teach_yw_custom_read: handedIn('custom-read'),
   teach_yw_custom_recite: handedIn('custom-recite'),

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { claim, complete, emptyAccount, give, pending, unclaimed, usable } from './ledger.ts'
+import { claim, complete, emptyAccount, give, pending, spend, unclaimed, usable } from './ledger.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const monday = new Date(2025, 2, 3, 9).getTime()
@@ -22,13 +22,26 @@ test('what the daily limit does not allow waits among the pending points', () =>
   expect(claim(account, first, monday)).toBeNull()
   expect(claim(account, 99, monday)).toBeNull()
   expect(claim(account, second, monday)).toEqual({ gained: 100, capped: false })
-  expect([usable(account), pending(account)]).toEqual([6000, 200])
+  expect([usable(account, monday), pending(account)]).toEqual([6000, 200])
 
   expect(claim(account, third, monday)).toEqual({ gained: 0, capped: true })
   expect(unclaimed(account, 'task-200')).toHaveLength(1)
-  expect([usable(account), pending(account)]).toEqual([6000, 400])
+  expect([usable(account, monday), pending(account)]).toEqual([6000, 400])
 
   expect(claim(account, undefined, tuesday)).toEqual({ gained: 400, capped: false })
-  expect([usable(account), pending(account)]).toEqual([6400, 0])
+  expect([usable(account, tuesday), pending(account)]).toEqual([6400, 0])
   expect(claim(account, undefined, tuesday)).toEqual({ gained: 0, capped: false })
+})
+
+test('points expire after a year, and what was spent was taken from the oldest', () => {
+  const account = emptyAccount()
+  const after = (days: number) => monday + days * 24 * 60 * 60 * 1000
+  give(account, 500, monday)
+  give(account, 300, after(100))
+  expect(spend(account, 200, '书签', after(200))).toBe(true)
+  expect([364, 365, 464, 465].map(days => usable(account, after(days)))).toEqual([600, 300, 300, 0])
+  expect(spend(account, 301, '铅笔', after(400))).toBe(false)
+  expect(spend(account, 100, '橡皮', after(400))).toBe(true)
+  give(account, 50, after(450))
+  expect([450, 465].map(days => usable(account, after(days)))).toEqual([250, 50])
 })

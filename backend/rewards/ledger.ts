@@ -4,12 +4,17 @@ import { type PointsTask, tasks } from './tasks.ts'
 interface Completion {
   id: number
   slug: string
+  /** The reading or hand-in that has earned it. */
+  work?: number
   at: number
   reward: number
   claimed: number
   /** A claim met the daily limit: what is left waits among the pending points. */
   held: boolean
 }
+
+/** What a pupil did, and when it was finished. */
+export interface Work { id: number, at: number }
 
 /** Only what was claimed for tasks counts against the day's limit: a prize or an invited friend is never cut short by it. */
 type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'
@@ -36,6 +41,7 @@ export interface PointsAccount {
 }
 
 const DAILY_LIMIT = 1000
+const LIFETIME = 365 * 24 * 60 * 60 * 1000
 
 export const emptyAccount = (): PointsAccount => ({ completions: [], movements: [] })
 
@@ -44,8 +50,21 @@ const sameDay = (a: number, b: number) => new Date(a).toDateString() === new Dat
 const leftOf = ({ reward, claimed }: Completion) => reward - claimed
 const nextId = (rows: { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
 
-export const usable = ({ movements }: PointsAccount) => sum(movements.map(({ points }) => points))
-export const earned = ({ movements }: PointsAccount) => sum(movements.map(({ points }) => Math.max(0, points)))
+/** When points are gone that came at this time. */
+export const expiryOf = (at: number) => at + LIFETIME
+
+/** Everything that came in, up to a time. */
+export const earned = ({ movements }: PointsAccount, until = Infinity) =>
+  sum(movements.filter(({ at }) => at <= until).map(({ points }) => Math.max(0, points)))
+
+/** The oldest points go first, whether they are spent or expire. */
+export function usable(account: PointsAccount, now: number): number {
+  const expired = (time: number) => earned(account, time - LIFETIME)
+  const spent = account.movements.filter(({ points }) => points < 0)
+  const gone = spent.reduce((gone, { points, at }) => Math.max(gone, expired(at)) - points, 0)
+  return earned(account) - Math.max(gone, expired(now))
+}
+
 export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
 
 /** What may still be claimed today. */
@@ -65,6 +84,19 @@ export function complete(account: PointsAccount, task: PointsTask, now: number):
   const done = { id: nextId(account.completions), slug: task.slug, at: now, reward: task.reward, claimed: 0, held: false }
   account.completions.push(done)
   return done
+}
+
+/**
+ * What was done earns a task's reward once, on its own day; whoever asks again hears of the same reward.
+ * Nothing when that day has had the reward for something else.
+ */
+export function completeWith(account: PointsAccount, task: PointsTask, works: Work[]): Completion | null {
+  const rewardOf = ({ id }: Work) => account.completions.find(({ work }) => work === id)
+  for (const work of works.filter(work => !rewardOf(work)).reverse()) {
+    const done = complete(account, task, work.at)
+    if (done) return Object.assign(done, { work: work.id })
+  }
+  return rewardOf(works.at(-1)!) ?? null
 }
 
 /**
@@ -96,7 +128,7 @@ export function give(account: PointsAccount, points: number, now: number, title 
 
 /** False when the account doesn't hold as much. What is free is written down all the same. */
 export function spend(account: PointsAccount, points: number, title: string, now: number, kind: 'use' | 'exchange' = 'use'): boolean {
-  if (usable(account) < points) return false
+  if (usable(account, now) < points) return false
   account.movements.push({ id: nextId(account.movements), kind, title, at: now, points: -points, held: 0 })
   return true
 }

@@ -1,11 +1,12 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 const POINTS = '/api/product/user/point/'
 let server: TestServer
 beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
+afterEach(() => vi.useRealTimers())
 
 test('a reading earns points for who is signed in, whatever the call says', async () => {
   const [reader, other] = [await server.signIn('无班学生'), await server.signIn('两天新生')]
@@ -27,4 +28,34 @@ test('a reading earns points for who is signed in, whatever the call says', asyn
   expect((await call('record/list', { page: 1 })).data).toMatchObject({ list: [{ is_add: 1, gain_point: 50 }], summary: { total_usable_point: 50 } })
   expect((await call('info', { user_id: other.userid, user_union_id: other.unionid })).data.info.total_usable_point).toBe(50)
   expect((await call('info', { unionid: reader.unionid }, other)).data.info.total_usable_point).toBe(0)
+})
+
+test('a reading earns one reward on its own day, whoever asks for it, how often and as what', async () => {
+  const HOUR = 60 * 60 * 1000
+  const passHours = (hours: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * HOUR })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0, 0, 0) })
+  const { token, userid } = await server.signIn('两天新生')
+  const call = (path: string, params: object) => server.call(path, params, token)
+  const read = async () => (await call('/api/product/yw/read/record/store', {
+    chapter_id: 500101, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1,
+    scoreinfo: { SuggestedScore: 90, tmp_audio_url: await server.control('hear', { userid, score: 90 }) },
+  })).data.record_id as number
+  const ask = async (task_slug: string, reading?: number) => {
+    const { code, data } = await call(`${POINTS}task/complete`, { task_slug, record_id: reading })
+    return data ? [data.record_id, data.can_gain_point > 0] : code
+  }
+
+  expect(await ask('yw_ai_reading_test')).toBe(400)
+  const first = await read()
+  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('teach_yw_read')]).toEqual(Array(3).fill([1, true]))
+  const second = await read()
+  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first)]).toEqual([667, [1, true]])
+  await call(`${POINTS}convert/usable`, { record_id: 1 })
+
+  passHours(20)
+  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('yw_ai_reading_test', second)]).toEqual([667, [1, false], 667])
+  await read()
+  expect(await ask('yw_ai_reading_test')).toEqual([2, true])
+  passHours(30)
+  expect(await ask('yw_ai_reading_test')).toBe(400)
 })

@@ -4,14 +4,13 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { onePage } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { evidence } from './evidence.ts'
-import { allowance, claim, complete, earned, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
+import { allowance, claim, complete, completeWith, earned, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
 import { accountOf, givePoints, keepAccount } from './pointsAccounts.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const ALREADY_DONE = 667
 const PAGE = 20
-const YEAR = 365 * 24 * 60 * 60 * 1000
 
 function taskOf(slug: unknown): PointsTask {
   const task = tasks.find(known => known.slug === slug)
@@ -22,25 +21,31 @@ function taskOf(slug: unknown): PointsTask {
 function balance({ user, world }: Call) {
   const account = accountOf(world, user.userid)
   return {
-    info: { total_usable_point: usable(account), total_un_gain_point: pending(account) },
+    info: { total_usable_point: usable(account, Date.now()), total_un_gain_point: pending(account) },
     wish_goods: wishOf(account, world) ?? {},
   }
 }
 
-/** Completing earns the reward; usable it becomes when the pupil claims it. */
+/**
+ * Completing earns the reward; usable it becomes when the pupil claims it.
+ * A reading's report and the app's outbox may both ask for its reward. They can name the reading; otherwise it is the newest that has earned nothing yet.
+ */
 function completeTask({ params, user, world }: Call) {
+  const now = Date.now()
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
   const at = madeAt(params)
-  if (evidence[task.slug]?.(world, user.userid, at) === false) throw new Refusal(400, '还没有完成这个任务')
-  const done = complete(account, task, at)
+  const works = evidence[task.slug]?.(world, user.userid, at).filter(({ id }) => !params.record_id || id === Number(params.record_id))
+  if (works && !works.length) throw new Refusal(400, '还没有完成这个任务')
+  const done = works ? completeWith(account, task, works) : complete(account, task, at)
   if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)
   return {
     record_id: done.id,
-    can_gain_point: allowance(account, Date.now()),
+    // The app offers to claim what the day allows, and what was claimed before is no offer.
+    can_gain_point: done.claimed ? 0 : allowance(account, now),
     un_gain_point: done.reward,
-    total_usable_point: usable(account),
+    total_usable_point: usable(account, now),
     total_gain_point: earned(account),
     gift_goods: wishOf(account, world),
   }
@@ -54,7 +59,7 @@ function claimReward({ params, user, world }: Call) {
   return {
     gain_status: Number(result.capped),
     gain_points: result.gained,
-    total_usable_point: usable(account),
+    total_usable_point: usable(account, Date.now()),
     un_gain_point: pending(account),
   }
 }
@@ -79,7 +84,7 @@ function taskItem({ params, user, world }: Call) {
   return {
     detail: { slug: task.slug, times: 1, vip_point_num: task.reward, is_expired: 0 },
     status: {
-      usable_point: usable(account),
+      usable_point: usable(account, Date.now()),
       un_receive_ids: unclaimed(account, task.slug).map(({ id }) => id),
       done_status: statusOf(account, task),
       done_times: Number(isDone(account, task, Date.now())),
@@ -98,9 +103,9 @@ function records({ params, user, world }: Call) {
     deduct_point: Math.max(0, -points),
     un_gain_point: held,
     valid_at: asDateTime(at),
-    expired_at: asDateTime(at + YEAR).slice(0, 10),
+    expired_at: asDateTime(expiryOf(at)).slice(0, 10),
   }))
-  return { list, summary: { total_usable_point: usable(account) } }
+  return { list, summary: { total_usable_point: usable(account, Date.now()) } }
 }
 
 /** Mirel, the points: earned with tasks, claimed up to a daily limit, saved up for a gift. */
