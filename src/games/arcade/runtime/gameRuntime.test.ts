@@ -35,12 +35,16 @@ const effects: { address: string, playing: boolean }[] = []
 const stored = new Map<string, unknown>()
 const vibrate = vi.fn()
 
+function createPlayer(address = '') {
+  const player = Object.assign(new SilentPlayer(), { src: address })
+  players.push(player)
+  return player as unknown as AudioPlayer
+}
+
 const parts: GameRuntimeParts = {
   storage: { getRaw: <T>(key: string) => (stored.get(key) ?? null) as T | null, setRaw: (key, value) => void stored.set(key, value) },
-  createPlayer() {
-    players.push(new SilentPlayer())
-    return players.at(-1) as unknown as AudioPlayer
-  },
+  createPlayer: () => createPlayer(),
+  createMusic: createPlayer,
   createEffect(address) {
     const effect = { address, playing: false, volume: 1, play: () => { effect.playing = true }, stop: () => { effect.playing = false }, destroy: () => { effect.playing = false } }
     effects.push(effect)

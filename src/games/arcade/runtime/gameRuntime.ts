@@ -3,7 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { storage as sharedStorage } from '@/core/services'
 import { isPreparingShare } from '@/core/share/runtime'
 import type { StorageService } from '@/core/storage/service'
-import { createAudioContext } from '@/platform/audio'
+import { createAudioContext, createMusic } from '@/platform/audio'
 import { SoundEffect } from '@/platform/audio/effect'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
@@ -14,6 +14,7 @@ import { type GameChannel, type GameKey, gameSettingItems, readGameSettings, set
 export interface GameRuntimeParts {
   storage: Pick<StorageService, 'getRaw' | 'setRaw'>
   createPlayer(): AudioPlayer
+  createMusic(address: string): AudioPlayer
   createEffect(address: string, failed: () => void): SoundEffect
   vibrate(strength: TapStrength): void
 }
@@ -21,6 +22,7 @@ export interface GameRuntimeParts {
 const deviceParts: GameRuntimeParts = {
   storage: sharedStorage,
   createPlayer: createAudioContext,
+  createMusic,
   createEffect: (address, failed) => new SoundEffect(address, failed),
   vibrate: vibrateShort,
 }
@@ -74,9 +76,8 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
   const isMusicOn = () => musicWanted && !paused.value && settings.music && !voice
   const complain = (key: GameChannel) => void (isPermitted(key) && showToast({ title: '播放失败，请重试' }))
 
-  function createMusicPlayer(): AudioPlayer {
-    const player = parts.createPlayer()
-    player.loop = true
+  function createMusicPlayer(address: string): AudioPlayer {
+    const player = parts.createMusic(address)
     // The device may begin late, when the music is no longer wanted.
     player.on('play', () => void ((player !== musicPlayer || !isMusicOn()) && player.pause()))
     player.onError(() => complain('music'))
@@ -86,9 +87,9 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
   function updateMusic(): void {
     if (!isMusicOn()) return musicPlayer?.pause()
     if (!musicPath) return
-    musicPlayer ??= createMusicPlayer()
-    musicPlayer.volume = MUSIC_VOLUME[game] ?? 0.2
     const address = soundAddress(musicPath)
+    musicPlayer ??= createMusicPlayer(address)
+    musicPlayer.volume = MUSIC_VOLUME[game] ?? 0.2
     if (musicPlayer.src !== address) musicPlayer.src = address
     musicPlayer.play()
   }
