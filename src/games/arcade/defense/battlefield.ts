@@ -21,7 +21,7 @@ export function createDefenseBattlefield() {
 
   /** With a fresh view. */
   function begin(): void {
-    Object.assign(state, { revision: state.revision + 1, ready: false, restoring: false, recoveryError: '' })
+    Object.assign(state, { revision: state.revision + 1, ready: false, suspended: false, restoring: false, recoveryError: '' })
   }
 
   return {

@@ -105,6 +105,14 @@ it('stands still while it is hidden or can not be seen, and goes on with the sam
   expect(battle.step).toBeGreaterThan(step)
 })
 
+it('shows the next battle after one that was dropped out of view', async () => {
+  await begin(GUANG)
+  battlefield.suspend()
+  game.forget()
+  await begin(GUANG)
+  expect([game.packet.value.visible, game.state.sceneReady]).toEqual([true, true])
+})
+
 it('holds everything while the guide points at the letters, once on a device', async () => {
   stored.clear()
   await begin(GUANG)

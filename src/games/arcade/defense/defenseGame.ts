@@ -308,6 +308,8 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       state.loading = false
       runtime.hide()
     },
+    /** A battle goes on, or its report arrives, once its pupil has signed in again. */
+    outlivesSession: true,
     forget(): void {
       dropBattle()
       words.value = []

@@ -279,6 +279,8 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
       runtime.dispose()
     },
 
+    /** A level goes on once its pupil has signed in again. */
+    outlivesSession: true,
     forget(): void {
       reset()
       map.chapters.value = []
