@@ -179,6 +179,15 @@ it('stores nothing of a friend\'s level: the diploma comes first, then the way t
   expect([create.mock.calls.length, storage.getRaw(LAST_LEVEL)]).toEqual([0, null])
 })
 
+it('takes every tap of a quick child: strokes that are still being written, and the next character while one flies to its slot', async () => {
+  await open()
+  for (const strokes of [[0], [1, 2]]) {
+    strokes.forEach(game.toggle)
+    game.check()
+  }
+  expect(found()).toBe('一人')
+})
+
 it('asks for the level again when its pupil has signed in meanwhile', async () => {
   let refuse = (_: Error) => {}
   findWord.mockReturnValueOnce(new Promise((_, reject) => { refuse = reject }))
@@ -186,7 +195,6 @@ it('asks for the level again when its pupil has signed in meanwhile', async () =
   game.hide()
   refuse(new ApiError('x', 601))
   await pass(0)
-  user = { userid: 8 }
   await game.show()
   expect(game.word.value?.char).toBe('大')
 })

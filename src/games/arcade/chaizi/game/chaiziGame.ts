@@ -1,5 +1,4 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { analytics, storage } from '@/core/services'
@@ -41,7 +40,7 @@ const EXERCISE = '拆字挑战'
 const SECOND = 1000
 /** A stroke that isn't written by then won't be. */
 const LONGEST_WRITING = 2500
-/** So long a found character is looked at before the next one may be built. */
+/** So long a character is looked at in its slot before the level goes on. */
 const AFTER_FOUND = 360
 const MAP = { url: gamePage('chaiziLanding'), params: { show_map: 1 } }
 
@@ -61,9 +60,9 @@ const freshLevel = () => ({
   hints: [] as readonly number[],
   hintRemaining: 2,
   slots: [] as readonly ChaiziSlot[],
-  /** A found character is on its way to its slot. */
+  /** The last character, or one of the tutorial, is on its way to its slot. */
   locked: false,
-  /** A stroke is being written. */
+  /** A stroke is being written. Only the tutorial waits for that. */
   animating: false,
   errors: 0,
   seconds: 0,
@@ -92,7 +91,6 @@ export function createChaiziGame(runtime: GameRuntime, {
 }: Parts) {
   const state = shallowReactive(freshLevel())
   const word = shallowRef<ChaiziPuzzle | null>(null)
-  const session = new PageSession(user)
   const { clock } = runtime
   const query = shallowReactive(parseChaiziQuery())
   let owner: string | undefined
@@ -104,13 +102,15 @@ export function createChaiziGame(runtime: GameRuntime, {
   const isFriendLevel = () => query.help || query.challenge
   const isNormal = () => !query.tutorial && !isFriendLevel()
   const tutorialStep = computed(() => query.tutorial ? chaiziTutorialSteps[state.step] : undefined)
-  const isIdle = () => !runtime.paused.value && state.ready && !state.locked && !state.animating && !state.completed
+  const isIdle = () => !runtime.paused.value && state.ready && !state.locked && !state.completed && !(query.tutorial && state.animating)
   const wait = (milliseconds: number) => new Promise<void>(resolve => clock.add(resolve, milliseconds))
 
-  type Step = ReturnType<typeof session.captureOperation>
+  /** Rises when what is under way belongs to nobody any more. */
+  let generation = 0
+  let writing = 0
+  let fetching = 0
   /** Whether a step may still change what the pupil sees, told once nothing lies over the game. */
-  const mayGoOn = async (step: Step) => await runtime.awaitVisible() && session.validOperation(step)
-  let fetching = session.captureOperation()
+  const mayGoOn = async (step: number) => await runtime.awaitVisible() && step === generation
 
   function toast(text: string, type: ToastType = 'info', milliseconds = 1500): void {
     Object.assign(state, { toast: text, toastType: type, toastVisible: true })
@@ -137,13 +137,12 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   async function fetchWord(): Promise<void> {
-    // What was asked for before the pupil signed in again doesn't count any more.
-    if (word.value || state.loading && session.validOperation(fetching)) return
+    if (word.value || state.loading) return
     if (!query.wordId) return fail('缺少拆字词库 ID')
-    const step = fetching = session.captureOperation()
+    const mine = ++fetching
     Object.assign(state, { loading: true, error: '' })
     const puzzle = await api.word(query.wordId).then(parseChaiziPuzzle).catch(() => null)
-    if (!await mayGoOn(step)) return
+    if (!await runtime.awaitVisible() || mine !== fetching) return
     state.loading = false
     if (!puzzle) return fail('关卡加载失败，请返回重试')
     word.value = puzzle
@@ -159,10 +158,10 @@ export function createChaiziGame(runtime: GameRuntime, {
   async function findNextLevel(): Promise<void> {
     if (query.tutorial || !query.levelId || query.nextWordId) return
     const userId = String(user()?.userid ?? '')
-    const step = session.captureOperation()
+    const step = generation
     if (!chaiziLevelCache.get(userId).length) {
       const found = await api.list().catch(() => null)
-      if (!found || !session.validOperation(step)) return
+      if (!found || step !== generation) return
       chaiziLevelCache.set(userId, chaiziLevelRefs(buildChaiziChapters(found.list)))
     }
     const levels = chaiziLevelCache.get(userId)
@@ -190,7 +189,7 @@ export function createChaiziGame(runtime: GameRuntime, {
 
   /** Whether there was one: a pupil gets a diploma once a day. */
   async function award(): Promise<boolean> {
-    const step = session.captureOperation()
+    const step = generation
     const userid = user()?.userid
     if (!copywriter.shouldShow(userid, 'chaizi')) return false
     const questions = Math.max(1, state.slots.length)
@@ -205,20 +204,20 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   async function endFriendLevel(): Promise<void> {
-    const step = session.captureOperation()
+    const step = generation
     if (query.challenge) await ask('挑战成功', '你已成功完成好友的考一考挑战！', '前往地图')
     else await ask('帮助成功', '你已成功帮助好友完成本关！', '前往地图')
-    if (session.validOperation(step)) await navigate('redirectTo', MAP)
+    if (step === generation) await navigate('redirectTo', MAP)
   }
 
   async function complete(): Promise<void> {
-    const step = session.captureOperation()
+    const step = generation
     state.seconds = duration()
     state.completed = true
     runtime.play(WON)
     if (isFriendLevel()) {
       const hasAward = await award().catch(() => false)
-      if (!hasAward && session.validOperation(step)) await endFriendLevel()
+      if (!hasAward && step === generation) await endFriendLevel()
       return
     }
     const [problem] = await Promise.all([save(), findNextLevel()])
@@ -230,11 +229,11 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   async function endTutorial(): Promise<void> {
-    const step = session.captureOperation()
+    const step = generation
     storage.setRaw(TUTORIAL_DONE, '1')
     runtime.vibrate()
     await ask('教程完成', '你已经会点选笔画、组合汉字和提交答案了。', '进入地图')
-    if (session.validOperation(step)) await game.back(true)
+    if (step === generation) await game.back(true)
   }
 
   function advanceTutorial(): void {
@@ -243,39 +242,43 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   async function write(stroke: number): Promise<void> {
-    const step = session.captureOperation()
+    const step = generation
+    const mine = ++writing
     state.animating = true
     await Promise.race([view.animate(stroke), wait(LONGEST_WRITING)])
-    if (!await mayGoOn(step)) return
+    if (!await mayGoOn(step) || mine !== writing) return
     state.animating = false
-    if (query.tutorial) clock.add(advanceTutorial, 120)
+    if (query.tutorial) advanceTutorial()
   }
 
-  /** Found characters fill the slots from the left. */
+  /** Found characters fill the slots from the left. While one flies there, the next may already be built. */
   async function take({ char, pinyin }: ChaiziAnswer): Promise<void> {
-    const step = session.captureOperation()
-    const place = state.slots.filter(({ found }) => found).length
-    const order = (slot: ChaiziSlot) => slot.found ? 0 : slot.char === char ? 1 : 2
+    const step = generation
+    const found = state.slots.filter(slot => slot.found)
+    const hidden = state.slots.filter(slot => !slot.found && slot.char !== char)
+    const isLast = !hidden.length
+    const praise = `找到了：${char} ${pinyin}`
     Object.assign(state, {
-      slots: [...state.slots].sort((one, other) => order(one) - order(other)),
+      slots: [...found, { char, pinyin, found: true, arriving: true }, ...hidden],
+      selected: [],
       hints: [],
-      locked: true,
-      preview: `找到了：${char} ${pinyin}`,
+      locked: isLast || query.tutorial,
+      preview: praise,
       matched: true,
     })
     if (word.value!.prefix && pinyin) runtime.play(`${word.value!.prefix}${pinyin.trim()}.mp3`, 'voice')
     toast('找到了！', 'success', 500)
-    await collect(char, place)
+    await collect(char, found.length)
     if (!await mayGoOn(step)) return
 
-    state.slots = state.slots.map((slot, index) => index === place ? { ...slot, found: true } : slot)
+    state.slots = state.slots.map(slot => slot.char === char ? { ...slot, arriving: false } : slot)
     runtime.vibrate()
     await wait(AFTER_FOUND)
-    if (!session.validOperation(step)) return
-    Object.assign(state, { selected: [], locked: false })
-    updatePreview()
+    if (step !== generation) return
+    if (state.preview === praise) updatePreview()
+    if (isLast && !query.tutorial) return complete()
+    state.locked = false
     if (query.tutorial) advanceTutorial()
-    else if (state.slots.every(({ found }) => found)) await complete()
   }
 
   function refuse(text: string, type: ToastType = 'error'): void {
@@ -309,10 +312,17 @@ export function createChaiziGame(runtime: GameRuntime, {
       await Promise.all([fetchWord(), findNextLevel()])
     },
 
-    hide: () => runtime.hide(),
+    hide(): void {
+      runtime.hide()
+      // The next showing asks again: the session may have ended meanwhile.
+      fetching++
+      state.loading = false
+    },
 
+    /** A level goes on once its pupil has signed in again. */
+    outlivesSession: true,
     forget(): void {
-      session.reset()
+      generation++
       saving.forget()
       runtime.reset()
       word.value = null
@@ -325,7 +335,7 @@ export function createChaiziGame(runtime: GameRuntime, {
         storage.setRaw(LAST_LEVEL, { level: query.level, userId: owner } satisfies LastLevel)
         analytics.report('game_chaizi_end_v2', { level: String(query.level) })
       }
-      session.dispose()
+      generation++
       saving.forget()
       runtime.dispose()
     },
@@ -374,7 +384,7 @@ export function createChaiziGame(runtime: GameRuntime, {
 
     reset(): void {
       if (query.tutorial) return tip('教程中请跟着指引操作')
-      if (state.locked || state.animating || state.completed || !word.value) return
+      if (state.locked || state.completed || !word.value) return
       state.selected = []
       updatePreview()
     },
@@ -393,7 +403,7 @@ export function createChaiziGame(runtime: GameRuntime, {
     async next(): Promise<void> {
       if (isMovingOn || runtime.paused.value) return
       isMovingOn = true
-      const step = session.captureOperation()
+      const step = generation
       const problem = await save()
       if (await mayGoOn(step)) {
         if (problem) toast(problem, 'error')

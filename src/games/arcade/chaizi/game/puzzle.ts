@@ -6,7 +6,13 @@ export interface StrokeCatalogEntry { code: number, name: string, index: number 
 /** One way to build a hidden character. */
 export interface ChaiziAnswer { char: string, pinyin: string, codes: number[] }
 
-export interface ChaiziSlot { char: string, pinyin: string, found: boolean }
+export interface ChaiziSlot {
+  char: string
+  pinyin: string
+  found: boolean
+  /** It was found, but hasn't come to its slot yet. */
+  arriving?: boolean
+}
 
 export interface ChaiziPuzzle {
   id: number

@@ -5,7 +5,6 @@ import type { ChaiziMessage, ChaiziRenderPacket, StrokeCommand, StrokeTrack } fr
 import { createCharacterPainter } from './characterPainter'
 import { strokeAt } from './strokeAt'
 
-/** Short, because the next stroke waits for it. */
 const WRITING = 220
 const FRAME = 1000 / 60
 
@@ -64,7 +63,9 @@ export const chaiziView: CreateView<ChaiziRenderPacket, ChaiziMessage> = (host, 
     const begun = clock.now()
     const timer = clock.add(() => {
       const part = (clock.now() - begun) / WRITING
-      if (part < 1) return painter.write(field.context.value!, next.index, part)
+      // A quick child doesn't wait for the strokes before.
+      const isLate = packet.commands.some(({ id }) => id > next.id)
+      if (part < 1 && !isLate) return painter.write(field.context.value!, next.index, part)
       clock.clear(timer)
       writing = undefined
       lastWritten = next.id
