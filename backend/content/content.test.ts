@@ -8,8 +8,8 @@ import { glyph } from './glyphs.ts'
 import { phonemes, spellingWords } from './phonemes.ts'
 import { readingsOf } from './readings.ts'
 import { isHanzi, texts, type Line } from './texts.ts'
-import { explanationOf, shapeOf, strokeNames, wordItem, wordsOf } from './vocabulary.ts'
-import { wordTables } from './words.ts'
+import { explanationOf, knownWords, shapeOf, strokeNames, wordCard, wordItem, wordsOf, wordWithId } from './vocabulary.ts'
+import { wordId, wordTables } from './words.ts'
 
 const BYTES_A_SECOND = 3000
 const fileAt = (address: string) => new URL(`files${address}`, import.meta.url)
@@ -101,8 +101,16 @@ test('every word, stroke and pinyin letter can be heard, and the letters have th
   const spelled = phonemes.flatMap(({ id }) => spellingWords(id)).flatMap(word => [word.title1_audio, word.title2_audio, word.title3_audio, word.audio])
   const letters = phonemes.flatMap(({ audio, image, eg_image, tones }) => [audio, image, eg_image, ...tones.map(tone => tone.audio)])
   const strokes = strokeNames.map(name => `/yw-static/mp3/strokes/${name}.mp3`)
-  const addresses = [...items.map(item => item.audio), ...strokes, ...letters, ...spelled]
+  const words = [...items.flatMap(item => [item.audio, item.read_audio]), ...knownWords.map(word => wordCard(word).audio)]
+  const addresses = [...words, ...strokes, ...letters, ...spelled]
   expect(addresses.filter(address => address && !existsSync(fileAt(address)))).toEqual([])
+})
+
+test('a dictated character comes with a word in which it sounds the same', () => {
+  expect(items.filter(({ value, cue }) => value.length === 1 && !cue).map(item => item.value)).toEqual([])
+  expect(items.find(item => item.value === '目')).toMatchObject({ read_audio: '/yw-static/mp3/cues/mu4guang1-1.mp3', cue: 'mù guāng' })
+  const swallows = ['yàn', 'yān'].map(reading => items.find(item => item.value === '燕' && item.py === reading)!.cue)
+  expect([...swallows, wordWithId(wordId('燕'))!.syllables[0]]).toEqual(['yàn zi', 'yān shān', 'yàn'])
 })
 
 test('every taught word is explained, and so is every word that an explanation offers', () => {

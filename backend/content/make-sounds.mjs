@@ -9,13 +9,14 @@ import { existsSync } from 'node:fs'
 import { chaiziSyllables } from '../games/chaiziLevels.ts'
 import { phonemes, spellingWords } from './phonemes.ts'
 import { toneDigits } from './pinyin.ts'
-import { soundOf } from './sounds.ts'
+import { cueOf, soundOf } from './sounds.ts'
 import { texts } from './texts.ts'
-import { strokeNames, wordsOf } from './vocabulary.ts'
+import { exampleOf, knownWords, strokeNames, wordsOf } from './vocabulary.ts'
 import { here, readers, recordEach, run } from './voice.mjs'
 import { wordTables } from './words.ts'
 
 const WORD = 95
+const CUE = 120
 const TALK = 155
 // The clips of a character follow each other every one and a half seconds.
 const STROKE = 215
@@ -32,11 +33,21 @@ function speak(speed, sounds) {
   while (missing.length) recordEach(readers[0], speed, missing.splice(0, BATCH))
 }
 
+/** 目，目光的目 */
+function cue(word) {
+  const example = word.value.length === 1 && exampleOf(word)
+  if (!example) return []
+  const [syllable, phrase] = [word.syllables, example.syllables].map(syllables => syllables.map(toneDigits).join(' '))
+  return [[cueOf(example.syllables, example.value.indexOf(word.value)), [syllable, `${phrase} de5 ${syllable}`]]]
+}
+
 const word = syllables => [soundOf(syllables), [syllables.map(toneDigits).join(' ')]]
 const syllable = path => [path, [/(\w+)\.mp3/.exec(path)[1]]]
 const stepsOf = ({ title2_audio, title3_audio, audio }) => [title2_audio, title3_audio, audio].filter(Boolean)
 
-speak(WORD, texts.flatMap(text => wordsOf(wordTables([text]))).flatMap(({ syllables }) => [word(syllables), ...syllables.map(one => word([one]))]))
+const lessonWords = texts.flatMap(text => wordsOf(wordTables([text])))
+speak(WORD, [...lessonWords, ...knownWords].flatMap(({ syllables }) => [word(syllables), ...syllables.map(one => word([one]))]))
+speak(CUE, lessonWords.flatMap(cue))
 speak(WORD, phonemes.flatMap(({ id, audio, tones }) => [audio, ...tones.map(tone => tone.audio), ...spellingWords(id).flatMap(stepsOf)]).map(syllable))
 speak(WORD, chaiziSyllables.map(syllable => word([syllable])))
 speak(STROKE, strokeNames.map(name => [`/yw-static/mp3/strokes/${name}.mp3`, [[...name].map(part => STROKES[part]).join(' ')]]))

@@ -1,5 +1,5 @@
 import { readJson } from './json.ts'
-import { soundOf } from './sounds.ts'
+import { cueOf, soundOf } from './sounds.ts'
 import { texts } from './texts.ts'
 import { wordId, wordTables } from './words.ts'
 
@@ -46,19 +46,31 @@ function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], s
   return all.filter(tab => !tab.isEmpty).map(({ isEmpty: _, ...tab }) => tab)
 }
 
-/** A character or word without its explanations, as games take it. Nobody has spoken a word yet that no lesson teaches. */
-export const wordCard = ({ id, value, syllables }: Word) =>
-  ({ id, value, py: syllables.join(','), audio: taught.has(id) ? soundOf(syllables) : '' })
+/** A character or word without its explanations, as games take it. */
+export const wordCard = ({ id, value, syllables }: Word) => ({ id, value, py: syllables.join(','), audio: soundOf(syllables) })
+
+/** A familiar word in which a character has this reading. Heard alone, it could be any other one that sounds the same. */
+export function exampleOf({ value, syllables: [reading] }: Word): Word | undefined {
+  const words = (meanings[value]?.expressions ?? []).flatMap(word => knownWord(wordId(word)) ?? [])
+  return words.find(word => word.syllables[word.value.indexOf(value)] === reading)
+}
+
+/** What is said and shown of a character or word in a dictation. */
+function dictated(word: Word) {
+  const example = word.value.length === 1 && exampleOf(word)
+  return example
+    ? { read_audio: cueOf(example.syllables, example.value.indexOf(word.value)), cue: example.syllables.join(' ') }
+    : { read_audio: soundOf(word.syllables) }
+}
 
 /** A character or word as all word pages take it. */
 export function wordItem(word: Word) {
   const { value, syllables } = word
   const meaning = meanings[value] ?? { means: [] }
   const paraphrases = meaning.means.map(([meaning, ...example]) => ({ meaning, example }))
-  const card = wordCard(word)
   return {
-    ...card,
-    read_audio: card.audio,
+    ...wordCard(word),
+    ...dictated(word),
     ...[...value].length === 1 ? shapeOf(value) : {},
     paraphrases,
     tabs: tabsOf(meaning, paraphrases),
@@ -77,16 +89,20 @@ export const wordsOf = ({ level_one, level_two, level_three }: WordTables): Word
   ...level_three.map(({ id, value, words }) => ({ id, value, syllables: words.map(({ pinyin }) => pinyin) })),
 ]
 
-const taught = new Map(wordsOf(wordTables(texts)).map(word => [word.id, word]))
+// Turned round, so that the first lesson has the last word.
+const taught = new Map(wordsOf(wordTables(texts)).reverse().map(word => [word.id, word]))
 
 /** A word of any lesson, with the reading that its first lesson teaches. */
 export const wordWithId = (id: number) => taught.get(id)
 
+/** Words that explanations offer, and no lesson teaches. */
 const explained = new Map(Object.entries(meanings).flatMap(([value, { pinyin }]): [number, Word][] =>
   pinyin ? [[wordId(value), { id: wordId(value), value, syllables: pinyin.split(' ') }]] : []))
 
 /** A word of any lesson, or one that explanations offer. */
 export const knownWord = (id: number) => taught.get(id) ?? explained.get(id)
+
+export const knownWords = [...explained.values(), ...taught.values()]
 
 /** What a word means, also one that no lesson teaches. */
 export function explanationOf(value: string) {

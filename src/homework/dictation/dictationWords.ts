@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
+import type { WordItem } from '@/literacy/words/wordItem'
 import { parseWordIds } from '@/study/text/queryLists'
 
 /** A word that is read aloud and never shown. */
@@ -18,8 +19,8 @@ export class DictationWordsClient {
     if (!word_ids.length) throw new Error(NOTHING)
 
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
-    const { words = [] } = decodeResponsePayload<{ words?: { value: string, audio?: string }[] } | null>(data) ?? {}
+    const { words = [] } = decodeResponsePayload<{ words?: Pick<WordItem, 'value' | 'audio' | 'read_audio'>[] } | null>(data) ?? {}
     if (!words.some(({ value }) => value)) throw new Error(NOTHING)
-    return words.filter(({ value }) => value).map(({ value: text, audio = '' }) => ({ text, audio }))
+    return words.filter(({ value }) => value).map(({ value: text, audio = '', read_audio }) => ({ text, audio: read_audio || audio }))
   }
 }
