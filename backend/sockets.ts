@@ -3,7 +3,8 @@ import { WebSocketServer } from 'ws'
 import type { Family, SocketEndpoint } from './family.ts'
 import type { World } from './world.ts'
 
-const LARGEST_MESSAGE = 16 * 1024 * 1024
+/** Five minutes of speech at the highest rate of its format. */
+const LARGEST_MESSAGE = 6 * 1024 * 1024
 
 export function serveSockets(server: Server, families: Family[], world: World): WebSocketServer {
   const endpoints = new Map<string, SocketEndpoint>(families.flatMap(family => Object.entries(family.sockets ?? {})))

@@ -92,7 +92,9 @@ test.each([
   ['silence', '床前明月光', silence, speechStatus.inaudible],
   ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],
   ['a header with something else behind it', '床前明月光', Buffer.concat([twoLines.subarray(0, 200), Buffer.alloc(2000, 7)]), speechStatus.wrongFormat],
-  ['a text without anything to read', '……', twoLines, speechStatus.nothingToRead],
+  ['more than five minutes', '床前明月光', Buffer.concat(Array(50).fill(twoLines)), speechStatus.wrongFormat],
+  ['a text without anything to read', '……', twoLines, speechStatus.unfitText],
+  ['a text that nobody could read in that time', '床前明月光，'.repeat(100_000), twoLines, speechStatus.unfitText],
 ])('%s is refused', async (_, refText, recording, status) => {
   await expect(read(refText, { recording })).rejects.toMatchObject({ status })
 })

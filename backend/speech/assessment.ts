@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { compare } from './comparison.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { decodeRecording, isSpeechRecording } from './recording.ts'
 import { readReference } from './reference.ts'
@@ -37,8 +37,8 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity }
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
 export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
-  const sentences = readReference(refText, mode)
-  if (!sentences.length) throw new SpeechRefusal(speechStatus.nothingToRead)
+  const sentences = refText.length > LONGEST_TEXT ? [] : readReference(refText, mode)
+  if (!sentences.length) throw new SpeechRefusal(speechStatus.unfitText)
   if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
 
   const expected = sentences.flat()

@@ -1,15 +1,17 @@
 import type { RawData, WebSocket } from 'ws'
+import { amount } from '../params.ts'
 import type { Assessment, ReadingTask } from './assessment.ts'
 import { judge } from './judge.ts'
 import type { SpeechOrder } from './order.ts'
 import { SpeechRefusal } from './status.ts'
 
-const PATIENCE = 30_000
+/** The app waits no longer for the longest recording on the weakest line. */
+const PATIENCE = 90_000
 
 interface Frame { header?: { name?: string }, payload?: { looseness?: number, params?: { mode?: string, refText?: string } } }
 
 function readTask({ looseness, params = {} }: NonNullable<Frame['payload']>): ReadingTask {
-  return { mode: String(params.mode ?? 'chapter'), refText: String(params.refText ?? ''), looseness: Number(looseness) || 9 }
+  return { mode: String(params.mode ?? 'chapter'), refText: String(params.refText ?? ''), looseness: amount(looseness, 9) || 9 }
 }
 
 function say(socket: WebSocket, name: string, { status, payload }: { status?: number, payload?: unknown }) {
@@ -25,19 +27,23 @@ export function refuse(socket: WebSocket, status: number) {
 export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer, result: Assessment) => string) {
   let task: ReadingTask | undefined
   let recording: Buffer | undefined
+  let isAsked = false
+  const isOpen = () => socket.readyState === socket.OPEN
 
   async function answer() {
     if (order.withhold) return
     if (order.error) return refuse(socket, order.error)
     if (!task || !recording) return socket.close(1002)
-    const result = await judge.assess(task, recording, order)
+    const result = await judge.assess({ task, recording, order }, isOpen)
     if (order.drop === 'result') return socket.terminate()
+    if (!isOpen()) return
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
     say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording, result) } })
     socket.close()
   }
 
   async function receive(data: RawData, isBinary: boolean) {
+    if (isAsked) return
     if (isBinary) {
       recording = data as Buffer
       if (order.drop === 'sound') socket.terminate()
@@ -45,7 +51,9 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     }
     const { header, payload } = JSON.parse(String(data)) as Frame
     if (header?.name === 'StartEvaluation') task = readTask(payload ?? {})
-    if (header?.name === 'StopEvaluation') await answer()
+    if (header?.name !== 'StopEvaluation') return
+    isAsked = true
+    await answer()
   }
 
   if (order.drop === 'open') return socket.terminate()

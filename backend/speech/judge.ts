@@ -1,50 +1,94 @@
+import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 import type { Assessment, ReadingTask } from './assessment.ts'
 import type { SpeechOrder } from './order.ts'
 import { SpeechRefusal } from './status.ts'
 
-export interface Question { id: number, task: ReadingTask, recording: Uint8Array, order: SpeechOrder }
-export type Answer = { id: number } & ({ result: Assessment } | { status: number } | { error: unknown })
+export interface Question { task: ReadingTask, recording: Uint8Array, order: SpeechOrder }
+export type Answer = { result: Assessment } | { status: number } | { error: unknown }
 
-interface Waiting { resolve(result: Assessment): void, reject(error: unknown): void }
+interface Asked { question: Question, isWanted(): boolean, resolve(result: Assessment): void, reject(error: unknown): void }
 
-/** Listens to recordings in a thread of its own, so that nobody else's call waits for it. */
+/** One core stays free for everybody else's calls. */
+const MOST_THREADS = Math.max(1, availableParallelism() - 1)
+
+/** Each thread takes 100 MB, so what only a whole class needs doesn't stay for long. */
+const LONGEST_REST = 5 * 60_000
+
+/** Listens to recordings in threads of its own, as many at a time as there are cores: a class finishes together, and nobody else's call may wait for it. */
 class Judge {
-  private thread?: Worker
-  private waiting = new Map<number, Waiting>()
-  private asked = 0
+  private threads = new Set<Worker>()
+  private resting = new Map<Worker, NodeJS.Timeout>()
+  private listening = new Map<Worker, Asked>()
+  private waiting: Asked[] = []
 
   /** Starting takes a second, which passes while the pupil's recording is still on its way. */
-  prepare(): Worker {
-    if (this.thread) return this.thread
-    const thread = this.thread = new Worker(new URL('./judgeThread.mjs', import.meta.url))
-    thread.on('message', (answer: Answer) => this.receive(answer))
-    thread.on('error', error => this.giveUp(error))
-    // Listening would hold the process again, so this comes last.
-    thread.unref()
-    return thread
+  prepare(): void {
+    if (!this.threads.size) this.start()
   }
 
-  assess(task: ReadingTask, recording: Uint8Array, order: SpeechOrder): Promise<Assessment> {
-    const id = ++this.asked
+  /** Who doesn't want the answer any more when it is their turn never gets one. */
+  assess(question: Question, isWanted: () => boolean): Promise<Assessment> {
     return new Promise((resolve, reject) => {
-      this.waiting.set(id, { resolve, reject })
-      this.prepare().postMessage({ id, task, recording, order } satisfies Question)
+      this.waiting.push({ question, isWanted, resolve, reject })
+      // The one that worked last, so that the others can go.
+      const rested = [...this.resting.keys()].at(-1)
+      const starting = this.threads.size - this.listening.size - this.resting.size
+      if (rested) this.next(rested)
+      else if (this.waiting.length > starting && this.threads.size < MOST_THREADS) this.start()
     })
   }
 
-  private receive(answer: Answer): void {
-    const { resolve, reject } = this.waiting.get(answer.id)!
-    this.waiting.delete(answer.id)
+  private start(): void {
+    const thread = new Worker(new URL('./judgeThread.mjs', import.meta.url))
+    this.threads.add(thread)
+    thread.on('message', (answer: Answer | 'ready') => {
+      if (answer !== 'ready') this.settle(thread, answer)
+      this.next(thread)
+    })
+    thread.on('error', error => this.replace(thread, error))
+    // Listening would hold the process again, so this comes last.
+    thread.unref()
+  }
+
+  private next(thread: Worker): void {
+    clearTimeout(this.resting.get(thread))
+    this.resting.delete(thread)
+    this.waiting = this.waiting.filter(({ isWanted }) => isWanted())
+    const asked = this.waiting.shift()
+    if (asked) {
+      this.listening.set(thread, asked)
+      thread.postMessage(asked.question)
+    }
+    else this.resting.set(thread, setTimeout(() => this.dismiss(thread), LONGEST_REST).unref())
+  }
+
+  private settle(thread: Worker, answer: Answer): void {
+    const { resolve, reject } = this.listening.get(thread)!
+    this.listening.delete(thread)
     if ('result' in answer) resolve(answer.result)
     else reject('status' in answer ? new SpeechRefusal(answer.status) : answer.error)
   }
 
-  /** The next reading gets a new thread. */
-  private giveUp(error: unknown): void {
-    this.thread = undefined
-    for (const { reject } of this.waiting.values()) reject(error)
-    this.waiting.clear()
+  /** One always stays, for the next pupil. */
+  private dismiss(thread: Worker): void {
+    if (this.threads.size === 1) return
+    this.forget(thread)
+    void thread.terminate()
+  }
+
+  /** What broke a thread costs one reading its answer, and never the others. */
+  private replace(thread: Worker, error: unknown): void {
+    const asked = this.listening.get(thread) ?? this.waiting.shift()
+    this.forget(thread)
+    asked?.reject(error)
+    if (this.waiting.length) this.start()
+  }
+
+  private forget(thread: Worker): void {
+    this.threads.delete(thread)
+    this.resting.delete(thread)
+    this.listening.delete(thread)
   }
 }
 

@@ -1,20 +1,19 @@
-import { parentPort } from 'node:worker_threads'
 import { assess, type Figures } from './assessment.ts'
 import type { Answer, Question } from './judge.ts'
 import { ENOUGH_SYLLABLES, ownText, QUIET_ROOM } from './limits.ts'
 import { SpeechRefusal } from './status.ts'
 
-async function answer({ id, task, recording, order }: Question): Promise<Answer> {
+export async function answer({ task, recording, order }: Question): Promise<Answer> {
   let figures: Figures | undefined
   try {
     const result = await assess(task, recording, order, (noted) => { figures = noted })
     if (figures) log(figures, `scored ${result.overall}`)
-    return { id, result }
+    return { result }
   }
   catch (error) {
-    if (!(error instanceof SpeechRefusal)) return { id, error }
+    if (!(error instanceof SpeechRefusal)) return { error }
     if (figures) log(figures, `refused with ${error.status}`)
-    return { id, status: error.status }
+    return { status: error.status }
   }
 }
 
@@ -24,6 +23,3 @@ function log({ expected, heard, loudness, contrast, certainty }: Figures, outcom
   console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty?.toFixed(1) ?? 'not asked'} (from ${ownText(Math.min(expected, heard)).toFixed(1)}), `
     + `contrast ${contrast.toFixed()} dB (from ${QUIET_ROOM}), loudness ${loudness.toFixed()} dB`)
 }
-
-// The server also loads this file itself, when it looks for calls.
-parentPort?.on('message', async (question: Question) => parentPort!.postMessage(await answer(question)))

@@ -1,6 +1,12 @@
 // Every limit that decides whether a reading counts, with what was measured for it: on synthetic voices from 64 to 380 Hz and, for
 // the first, on two women. No child was among them. So each limit leaves room, and the log tells how real readings lie to it.
 
+/** Seconds. The app stops after four minutes. */
+export const LONGEST_RECORDING = 5 * 60
+
+/** Nobody could read more in that time, and comparing takes as long as text and recording together are. */
+export const LONGEST_TEXT = 2000
+
 /** Decibels below full scale. Softer vowels can't be judged; a phone held normally gives -15 to -30. */
 export const AUDIBLE = -50
 export const TOO_SOFT = -45

@@ -1,7 +1,9 @@
 import { MPEGDecoder } from 'mpg123-decoder'
+import { LONGEST_RECORDING } from './limits.ts'
 
 export const SAMPLE_RATE = 16000
 const SAMPLES_A_FRAME = 576
+const MOST_FRAMES = LONGEST_RECORDING * SAMPLE_RATE / SAMPLES_A_FRAME
 // What an encoder writes when asked for 16 kHz speech; index 0 would be a free format, which no encoder of the app uses.
 const KBITS = [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160]
 
@@ -25,7 +27,7 @@ function frameLength(bytes: Uint8Array, at: number) {
 export function isSpeechRecording(bytes: Uint8Array) {
   const start = tagLength(bytes)
   let at = start
-  while (at + 4 <= bytes.length) {
+  for (let frames = 0; frames < MOST_FRAMES && at + 4 <= bytes.length; frames++) {
     const length = frameLength(bytes, at)
     if (!length) break
     at += length

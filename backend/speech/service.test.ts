@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { judge } from './judge.ts'
 import type { SpeechOrder } from './order.ts'
 import { orderReadings, readAloud } from './testing.ts'
 import { createSpeechTokens } from './tokens.ts'
@@ -38,11 +39,19 @@ test('silence is refused', async () => {
 
 test('a token opens one assessment, and only signed-in users get one', async () => {
   const token = await newToken()
-  await readAloud(server, token, twoLines, '床')
+  expect(await readAloud(server, token, twoLines, '床', 3)).toHaveLength(1)
   for (const spent of [token, 'made up', '']) {
     expect(await readAloud(server, spent, twoLines, '床')).toMatchObject([{ header: { name: 'EvaluationError', status: 11015 } }])
   }
   expect(await server.call('/api/product/zy/tk/create')).toMatchObject({ code: 601 })
+})
+
+test('pupils who finish together all get their scores, and who has gone costs them no time', async () => {
+  const question = { task: { mode: 'chapter', refText: '床前明月光疑是地上霜', looseness: 9 }, recording: twoLines, order: {} }
+  const gone = Array.from({ length: 5 }, () => judge.assess(question, () => false).then(() => 'gone'))
+  const answers = await Promise.all(Array.from({ length: 5 }, () => read()))
+  expect(answers.map(([{ header }]) => header.name)).toEqual(Array(5).fill('EvaluationResult'))
+  expect(await Promise.race([...gone, 'nobody'])).toBe('nobody')
 })
 
 test('a token ends after a minute', () => {

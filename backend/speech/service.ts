@@ -31,7 +31,7 @@ const assessment: SocketEndpoint = {
     const order = orders.shift() ?? {}
     let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
     converse(socket, order, (recording, result) => {
-      isAnswered ||= socket.readyState === socket.OPEN
+      isAnswered = true
       return world.origin + keepRecording(world, userid, recording, result)
     })
     // A busy device gives up a connection that takes long, and calls again: what was ordered is meant for the reading.

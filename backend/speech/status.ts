@@ -1,6 +1,6 @@
 /** How the service says that it can't score a reading; `src/study/speech/status.ts` has what the pupil is told. */
 export const speechStatus = {
-  nothingToRead: 10002,
+  unfitText: 10002,
   tokenSpent: 11015,
   wrongFormat: 13021,
   inaudible: 23104,

@@ -11,7 +11,7 @@ interface SpeechAnswer {
 }
 
 /** Reads aloud as the app does, and gives everything that the service said before the connection ended. */
-export function readAloud(server: Pick<TestServer, 'url'>, token: string, recording: Uint8Array, refText: string): Promise<SpeechAnswer[]> {
+export function readAloud(server: Pick<TestServer, 'url'>, token: string, recording: Uint8Array, refText: string, stops = 1): Promise<SpeechAnswer[]> {
   const address = `${server.url.replace('http', 'ws')}/speech/soe/zh-cmn-Hans-CN/chapter/v2/ws`
   const socket = new WebSocket(address, ['vxbl-speech', `token.${Buffer.from(token).toString('base64url')}`])
   const say = (name: string, payload?: unknown) => socket.send(JSON.stringify({ header: { namespace: 'SpeechEvaluator', name }, payload }))
@@ -19,7 +19,7 @@ export function readAloud(server: Pick<TestServer, 'url'>, token: string, record
   socket.on('open', () => {
     say('StartEvaluation', { langType: 'zh-cmn-Hans-CN', format: 'mp3', looseness: 9, audioUrl: true, sampleRate: 16000, params: { mode: 'chapter', refText } })
     socket.send(recording)
-    say('StopEvaluation')
+    for (let i = 0; i < stops; i++) say('StopEvaluation')
   })
   socket.on('message', data => answers.push(JSON.parse(String(data))))
   return new Promise((resolve, reject) => socket.on('close', () => resolve(answers)).on('error', reject))

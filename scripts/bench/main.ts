@@ -10,6 +10,7 @@ import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
 import { measureSchoolYear } from './schoolYear.ts'
 import { measureTextbook } from './textbook.ts'
+import { measureClass } from './wholeClass.ts'
 
 // Speed and memory of the built app on a slow phone. Of seven starts the middle one counts.
 
@@ -115,6 +116,8 @@ const textbook = await measureTextbook(browser, server)
 await browser.close()
 step = 'a reading'
 const reading = await measureReading(server, READING_SECONDS)
+step = 'a class that reads'
+const wholeClass = await measureClass(server)
 await server.close()
 
 const ms = (value: number) => `${Math.round(value)} ms`
@@ -141,4 +144,5 @@ console.table({
   'and compared with an empty store at worst': { measured: `${schoolYear.growth.toFixed(1)} times`, goal: '2 times' },
   'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
+  'the last score of a class of 40, against one pupil alone': { measured: `${wholeClass.toFixed(1)} times`, goal: '10 times' },
 })
