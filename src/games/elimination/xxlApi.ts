@@ -4,10 +4,8 @@ import { api } from '@/core/services'
 import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Outbox, Relay } from '@/study/outbox/outbox'
+import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
-import type { PlanErrand } from '@/study/plans/planCompletion'
-import type { Held } from '../shared/delivery/reportDelivery'
 
 export type Id = number | string
 
@@ -56,12 +54,12 @@ export class XxlApi extends WordsApi {
     return (await this.client.request<{ sections?: unknown, group_id?: Id } | null>('/api/teach/homework/sections', { homework_id })).data
   }
 
-  store(record: XxlRecord, held?: Held, errand?: PlanErrand, relay?: Relay): Promise<{ id?: Id } | null> {
-    return this.outbox.send('/api/product/yw/game/xxl/create', record, held, errand, relay)
+  store(record: XxlRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
+    return this.outbox.send('/api/product/yw/game/xxl/create', record, delivery)
   }
 
-  homework(submission: XxlHomeworkSubmission, held?: Held): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send(HAND_IN_HOMEWORK, submission, held)
+  homework(submission: XxlHomeworkSubmission, page?: WaitingPage): Promise<{ record_id?: Id } | null> {
+    return this.outbox.send(HAND_IN_HOMEWORK, submission, { page })
   }
 
   mistake(word_id: WordItem['id']): Promise<unknown> {

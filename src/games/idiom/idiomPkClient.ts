@@ -1,9 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Outbox } from '@/study/outbox/outbox'
-import type { PlanErrand } from '@/study/plans/planCompletion'
-import type { Held } from '../shared/delivery/reportDelivery'
+import type { Delivery, Outbox } from '@/study/outbox/outbox'
 
 type Id = number | string
 
@@ -108,8 +106,8 @@ export class IdiomPkClient {
   }
 
   /** Tells the record's id. */
-  async create(record: IdiomPkRecord, held?: Held, errand?: PlanErrand): Promise<Id> {
-    const stored = await this.outbox.send<{ id?: Id } | null>('/api/product/yw/idiom/pk/record/create', record, held, errand)
+  async create(record: IdiomPkRecord, delivery?: Delivery): Promise<Id> {
+    const stored = await this.outbox.send<{ id?: Id } | null>('/api/product/yw/idiom/pk/record/create', record, delivery)
     if (!stored?.id) throw new Error('报告生成失败，请重试')
     return stored.id
   }

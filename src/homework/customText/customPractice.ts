@@ -9,7 +9,7 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
-import type { Outbox } from '@/study/outbox/outbox'
+import { type Outbox, waitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
@@ -82,7 +82,6 @@ export function createCustomPractice(parts: Parts) {
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
 
-  const hold = (retry: () => void) => { state.retrySending = retry }
   const say = (title: string) => session.visible && showToast({ title })
 
   function tearDown(): void {
@@ -196,18 +195,19 @@ export function createCustomPractice(parts: Parts) {
     await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params: { assessment_done: 1, record_id: storedRecord } })
   }
 
-  function send(isPageGone: () => boolean): Promise<Stored> {
+  const waiting = () => waitingPage(session, (retry) => { state.retrySending = retry })
+
+  function send(): Promise<Stored> {
     const results = state.results.filter(isWhole)
     if (results.length < state.sections.length) throw new Error(INCOMPLETE)
-    return parts.outbox.send<Stored>(HAND_IN_HOMEWORK, buildSubmission(homeworkId, memberId, results), hold, undefined, { handIns: [], isPageGone })
+    return parts.outbox.send<Stored>(HAND_IN_HOMEWORK, buildSubmission(homeworkId, memberId, results), { page: waiting() })
   }
 
   /** What was handed in before the page was left may still be on its way: a second record would only confuse the class. */
   function rejoin(): void {
     if (!isComplete.value) return
-    const operation = session.captureOperation()
     const isMeant = ({ homework_id, memberid }: RequestBody) => homework_id === homeworkId && memberid === memberId
-    const earlier = parts.outbox.rejoin<Stored>(HAND_IN_HOMEWORK, isMeant, hold, () => !session.validOperation(operation))
+    const earlier = parts.outbox.rejoin<Stored>(HAND_IN_HOMEWORK, isMeant, waiting())
     if (earlier) void submit(earlier)
   }
 
@@ -218,7 +218,7 @@ export function createCustomPractice(parts: Parts) {
     Object.assign(state, { submitting: true, modal: false })
     try {
       if (!storedRecord) {
-        const answer = await (earlier ?? send(() => !session.validOperation(operation)))
+        const answer = await (earlier ?? send())
         if (!session.validOperation(operation)) return
         if (!(Number(answer?.record_id) > 0)) throw new Error('练习提交未返回有效记录，请重试')
         storedRecord = String(answer!.record_id)

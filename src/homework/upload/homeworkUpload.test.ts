@@ -149,7 +149,7 @@ test('what the server refuses can be handed in again; what can not reach it is k
 
   let arrive = () => {}
   const retry = vi.fn(() => arrive())
-  submit.mockImplementation((_, held) => new Promise<void>((resolve) => {
+  submit.mockImplementation((_, { held }) => new Promise<void>((resolve) => {
     arrive = resolve
     held(retry)
   }))
@@ -164,7 +164,7 @@ test('what the server refuses can be handed in again; what can not reach it is k
 
 test('a homework that is on its way already is not handed in twice by whoever opens it again', async () => {
   let arrive = () => {}
-  rejoin.mockImplementation((_, __, held) => {
+  rejoin.mockImplementation((_, __, { held }) => {
     held(() => {})
     return new Promise<void>((resolve) => { arrive = resolve })
   })

@@ -10,6 +10,7 @@ import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { homeworkPlace } from '@/study/drafts/draft'
+import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import { photoDraft, type UploadedPhoto } from './photoDraft'
 import { createTransfers, type Upload } from './transfers'
 
@@ -23,10 +24,9 @@ export interface HomeworkUploadParts {
     preview(urls: string[], index: number): unknown
   }
   upload: Upload
-  /** `held` hears when the homework can't reach the server yet. */
-  submit(body: object, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<unknown>
+  submit(body: object, page: WaitingPage): Promise<unknown>
   /** What was handed in before the page was left, if it is still on its way. */
-  rejoin?(homeworkId: string, memberId: string, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<unknown> | undefined
+  rejoin?(homeworkId: string, memberId: string, page: WaitingPage): Promise<unknown> | undefined
   imageLimit?: number
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
@@ -176,10 +176,13 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     content?.sendRest()
   }
 
-  const hold = (isCurrent: () => boolean) => (again: () => void) => {
-    if (!isCurrent()) return
-    retry = again
-    state.held = true
+  function waiting(): WaitingPage {
+    const isCurrent = begin()
+    return waitingPage(session, (again) => {
+      if (!isCurrent()) return
+      retry = again
+      state.held = true
+    })
   }
 
   /** The page stays closed until the class has the homework, or refuses it. */
@@ -207,7 +210,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     const place = homeworkPlace(userid, state.homeworkId, state.memberId)
     draft = photoDraft(place)
     const isCurrent = begin()
-    const earlier = rejoin?.(state.homeworkId, state.memberId, hold(isCurrent), () => !isCurrent())
+    const earlier = rejoin?.(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
     const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
     if (!isCurrent()) return
@@ -337,7 +340,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       Object.assign(state, { confirm: false, saving: true })
       const isSent = !unsent().length || await sendPhotos()
       if (!isCurrent()) return
-      if (isSent) await arrival(submit(submission(), hold(isCurrent), () => !isCurrent()))
+      if (isSent) await arrival(submit(submission(), waiting()))
       else state.saving = false
     },
 

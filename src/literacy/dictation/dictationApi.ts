@@ -1,6 +1,6 @@
 import { articleService } from '@/study/lessons'
 import { outbox } from '@/study/outbox'
-import type { PlanErrand } from '@/study/plans/planCompletion'
+import type { Delivery } from '@/study/outbox/outbox'
 import { wordsApi } from '../words'
 import type { WordItem } from '../words/wordItem'
 
@@ -37,9 +37,8 @@ const WRITING = 2
 
 export const dictationApi = {
   query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
-  /** `held` hears when the record can't reach the server yet. */
-  store: (record: DictationRecord, held?: (retry: () => void) => void, errand?: PlanErrand) =>
-    outbox.send<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', record, held, errand),
+  store: (record: DictationRecord, delivery: Delivery) =>
+    outbox.send<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', record, delivery),
   /** Counts one more dictation of the pupil. */
   statistic: (userid: number | string) => articleService.statistic(userid, { write_count: 1 }),
 }

@@ -4,6 +4,7 @@ import type { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import type { dictationApi, DictationRecord } from './dictationApi'
 
 type Id = number | string
@@ -38,8 +39,8 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
   let isUnderWay = false
   let isReported = false
 
-  async function store(record: DictationRecord, plan: string, held: (retry: () => void) => void): Promise<string> {
-    const recordId = String((await api.store(record, held, plan ? { task: plan } : undefined))?.record_id || '')
+  async function store(record: DictationRecord, plan: string, page: WaitingPage): Promise<string> {
+    const recordId = String((await api.store(record, { page, errand: plan ? { task: plan } : undefined }))?.record_id || '')
     if (!recordId) throw new Error('生成失败')
     // Whoever signed in meanwhile has earned nothing here.
     if (user()?.userid === record.userid) api.statistic(record.userid).catch(ignore)
@@ -50,10 +51,10 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
     const mine: Attempt = {
       userid: record.userid,
       retry: ignore,
-      recordId: store(record, plan, (retry) => {
+      recordId: store(record, plan, waitingPage(session, (retry) => {
         mine.retry = retry
         if (attempt === mine) Object.assign(state, { saving: false, held: true })
-      }),
+      })),
     }
     mine.recordId.catch(() => {
       if (attempt === mine) attempt = null

@@ -3,6 +3,7 @@ import { vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer } from '@/study/audio/testing'
+import type { Delivery } from '@/study/outbox/outbox'
 import type { WordItem } from '../words/wordItem'
 
 export const si: WordItem = { id: 24605, value: '思', py: 'sī', audio: 'si.mp3', words: [{ content: '思', pinyin: 'sī' }] }
@@ -32,7 +33,7 @@ export function dictationParts(words: WordItem[] = [si, mingYue]) {
     parts: {
       api: {
         query: vi.fn(async () => ({ title: '静夜思', words })),
-        store: vi.fn(async (_record: unknown, _held?: (retry: () => void) => void, _errand?: object): Promise<{ record_id?: number } | null> => ({ record_id: ++records })),
+        store: vi.fn(async (_record: unknown, _delivery?: Delivery): Promise<{ record_id?: number } | null> => ({ record_id: ++records })),
         statistic: vi.fn(async () => ({ code: 200, msg: '', data: null })),
         mistake: vi.fn(async () => {}),
       },

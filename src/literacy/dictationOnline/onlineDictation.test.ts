@@ -57,7 +57,7 @@ test('a wrong stroke is forgiven when the character gets written, a skipped one 
     ],
   })
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: REPORT, params: { record_id: '1', from: 'dictationOnline' } })
-  expect([api.store.mock.lastCall![2], api.statistic.mock.calls]).toEqual([{ task: 'word-write:9:0' }, [[7]]])
+  expect([api.store.mock.lastCall![1]!.errand, api.statistic.mock.calls]).toEqual([{ task: 'word-write:9:0' }, [[7]]])
 })
 
 test('coming back from the report begins anew, without tips', async () => {
@@ -108,9 +108,9 @@ test('without a network the report waits, and opens once the dictation has arriv
   const { page, api } = dictation
   const retry = vi.fn()
   let arrive = () => {}
-  api.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
+  api.store.mockImplementationOnce((_, delivery) => new Promise((resolve) => {
     arrive = () => resolve({ record_id: 31 })
-    setTimeout(() => held!(retry), 500)
+    setTimeout(() => delivery!.page!.held(retry), 500)
   }))
   page.readyGo()
   void writeAll(dictation)

@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import type { Outbox } from '@/study/outbox/outbox'
+import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
@@ -30,8 +30,8 @@ export class HomeworkWordPractice {
     return list
   }
 
-  /** Hands the finished practice in. `held` hears when it can't reach the server yet. */
-  store(body: object, held?: (retry: () => void) => void): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send(HAND_IN_HOMEWORK, body, held)
+  /** Hands the finished practice in. */
+  store(body: object, page: WaitingPage): Promise<{ record_id?: Id } | null> {
+    return this.outbox.send(HAND_IN_HOMEWORK, body, { page })
   }
 }

@@ -1,6 +1,6 @@
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
-import type { PlanErrand } from '@/study/plans/planCompletion'
+import type { Delivery } from '@/study/outbox/outbox'
 import type { summarizeWordRead } from '../pronunciation/wordResult'
 import type { WordItem } from '../words/wordItem'
 import { WordsApi } from '../words/wordsApi'
@@ -21,9 +21,8 @@ export interface WordReadList { catalog_id?: Id, title?: string, words?: WordIte
 const READ_ALOUD = 1
 
 class WordReadApi extends WordsApi {
-  /** `held` hears when the record can't reach the server yet. */
-  store(record: WordReadRecord, held?: (retry: () => void) => void, errand?: PlanErrand): Promise<{ record_id?: Id } | null> {
-    return outbox.send('/api/product/yw/word/read/record/store', record, held, errand)
+  store(record: WordReadRecord, delivery: Delivery): Promise<{ record_id?: Id } | null> {
+    return outbox.send('/api/product/yw/word/read/record/store', record, delivery)
   }
 
   /** Puts a word into the mistake book. */

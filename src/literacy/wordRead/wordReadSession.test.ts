@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
+import type { Delivery } from '@/study/outbox/outbox'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import type { WordItem } from '../words/wordItem'
@@ -23,7 +24,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
   const startRecord = vi.fn(() => service.recorderCallback('onStart'))
   const repeat = vi.fn()
   const parts = {
-    api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _held: (retry: () => void) => void, _errand?: object) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
+    api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _delivery: Delivery) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
     homework: { query: vi.fn(async () => list), store: vi.fn(async () => ({ record_id: 6 })) },
     event: vi.fn(),
     user: () => user,
@@ -81,7 +82,7 @@ test('words are read one by one, stored and reported; then it begins anew', asyn
   expect(parts.api.mistake.mock.calls).toEqual([[2]])
 
   await page.createReport()
-  const [record, , errand] = parts.api.store.mock.calls[0]!
+  const [record, { errand }] = parts.api.store.mock.calls[0]!
   expect(record).toMatchObject({ userid: 7, catalog_id: 600101, title: '静夜思', duration: 4, score: 68.34, word_group_id: '' })
   expect(record).not.toHaveProperty('article_id')
   expect(record).toMatchObject({ words: [{ id: 1, audio: 'si.mp3', read_audio: expect.stringMatching(/^private\/vxbl\/7\/w_read\/20260506\/\d+\.mp3$/) }, {}, {}] })
@@ -211,8 +212,8 @@ test('without a network the pupil may go on, and another reading is stored inste
   const { page, parts, state, readAll, read } = await setup()
   const retry = vi.fn()
   let fail = () => {}
-  parts.api.store.mockImplementationOnce((_, held) => {
-    fail = () => held(retry)
+  parts.api.store.mockImplementationOnce((_, { page }) => {
+    fail = () => page!.held(retry)
     fail()
     return new Promise(() => {})
   })
@@ -254,7 +255,7 @@ test('homework wants each word read well enough', async () => {
   expect(state.minimumOpen).toBe(true)
   await read(80)
   await page.createReport()
-  expect(parts.homework.store).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.any(Function))
+  expect(parts.homework.store).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.anything())
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { scoreid: '6', from: 'wordRead', homework_id: '8111', memberid: '7001', submit_score: 80 } }))
 })
 

@@ -11,6 +11,7 @@ import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
 import { withinTime } from '@/platform/timeLimit'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '@/study/speech/runner'
@@ -233,13 +234,13 @@ export function createWordReadSession({ api, homework, event, user = currentUser
   }
 
   /** Hands the homework in, or stores the record; tells its id. */
-  async function store(userid: number | string, held: (retry: () => void) => void) {
+  async function store(userid: number | string, page: WaitingPage) {
     const summary = summarizeWordRead(state.words, state.results)
     const { duration, score, words } = summary
     if (assignment.active) {
       if ([...state.results.values()].some(result => result.score < assignment.minimum)) throw new Error('请先完成达标跟读')
       event('homework_cn_score', eventData(score))
-      const answer = await homework.store({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, held)
+      const answer = await homework.store({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, page)
       return answer?.record_id
     }
     const answer = await api.store({
@@ -249,7 +250,7 @@ export function createWordReadSession({ api, homework, event, user = currentUser
       title: state.title,
       ...summary,
       word_group_id: query.groupId,
-    }, held, query.vacation ? { task: query.vacation, score } : undefined)
+    }, { page, errand: query.vacation ? { task: query.vacation, score } : undefined })
     return answer?.record_id
   }
 
@@ -316,12 +317,12 @@ export function createWordReadSession({ api, homework, event, user = currentUser
         returnTo(lost.place)
         throw lost.error
       }
-      const id = await store(userid, (retry) => {
+      const id = await store(userid, waitingPage(session, (retry) => {
         if (!isMine()) return
         retryStoring = retry
         state.held = true
         if (state.phase === 'saving') state.phase = 'idle'
-      })
+      }))
       if (!isMine()) return
       if (!id) throw new Error('生成失败')
       Object.assign(state, { recordId: String(id), savedPending: true, held: false })

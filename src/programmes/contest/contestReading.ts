@@ -10,6 +10,7 @@ import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
+import { waitingPage } from '@/study/outbox/outbox'
 import { dailyChallengeApi } from './dailyChallengeApi'
 
 const PAGE = '/pkgActivity/pages/dailyReading/index'
@@ -50,7 +51,7 @@ export function createSubmission(practice: ReadingPractice, {
     ui.busy = true
     try {
       if (recordId !== submitted) {
-        await api.submit({ id: article!.id, score, seconds: reportDuration, record_id: recordId }, (retry) => { ui.retry = isWanted() ? retry : null })
+        await api.submit({ id: article!.id, score, seconds: reportDuration, record_id: recordId }, waitingPage(session, (retry) => { ui.retry = isWanted() ? retry : null }))
         if (!isWanted()) return
         submitted = recordId
       }

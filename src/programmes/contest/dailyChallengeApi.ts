@@ -2,7 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import type { UserRecord } from '@/core/session/user'
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
-import type { Outbox } from '@/study/outbox/outbox'
+import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
 
 type Id = number | string
 
@@ -44,9 +44,9 @@ export class DailyChallengeApi {
     return (await this.client.request<DailyRankEntry | null>(`${PATH}/user`, { id, date })).data
   }
 
-  /** Makes a finished reading the pupil's entry. `held` hears when it can't reach the server yet. */
-  submit(entry: { id: number, score: number, seconds: number, record_id: number }, held?: (retry: () => void) => void): Promise<unknown> {
-    return this.outbox.send(`${PATH}/store`, entry, held)
+  /** Makes a finished reading the pupil's entry. */
+  submit(entry: { id: number, score: number, seconds: number, record_id: number }, page: WaitingPage): Promise<unknown> {
+    return this.outbox.send(`${PATH}/store`, entry, { page })
   }
 }
 

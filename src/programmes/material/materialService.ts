@@ -24,7 +24,7 @@ export const materialReadingService: PracticeService = {
     if (!Array.isArray(article?.full_text)) throw new Error('课文加载失败')
     return normalizeArticle({ ...article, audio: article.audio_full_url || article.audio })
   },
-  store: (...work) => outbox.send<StoredReading | null>(STORE_MATERIAL, ...work),
+  store: (payload, delivery) => outbox.send<StoredReading | null>(STORE_MATERIAL, payload, delivery),
   pk: (...answer) => readService.pk(...answer),
   statistic: userid => readService.statistic(userid),
   sections: homeworkId => readService.sections(homeworkId),

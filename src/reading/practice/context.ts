@@ -4,6 +4,7 @@ import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import type { showToast } from '@/platform/dialogs'
 import type { painted } from '@/platform/idle'
+import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import type { KeptRecording } from '@/study/speech/keptRecording'
 import type { AssessedWord } from '@/study/speech/result'
 import type { AssessmentRunner } from '@/study/speech/runner'
@@ -77,6 +78,12 @@ export interface PracticeContext {
 /** A page that nobody sees says nothing. */
 export function tell({ session, device }: PracticeContext, title: string): void {
   if (session.visible) device.showToast({ title })
+}
+
+/** Whoever waits here for work to arrive: until the reading is given up, or its page left. */
+export function waitingReader({ session, reading }: PracticeContext, held: WaitingPage['held']): WaitingPage {
+  const { isPageGone } = waitingPage(session, held)
+  return { held, isPageGone: () => reading.isLeft || isPageGone() }
 }
 
 /** Something is on its way to the server, and nothing else can be done meanwhile. */

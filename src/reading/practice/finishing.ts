@@ -1,10 +1,9 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
-import type { HandIn } from '@/study/outbox/outbox'
+import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
-import { isHomework, memberOf, type PracticeContext, showStoring, tell } from './context'
-import type { Held } from './options'
+import { isHomework, memberOf, type PracticeContext, showStoring, tell, waitingReader } from './context'
 
 const PASSED = 80
 
@@ -61,10 +60,10 @@ export function handInsLeft(context: PracticeContext): HandIn[] {
   return handIns
 }
 
-async function handInHomework(context: PracticeContext, held: Held): Promise<void> {
+async function handInHomework(context: PracticeContext, page: WaitingPage): Promise<void> {
   const { options, state, reading } = context
   if (!isHomework(context) || reading.handedIn.homework) return
-  await options.submitHomework({ ...homeworkBody(context), record_id: state.recordId, score: state.score, duration: state.reportDuration }, held)
+  await options.submitHomework({ ...homeworkBody(context), record_id: state.recordId, score: state.score, duration: state.reportDuration }, page)
   reading.handedIn.homework = true
   options.track('homework_cn_score', homeworkEvent(context, state.score))
 }
@@ -76,31 +75,31 @@ async function completeSummerCampTask(context: PracticeContext): Promise<void> {
     .catch(error => options.report(error, { plan_id: state.planId }))
 }
 
-async function handInLevelTask(context: PracticeContext, held: Held): Promise<void> {
+async function handInLevelTask(context: PracticeContext, page: WaitingPage): Promise<void> {
   const { options, state, reading } = context
   if (!isLevelTask(context) || reading.handedIn.levelTask) return
-  await options.submitLevelTask({ ...levelTaskBody(context), record_id: state.recordId }, held)
+  await options.submitLevelTask({ ...levelTaskBody(context), record_id: state.recordId }, page)
   reading.handedIn.levelTask = true
 }
 
-async function answerChallenge(context: PracticeContext, held: Held): Promise<void> {
+async function answerChallenge(context: PracticeContext, page: WaitingPage): Promise<void> {
   const { options, state, reading: { handedIn } } = context
   if (!state.pk) return
-  handedIn.pkId ??= (await options.service.pk({ challenger_record_id: state.recordId, ...challengeBody(context) }, held))?.pk_id
+  handedIn.pkId ??= (await options.service.pk({ challenger_record_id: state.recordId, ...challengeBody(context) }, page))?.pk_id
 }
 
 /** Gives the record to homework, plans and rivals who wait for it, each time only once. False when the pupil left meanwhile. */
 async function handIn(context: PracticeContext, isWanted: () => boolean): Promise<boolean> {
   const { state, reading } = context
-  const held = (resume: () => void) => {
+  const page = waitingReader(context, (resume) => {
     if (!isWanted()) return
     state.phase = 'unsaved'
     reading.resume = resume
-  }
+  })
   showStoring(context)
   try {
     for (const step of [handInHomework, completeSummerCampTask, handInLevelTask, answerChallenge]) {
-      await step(context, held)
+      await step(context, page)
       if (!isWanted()) return false
     }
     return true

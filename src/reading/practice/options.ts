@@ -1,11 +1,10 @@
 import type { UserRecord } from '@/core/session/user'
 import type { ReadingService } from '@/study/lessons/readingService'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
+import type { WaitingPage } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
 import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeMode } from './modes'
-
-export type Held = (retry: () => void) => void
 
 export type PracticeService = Pick<ReadingService, 'article' | 'sections' | 'store' | 'pk' | 'summer' | 'statistic'>
 
@@ -23,9 +22,8 @@ export interface PracticeOptions {
   permission(): Promise<void>
   engine: SpeechEngineFactory
   now(): number
-  /** `held` hears when the server can't be reached yet; the given function tries again at once. */
-  submitHomework(body: HomeworkSubmission, held: Held): Promise<unknown>
-  submitLevelTask(body: LevelTaskSubmission, held: Held): Promise<unknown>
+  submitHomework(body: HomeworkSubmission, page: WaitingPage): Promise<unknown>
+  submitLevelTask(body: LevelTaskSubmission, page: WaitingPage): Promise<unknown>
   /** What study plans call reading any text here: such a task needs no token in the address. */
   planTask?: 'poem-read' | 'sync-read'
   /** Plans get the score that the server gave the record, not that of its last section. */

@@ -55,9 +55,9 @@ test('a score that can\'t be stored yet waits, and its report opens once it coul
   const { practice, state, start, read, pass, service, navigate } = await openPractice()
   let arrive = () => {}
   const retry = vi.fn(() => arrive())
-  service.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
+  service.store.mockImplementationOnce((_, delivery) => new Promise((resolve) => {
     arrive = () => resolve({ record_id: 1, score: 85, duration: 9 })
-    held!(retry)
+    delivery!.page!.held(retry)
   }))
   await start()
   await read()
@@ -291,7 +291,7 @@ test('homework below the pass mark is not handed in, above it once', async () =>
 
 test('homework that can\'t be handed in yet waits, and goes on to its report', async () => {
   const { practice, state, start, read, pass, navigate, submitHomework } = await openPractice({ query: homework })
-  submitHomework.mockImplementationOnce((_, held) => new Promise(resolve => held(() => resolve(undefined))))
+  submitHomework.mockImplementationOnce((_, { held }) => new Promise(resolve => held(() => resolve(undefined))))
   await start()
   await read()
   void practice.createReport()
@@ -324,7 +324,7 @@ test('a challenge with paragraphs begins by itself and is answered once', async 
   navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
   await read()
   await practice.createReport()
-  expect(service.pk).toHaveBeenCalledExactlyOnceWith({ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' }, expect.any(Function))
+  expect(service.pk).toHaveBeenCalledExactlyOnceWith({ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' }, expect.anything())
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgLiteracy/pages/challengeReport/index', params: { pkId: 31, isParent: 0 } })
 })
 
@@ -455,6 +455,6 @@ test.each([
   const { start, read, service, completeRecitePlan } = await openPractice({ mode, query, planTask: mode === 'read' ? 'poem-read' : undefined })
   await start()
   await read(score)
-  expect(service.store.mock.lastCall![2]).toEqual(told)
+  expect(service.store.mock.lastCall![1]!.errand).toEqual(told)
   expect(completeRecitePlan).toHaveBeenCalledTimes('channel' in query ? 1 : 0)
 })

@@ -2,11 +2,11 @@ import type { UserRecord } from '@/core/session/user'
 import { withinTime } from '@/platform/timeLimit'
 import { scoreStars } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
+import type { WaitingPage } from '@/study/outbox/outbox'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
-import { isHomework, memberOf, type PracticeContext, showStoring } from './context'
+import { isHomework, memberOf, type PracticeContext, showStoring, waitingReader } from './context'
 import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
-import type { Held } from './options'
 
 const LONGEST_COPYING = 3000
 
@@ -33,7 +33,7 @@ const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult
  * Stores the section, and tells the plans of the last one. Returns what opens next by itself.
  * `held` hears when the server can't be reached yet; the given function tries again at once.
  */
-export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<'handingIn' | 'report' | undefined> {
+export async function saveResult(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: WaitingPage['held']): Promise<'handingIn' | 'report' | undefined> {
   const { profile, state, text, session } = context
   const showing = session.capture()
   if (text.sections.length > 1 && state.phase === 'assessing') {
@@ -67,7 +67,7 @@ async function copyRecording({ options, reading }: PracticeContext, { tmp_audio_
 }
 
 /** Adds an assessed section to the record of this reading; the first one creates it. False when the reading was given up meanwhile. */
-async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: Held): Promise<boolean> {
+async function saveSection(context: PracticeContext, result: AssessmentResult, isWanted: () => boolean, held: WaitingPage['held']): Promise<boolean> {
   const { options, profile, texts, state, text, reading, kept } = context
   const body = (options.recordParams ?? buildReadRecord)({
     article: text.article!,
@@ -88,13 +88,14 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   if (!isWanted()) return false
   const { isLast } = text
   const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
-  const relay = isLast ? { handIns: handInsLeft(context), isPageGone: () => reading.isLeft || !isWanted() } : undefined
-  const storing = options.service.store(body, held, errand, relay)
+  const handIns = isLast ? handInsLeft(context) : undefined
+  const page = waitingReader(context, held)
+  const storing = options.service.store(body, { page, errand, handIns })
   // From here on the outbox has it in hand, also after another start.
   kept.drop()
   const stored = await storing
   // For a pupil who has left, the outbox does it.
-  if (relay && !relay.isPageGone() && stored?.record_id) completeReviewDay(context, stored)
+  if (isLast && !page.isPageGone() && stored?.record_id) completeReviewDay(context, stored)
   if (!isWanted()) return false
   if (!stored?.record_id) throw new RecordingLost(`${texts.word}评分失败，请重试~`)
 

@@ -1,8 +1,8 @@
 import { vi } from 'vitest'
 import type { HomeworkConfig } from '@/study/lessons/readingService'
-import type { PlanErrand } from '@/study/plans/planCompletion'
+import type { Delivery, WaitingPage } from '@/study/outbox/outbox'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
-import type { Held, PracticeOptions } from './options'
+import type { PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
 
 const line = (character: string, length: number) => character.repeat(length)
@@ -41,7 +41,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   const service = {
     article: vi.fn(async () => article),
     sections: vi.fn(async () => ({ sections: teacherChoice, config: homeworkConfig })),
-    store: vi.fn(async (body: { record_id?: number | string }, _held?: (retry: () => void) => void, _errand?: PlanErrand) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
+    store: vi.fn(async (body: { record_id?: number | string }, _delivery?: Delivery) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
     pk: vi.fn(async () => ({ pk_id: 31 })),
     summer: vi.fn(async () => ({})),
     statistic: vi.fn(async () => ({})),
@@ -53,7 +53,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     painted: async () => {},
   }
   const calls = {
-    submitHomework: vi.fn(async (_body: object, _held: Held): Promise<void> => {}),
+    submitHomework: vi.fn(async (_body: object, _page: WaitingPage): Promise<void> => {}),
     submitLevelTask: vi.fn(async () => {}),
     completeRecitePlan: vi.fn(async () => {}),
     permission: vi.fn(async () => {}),

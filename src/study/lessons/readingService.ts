@@ -1,7 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
-import type { Outbox, Relay } from '../outbox/outbox'
+import type { Delivery, Outbox, WaitingPage } from '../outbox/outbox'
 import { ANSWER_CHALLENGE, PLAN_DONE, REVIEW_DAY_DONE } from '../outbox/paths'
-import type { PlanErrand } from '../plans/planCompletion'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
 import { uniquePositiveIds } from './ids'
@@ -37,14 +36,14 @@ export class ReadingService {
     return { sections: uniquePositiveIds(data?.sections), config: data?.config }
   }
 
-  /** Takes one assessed section, and what waits for its record. `held` hears when it can't reach the server yet. */
-  store(payload: object, held?: (retry: () => void) => void, errand?: PlanErrand, relay?: Relay): Promise<StoredReading | null> {
-    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, held, errand, relay)
+  /** Takes one assessed section, and what waits for its record. */
+  store(payload: object, delivery?: Delivery): Promise<StoredReading | null> {
+    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, delivery)
   }
 
   /** Answers another reader's challenge with an own record. */
-  pk(params: { challenger_record_id: Id, sharer_record_id: Id, record_type: string }, held?: (retry: () => void) => void): Promise<{ pk_id?: Id } | null> {
-    return this.outbox.send(ANSWER_CHALLENGE, params, held)
+  pk(params: { challenger_record_id: Id, sharer_record_id: Id, record_type: string }, page?: WaitingPage): Promise<{ pk_id?: Id } | null> {
+    return this.outbox.send(ANSWER_CHALLENGE, params, { page })
   }
 
   /** Completes a task of the summer camp. */

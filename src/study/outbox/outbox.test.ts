@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
-import { Outbox, UNSENT_WORK } from './outbox'
+import { Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
 
 beforeEach(() => void vi.useFakeTimers())
 
 const offline = { errMsg: 'request:fail' }
+
+const pageWith = (held: WaitingPage['held'] = () => {}, isGone = false) => ({ page: { held, isPageGone: () => isGone } })
 
 function setup() {
   const kept = new Map<string, unknown>()
@@ -23,7 +25,7 @@ test('the same call is repeated with the same key until it has arrived, at a tap
   const { outbox, request, kept, pass } = setup()
   request.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
   const held = vi.fn<(retry: () => void) => void>()
-  const answer = outbox.send('/store', { score: 80 }, held)
+  const answer = outbox.send('/store', { score: 80 }, pageWith(held))
   await pass(0)
   expect(held).not.toHaveBeenCalled()
   await pass(500)
@@ -36,17 +38,17 @@ test('the same call is repeated with the same key until it has arrived, at a tap
   expect(kept.size).toBe(0)
 })
 
-test('what the server refuses is told and not sent again', async () => {
-  const { outbox, request, kept } = setup()
+test.each([['its page', false], ['the pupil who has left it', true]])('what the server refuses is told to %s, and not sent again', async (_, isGone) => {
+  const { outbox, request, kept, refused } = setup()
   request.mockRejectedValue(new ApiError('记录与课文不符，请重新开始', 400))
-  await expect(outbox.send('/store', {})).rejects.toThrow('记录与课文不符')
-  expect([request.mock.calls.length, kept.size]).toEqual([1, 0])
+  await expect(outbox.send('/store', {}, pageWith(undefined, isGone))).rejects.toThrow('记录与课文不符')
+  expect([request.mock.calls.length, kept.size, refused.mock.calls]).toEqual([1, 0, isGone ? [['记录与课文不符，请重新开始', '/store']] : []])
 })
 
 test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的内容不存在'], [426, '请更新应用后重试'], [429, '请求太频繁']])('a server that answers %i has not looked at the work: it follows, and the pupil hears why it waits', async (code, message) => {
   const { outbox, request, delayed, pass } = setup()
   request.mockRejectedValueOnce(new ApiError(message, code)).mockRejectedValueOnce(new ApiError(message, code))
-  const answer = outbox.send('/store', {}, () => {})
+  const answer = outbox.send('/store', {}, pageWith())
   await pass(60_000)
   expect(await answer).toEqual({ record_id: 3 })
   expect(delayed).toHaveBeenCalledExactlyOnceWith(message)
@@ -55,7 +57,7 @@ test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的
 test('work that is refused after another start is told to the pupil', async () => {
   const { outbox, request, kept, start, pass, refused } = setup()
   request.mockReturnValueOnce(new Promise(() => {})).mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/homework', {}, () => {})
+  void outbox.send('/homework', {}, pageWith())
   void outbox.leave('/statistic', {})
   request.mockRejectedValue(new ApiError('练习已截止', 403, { final: true }))
   start().wake()
@@ -67,7 +69,7 @@ test('work that is refused after another start is told to the pupil', async () =
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', { score: 80 }, undefined, { task: 'word-read:9' })
+  void outbox.send('/store', { score: 80 }, { errand: { task: 'word-read:9' } })
 
   pupil.id = 8
   const later = start()
@@ -88,13 +90,13 @@ test('homework gets the record also when the pupil has left, or the app has ende
   const { outbox, request, start, pass } = setup()
   const homework = { path: '/homework', body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
   const handedIn = () => request.mock.calls.filter(([path]) => path === '/homework').map(([, body]) => body)
-  await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
+  await outbox.send('/store', {}, { ...pageWith(), handIns: [homework] })
   expect(handedIn()).toEqual([])
-  await outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => true })
+  await outbox.send('/store', {}, { handIns: [homework] })
   expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String), made_at: expect.any(Number) }])
 
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', {}, undefined, undefined, { handIns: [homework], isPageGone: () => false })
+  void outbox.send('/store', {}, { ...pageWith(), handIns: [homework] })
   start().wake()
   await pass(0)
   expect(handedIn()).toHaveLength(2)
@@ -119,10 +121,10 @@ test('an ended session holds the work back until the pupil has signed in again',
 test('a page that is opened again takes over what it sent before, and hears how that ends', async () => {
   const { outbox, request, start, pass, refused } = setup()
   request.mockRejectedValue(offline)
-  void outbox.send('/homework', { homework_id: 5 }, () => {}, undefined, { handIns: [], isPageGone: () => true }).catch(() => {})
+  void outbox.send('/homework', { homework_id: 5 }, pageWith(undefined, true)).catch(() => {})
   await pass(5000)
   const held = vi.fn<(retry: () => void) => void>()
-  const rejoin = (from: Outbox, id: number) => from.rejoin('/homework', ({ homework_id }) => homework_id === id, held, () => false)
+  const rejoin = (from: Outbox, id: number) => from.rejoin('/homework', ({ homework_id }) => homework_id === id, pageWith(held).page)
   expect(rejoin(outbox, 6)).toBeUndefined()
   const arrival = rejoin(outbox, 5)
   await pass(0)

@@ -1,3 +1,4 @@
+import type { PageSession } from '@/core/page/pageSession'
 import type { ApiClient } from '@/core/api/client'
 import { ApiError, type ApiResponse, isSessionInvalid } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
@@ -28,18 +29,34 @@ export interface HandIn {
   fromRecord: Record<string, string>
 }
 
-/** Pages hand their records in themselves, but a pupil may leave before the record has arrived. */
-export interface Relay {
-  handIns: HandIn[]
+/** The page on which a pupil waits for the work to arrive. Once it is gone, a refusal is told in a dialog. */
+export interface WaitingPage {
+  /** Hears of every failed attempt. The next one follows by itself; the given function begins it at once. */
+  held(retry: () => void): void
   isPageGone(): boolean
+}
+
+export interface Delivery {
+  page?: WaitingPage
+  /** Plain data. It is run when the work has arrived, whoever still waits for that. */
+  errand?: unknown
+  /** Pages hand their records in themselves. For a pupil who has left before the record arrived, these are run. */
+  handIns?: HandIn[]
 }
 
 /** A parcel between its first attempt and its arrival, and the page that waits for it. */
 interface Journey {
   parcel: Parcel
-  held?: (retry: () => void) => void
-  isPageGone(): boolean
+  page: WaitingPage
   arrival?: Promise<unknown>
+}
+
+const nobody: WaitingPage = { held() {}, isPageGone: () => true }
+
+/** The page of that session as it is now: for this pupil, and until it begins anew. */
+export function waitingPage(session: PageSession, held: WaitingPage['held']): WaitingPage {
+  const operation = session.captureOperation()
+  return { held, isPageGone: () => !session.validOperation(operation) }
 }
 
 interface OutboxParts {
@@ -89,20 +106,15 @@ export class Outbox {
 
   constructor(private parts: OutboxParts) {}
 
-  /**
-   * Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work.
-   * `held` hears of every failed attempt. The next one follows by itself; the given function begins it at once.
-   * An `errand` is plain data. It is run when the work has arrived, whoever still waits for that.
-   * A `relay` is run only when nobody does.
-   */
-  send<Answer>(path: string, body: object, held?: (retry: () => void) => void, errand?: unknown, relay?: Relay): Promise<Answer> {
-    return this.deliver({ ...this.pack(path, body), isAwaited: !!held, errand, handIns: relay?.handIns }, held, relay?.isPageGone ?? (() => false))
+  /** Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work. */
+  send<Answer>(path: string, body: object, { page, errand, handIns }: Delivery = {}): Promise<Answer> {
+    return this.deliver({ ...this.pack(path, body), isAwaited: !!page, errand, handIns }, page)
   }
 
   /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
   leave(path: string, body: object): Promise<void> {
     return new Promise((resolve, reject) => {
-      this.deliver(this.pack(path, body), () => resolve()).then(() => resolve(), reject)
+      this.deliver(this.pack(path, body), { held: () => resolve(), isPageGone: () => false }).then(() => resolve(), reject)
     })
   }
 
@@ -110,11 +122,11 @@ export class Outbox {
    * For a page that is opened again after it was left, perhaps before a reload: takes over the work that was sent there, and settles as `send` does.
    * Undefined when none is under way.
    */
-  rejoin<Answer>(path: string, isMeant: (body: RequestBody) => boolean, held: (retry: () => void) => void, isPageGone: () => boolean): Promise<Answer> | undefined {
+  rejoin<Answer>(path: string, isMeant: (body: RequestBody) => boolean, page: WaitingPage): Promise<Answer> | undefined {
     this.wake()
     const userid = this.parts.userid()
     const journey = [...this.underWay.values()].find(({ parcel }) => parcel.path === path && parcel.userid === userid && isMeant(parcel.body))
-    return journey && Object.assign(journey, { held, isPageGone }).arrival as Promise<Answer>
+    return journey && Object.assign(journey, { page }).arrival as Promise<Answer>
   }
 
   /** Network, app or pupil are back: time for another attempt. */
@@ -137,8 +149,8 @@ export class Outbox {
     return { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now() }
   }
 
-  private deliver<Answer>(parcel: Parcel, held?: Journey['held'], isPageGone = () => true): Promise<Answer> {
-    const journey: Journey = { parcel, held, isPageGone }
+  private deliver<Answer>(parcel: Parcel, page = nobody): Promise<Answer> {
+    const journey: Journey = { parcel, page }
     this.underWay.set(parcel.key, journey)
     const arrival = this.carry<Answer>(journey)
     journey.arrival = arrival
@@ -163,19 +175,19 @@ export class Outbox {
           const { data } = await answer
           this.parts.taken?.(path, body)
           if (errand) this.parts.arrived(errand, data)
-          if (journey.isPageGone()) this.handIn(parcel, data)
+          if (journey.page.isPageGone()) this.handIn(parcel, data)
           return data
         }
         catch (error) {
           if (isRefusal(error)) {
-            if (isAwaited && journey.isPageGone()) this.parts.refused?.((error as ApiError).message, path)
+            if (isAwaited && journey.page.isPageGone()) this.parts.refused?.((error as ApiError).message, path)
             throw error
           }
           reason = error instanceof ApiError && error.code !== 500 ? error.message : ''
         }
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
-        if (isWorthAWord && reason && isAwaited && !journey.isPageGone()) this.parts.delayed?.(reason)
-        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.held : undefined)
+        if (isWorthAWord && reason && isAwaited && !journey.page.isPageGone()) this.parts.delayed?.(reason)
+        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.page : nobody)
       }
     }
     finally {
@@ -193,7 +205,7 @@ export class Outbox {
   }
 
   /** Ends with the time or at a good moment, but never while somebody else is signed in. */
-  private pause({ userid }: Parcel, milliseconds: number, held?: (retry: () => void) => void): Promise<void> {
+  private pause({ userid }: Parcel, milliseconds: number, page = nobody): Promise<void> {
     return new Promise((resolve) => {
       const goOn = () => {
         if (this.parts.userid() !== userid) return
@@ -203,7 +215,7 @@ export class Outbox {
       }
       const timer = setTimeout(goOn, milliseconds)
       this.waiting.add(goOn)
-      held?.(goOn)
+      page.held(goOn)
     })
   }
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, type MockInstance, vi } from 'vitest
 import { ApiError } from '@/core/api/errors'
 import * as router from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import type { Relay } from '@/study/outbox/outbox'
+import type { Delivery } from '@/study/outbox/outbox'
 import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
 import type { GameReport } from '../reports/gameReport'
 import { type ArcadeGameFlow, createArcadeGameFlow } from './arcadeGameFlow'
@@ -63,7 +63,7 @@ it('waits behind open settings, and hands in by itself when the page is left ins
   await settled()
   expect([service.create.mock.calls.length, service.handIn.mock.calls.length]).toEqual([1, 0])
   flow.dispose()
-  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 })
+  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 }, expect.anything())
   await settled()
   expect(service.handIn).toHaveBeenCalledOnce()
   expect(navigate).not.toHaveBeenCalled()
@@ -87,18 +87,18 @@ it.each(['is left', 'is being left', 'plays another game'])('leaves the homework
   await open(HOMEWORK)
   service.create.mockReturnValue(new Promise(() => {}))
   void flow.report(42, 3, {})
-  const relay: Relay = service.create.mock.calls[0]![2]
-  expect(relay.isPageGone()).toBe(false)
+  const { page, handIns }: Delivery = service.create.mock.calls[0]![1]
+  expect(page!.isPageGone()).toBe(false)
   if (way === 'is left') flow.dispose()
   else if (way === 'is being left') flow.exit()
   else flow.begin()
-  expect([relay.isPageGone(), flow.state.saving]).toEqual([true, false])
-  expect(relay.handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', fromRecord: { record_id: 'id' } }])
+  expect([page!.isPageGone(), flow.state.saving]).toEqual([true, false])
+  expect(handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', fromRecord: { record_id: 'id' } }])
 })
 
 it('offers another attempt while the outbox is still trying', async () => {
   await open({})
-  service.create.mockImplementation((_, held) => new Promise(resolve => held(() => resolve({ id: 901 }))))
+  service.create.mockImplementation((_, { page }) => new Promise(resolve => page.held(() => resolve({ id: 901 }))))
   await flow.report(42, 3, {})
   expect([flow.state.reportError, dialogs.toast?.title]).toEqual([true, '别担心，成绩已经替你留着了'])
   await flow.report(42, 3, {})

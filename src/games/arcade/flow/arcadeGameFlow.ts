@@ -121,7 +121,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       stars,
       list: words.value.map(({ id, word }) => ({ id: Number(id) || 0, error_count: errors[word] ?? 0 })),
     })
-    return { leave, submit: held => submit(held).catch(tellRefusal) }
+    return { leave, submit: page => submit(page).catch(tellRefusal) }
   }
 
   /** Ends with the attempt, successful or not. The outbox may go on trying for a long time. */

@@ -1,7 +1,6 @@
 import type { NavigationOptions } from '@/core/router/router'
-import type { HandIn } from '@/study/outbox/outbox'
+import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
-import type { Held } from '../../shared/delivery/reportDelivery'
 import type { GameReport } from '../reports/gameReport'
 import type { GameWordService } from '../words/gameWordService'
 import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
@@ -41,13 +40,14 @@ interface ArcadeSubmissionParts {
 export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
   let recordId: Id | undefined
   let isLeft = false
+  let waitingPage: WaitingPage | undefined
   const missing = addressees(query, report)
 
   /** What the outbox was given once arrives by itself; only what the server refuses is still missing. */
-  async function handIn(record_id: Id, held?: Held): Promise<void> {
+  async function handIn(record_id: Id, page: WaitingPage): Promise<void> {
     const call = missing.shift()!
     try {
-      await service.handIn(call.path, { ...call.body, record_id }, held)
+      await service.handIn(call.path, { ...call.body, record_id }, page)
     }
     catch (error) {
       missing.unshift(call)
@@ -55,9 +55,9 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
     }
   }
 
-  async function create(held: Held): Promise<Id> {
+  async function create(page: WaitingPage): Promise<Id> {
     const handIns = missing.map(call => ({ ...call, fromRecord: { record_id: 'id' } }))
-    const id = (await service.create(report, held, { handIns, isPageGone: () => isLeft }))?.id
+    const id = (await service.create(report, { page, handIns }))?.id
     if (!id) throw new Error('报告提交失败，请重试')
     return id
   }
@@ -66,12 +66,13 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
   const stayForgotten = () => new Promise<never>(() => {})
 
   return {
-    async submit(held: Held): Promise<NavigationOptions> {
-      recordId ??= await create(held)
+    async submit(page: WaitingPage): Promise<NavigationOptions> {
+      waitingPage = page
+      recordId ??= await create(page)
       while (missing.length) {
         await mayHandIn()
         if (isLeft) return stayForgotten()
-        await handIn(recordId, held)
+        await handIn(recordId, page)
       }
       if (!await mayGoOn() || isLeft) return stayForgotten()
       return { url: reportPage, params: { id: recordId, from: query.from } }
@@ -81,7 +82,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
     leave(isSamePupil = true): void {
       if (isLeft) return
       isLeft = true
-      if (recordId && isSamePupil) missing.splice(0).forEach(call => service.handIn(call.path, { ...call.body, record_id: recordId }).catch(() => {}))
+      if (recordId && isSamePupil) missing.splice(0).forEach(call => service.handIn(call.path, { ...call.body, record_id: recordId }, waitingPage).catch(() => {}))
     },
   }
 }

@@ -29,11 +29,14 @@ export function createLevelSaving(service: Pick<GameWordService, 'create'> = gam
   function send(report: GameReport): void {
     const mine = level
     const finishMine = (stored: StoredGameReport | null) => void (mine === level && finish(stored))
-    const held = (retry: () => void) => {
-      if (mine === level) sendNow = retry
-      finishMine(null)
+    const page = {
+      held(retry: () => void) {
+        if (mine === level) sendNow = retry
+        finishMine(null)
+      },
+      isPageGone: () => mine !== level,
     }
-    service.create(report, held).then(finishMine, () => {
+    service.create(report, { page }).then(finishMine, () => {
       if (mine === level) sendNow = undefined
       finishMine(null)
     })

@@ -3,9 +3,8 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
 import { api, storage } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Outbox, Relay } from '@/study/outbox/outbox'
+import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { STORE_GAME } from '@/study/outbox/paths'
-import type { Held } from '../../shared/delivery/reportDelivery'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import type { GameReport, StoredGameReport } from '../reports/gameReport'
 import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
@@ -65,13 +64,13 @@ export class GameWordService {
   }
 
   /** Resolves when the game has arrived, however long that takes. */
-  create(report: GameReport, held?: Held, relay?: Relay): Promise<StoredGameReport | null> {
-    return this.outbox.send(STORE_GAME, report, held, undefined, relay)
+  create(report: GameReport, delivery?: Delivery): Promise<StoredGameReport | null> {
+    return this.outbox.send(STORE_GAME, report, delivery)
   }
 
   /** Takes a stored game to whoever waits for it: a class or a plan. */
-  handIn(path: string, body: object, held?: Held): Promise<unknown> {
-    return this.outbox.send(path, body, held)
+  handIn(path: string, body: object, page?: WaitingPage): Promise<unknown> {
+    return this.outbox.send(path, body, { page })
   }
 
   private handedOver(game: LessonGameKey): GameQuestions {

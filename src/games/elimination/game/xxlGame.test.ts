@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import type { Held } from '../../shared/delivery/reportDelivery'
+import type { Delivery } from '@/study/outbox/outbox'
 import type { XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import { buildXxlRounds } from './rounds'
 import { createXxlGame, type XxlGameParts } from './xxlGame'
@@ -27,7 +27,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     byIds: vi.fn(async () => wordsOf(text)),
     group: vi.fn(async () => 88),
     sections: vi.fn(async () => ({ sections: [{ id: 3 }, 5] as unknown[], group_id: 12 })),
-    store: vi.fn(async (_: XxlRecord, __?: Held) => ({ id: 501 }) as { id: number } | null),
+    store: vi.fn(async (_: XxlRecord, __?: Delivery) => ({ id: 501 }) as { id: number } | null),
     homework: vi.fn(async (_: XxlHomeworkSubmission) => ({ record_id: 9 })),
     mistake: vi.fn(async () => ({})),
   }
@@ -162,9 +162,9 @@ test('a game that can\'t be stored yet says so, and is stored only once', async 
   await pass(3000)
   let arrive!: (record: { id: number }) => void
   const retry = vi.fn()
-  api.store.mockImplementationOnce((_, held) => new Promise((resolve) => {
+  api.store.mockImplementationOnce((_, delivery) => new Promise((resolve) => {
     arrive = resolve
-    held!(retry)
+    delivery!.page!.held(retry)
   }))
   await clear()
   expect([game.delivery.failed, game.delivery.saving, dialogs.toast?.title]).toEqual([true, false, '别担心，成绩已经替你留着了'])

@@ -4,6 +4,7 @@ import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
+import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -16,6 +17,7 @@ import { createXxlSubmission, type SubmissionParts } from './xxlSubmission'
 import { loadXxlWords, parseXxlQuery, type XxlWordSet } from './xxlWords'
 
 export interface XxlGameParts extends SubmissionParts {
+  user?: () => Pick<UserRecord, 'userid'> | null
   api: SubmissionParts['api'] & Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
   /** What shared cards say and show. */
   shareInfo(): Promise<ShareDetail>

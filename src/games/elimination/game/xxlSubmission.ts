@@ -1,8 +1,6 @@
-import { currentUser } from '@/core/session/currentUser'
-import type { UserRecord } from '@/core/session/user'
-import type { HandIn } from '@/study/outbox/outbox'
+import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
-import type { Held, Submit } from '../../shared/delivery/reportDelivery'
+import type { Submit } from '../../shared/delivery/reportDelivery'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
 import type { XxlQuery, XxlWordSet } from './xxlWords'
@@ -19,7 +17,6 @@ export interface FinishedGame {
 
 export interface SubmissionParts {
   api: Pick<XxlApi, 'store' | 'homework'>
-  user?: () => Pick<UserRecord, 'userid'> | null
   /** Takes the record to a plan, however long that takes. */
   tellPlan(path: string, body: object): Promise<unknown>
 }
@@ -69,39 +66,36 @@ function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
 }
 
 /**
- * Takes a finished game to the server, and to the homework or plan that sent the pupil here, whether or not the page is still
- * shown. What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
+ * Takes a finished game to the server, and to the homework or plan that sent the pupil here.
+ * What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
  */
 export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
-  const { user = currentUser } = parts
-  const owner = user()?.userid
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined
 
-  async function storeRecord(held: Held): Promise<Id> {
+  async function storeRecord(page: WaitingPage): Promise<Id> {
     const waiting = addressee(game)
     const errand = query.vacation && !query.homeworkId ? { task: query.vacation } : undefined
-    // Everything below happens whether or not the page is left. Only the end of the app or of the session stops it.
-    const relay = waiting && { handIns: [{ ...waiting, fromRecord: { record_id: 'id' } }], isPageGone: () => user()?.userid !== owner }
-    const id = (await parts.api.store(buildXxlRecord(game), held, errand, relay))?.id
+    const handIns = waiting && [{ ...waiting, fromRecord: { record_id: 'id' } }]
+    const id = (await parts.api.store(buildXxlRecord(game), { page, errand, handIns }))?.id
+    // Nobody waits for the report any more, and the outbox has the rest in hand.
+    if (page.isPageGone()) return new Promise(() => {})
     if (!id) throw new Error('提交失败')
-    // The rest belongs to the session of the pupil who played.
-    if (user()?.userid !== owner) throw new Error('提交失败')
     if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }).catch(() => {})
     return id
   }
 
-  async function handIn(record_id: Id, held: Held): Promise<Id> {
-    const id = (await parts.api.homework({ ...buildHomework(game), record_id }, held))?.record_id
+  async function handIn(record_id: Id, page: WaitingPage): Promise<Id> {
+    const id = (await parts.api.homework({ ...buildHomework(game), record_id }, page))?.record_id
     if (!id) throw new Error('提交失败')
     return id
   }
 
-  return async (held) => {
-    recordId ??= await storeRecord(held)
+  return async (page) => {
+    recordId ??= await storeRecord(page)
     if (query.homeworkId) {
-      homeworkRecordId ??= await handIn(recordId, held)
+      homeworkRecordId ??= await handIn(recordId, page)
       return { url: HOMEWORK_REPORT, params: { record_id: recordId, hw_record_id: homeworkRecordId } }
     }
     const url = query.from === 'xxl_challenge' ? HOMEWORK_REPORT : REPORT

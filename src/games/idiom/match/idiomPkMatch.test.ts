@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import type { Held } from '../../shared/delivery/reportDelivery'
+import type { Delivery } from '@/study/outbox/outbox'
 import { IdiomPkClient, type IdiomPkMatchData, type IdiomPkRecord } from '../idiomPkClient'
 import { rehearseRival } from './contestRecord'
 import { createIdiomPkMatch } from './idiomPkMatch'
@@ -32,7 +32,7 @@ const UNTIL_PLAYING = SEARCH + 1000 + 3000
 
 async function open(data: IdiomPkMatchData | (() => Promise<IdiomPkMatchData>) = matchOf([quick, quick, { is_correct: 0, duration: 2000 }]), query = {}) {
   const user = { current: { userid: 5 } }
-  const api = { match: vi.fn(async (_: number) => typeof data === 'function' ? data() : data), create: vi.fn(async (_: IdiomPkRecord, __?: Held, ___?: object) => 501) }
+  const api = { match: vi.fn(async (_: number) => typeof data === 'function' ? data() : data), create: vi.fn(async (_: IdiomPkRecord, __?: Delivery) => 501) }
   const parts = { music: vi.fn(), sound: vi.fn(), stopSound: vi.fn() }
   const match = createIdiomPkMatch({ api, user: () => user.current, ...parts, random: () => 0 })
   match.load({ grade_id: '3', ...query })
@@ -66,7 +66,7 @@ test('the rival\'s answers show only after the pupil\'s, and the contest is hand
   expect(record).toMatchObject({ grade_id: 3, total: 3, score: 66, duration: 15_600, share_nickname: '用户', share_record_id: 77, share_score: 66, share_duration: 9000 })
   expect(record.pk_detail.map(({ is_correct, select_option, duration, share_is_correct, share_select_option }) => [is_correct, select_option, duration, share_is_correct, share_select_option]))
     .toEqual([[1, 0, 600, 1, 0], [1, 0, 0, 1, 0], [0, -1, 15_000, 0, 1]])
-  expect(api.create.mock.calls[0]![2]).toEqual({ task: 'idiom-pk:12' })
+  expect(api.create.mock.calls[0]![1]!.errand).toEqual({ task: 'idiom-pk:12' })
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: 501 } })
 })
 

@@ -175,7 +175,7 @@ export function createIdiomPkMatch(parts: Parts) {
     state.phase = 'finished'
     const record = recordOf(state.data!, query.grade, answers.self, answers.rival)
     const errand = query.vacation ? { task: query.vacation } : undefined
-    void delivery.begin(async held => ({ url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: await api.create(record, held, errand) } }))
+    void delivery.begin(async page => ({ url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: await api.create(record, { page, errand }) } }))
   }
 
   async function findRival(): Promise<void> {

@@ -3,12 +3,10 @@ import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 import { navigate, type NavigationOptions } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
-
-/** Hears when a game can't reach the server yet. The next attempt follows by itself; the given function begins it at once. */
-export type Held = (retry: () => void) => void
+import type { WaitingPage } from '@/study/outbox/outbox'
 
 /** Takes a finished game to the server and tells where its report is. Called again it goes on where it stopped. */
-export type Submit = (held: Held) => Promise<NavigationOptions>
+export type Submit = (page: WaitingPage) => Promise<NavigationOptions>
 
 const KEPT = '别担心，成绩已经替你留着了'
 
@@ -46,11 +44,14 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
     const mine = submit
     const isCurrent = () => mine === submit
     try {
-      report ??= await mine((retry) => {
-        if (!isCurrent()) return
-        sendNow = retry
-        state.held = true
-        tellFailure(KEPT)
+      report ??= await mine({
+        held(retry) {
+          if (!isCurrent()) return
+          sendNow = retry
+          state.held = true
+          tellFailure(KEPT)
+        },
+        isPageGone: () => !isCurrent(),
       })
       if (!isCurrent()) return
       sendNow = null

@@ -125,8 +125,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       error_count: state.errors,
     }
     let recordId: number | string
-    void delivery.begin(async (held) => {
-      recordId ??= await api.save(record, held)
+    void delivery.begin(async (page) => {
+      recordId ??= await api.save(record, page)
       return { url: '/pkgLiteracy/pages/typoReport/index', params: { record_id: recordId, ...book } }
     })
   }

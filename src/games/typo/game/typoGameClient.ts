@@ -1,9 +1,8 @@
 import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Outbox } from '@/study/outbox/outbox'
+import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { payOnce } from '@/study/outbox/payOnce'
-import type { Held } from '../../shared/delivery/reportDelivery'
 import type { TypoArticle } from './typoGrid'
 
 type Id = number | string
@@ -26,8 +25,8 @@ export class TypoGameClient {
   }
 
   /** Tells the record's id. */
-  async save(record: TypoRecordBody, held?: Held): Promise<Id> {
-    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>('/api/product/yw/typo/record/store', record, held)
+  async save(record: TypoRecordBody, page?: WaitingPage): Promise<Id> {
+    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>('/api/product/yw/typo/record/store', record, { page })
     const id = answer?.id || answer?.record_id
     if (!id) throw new Error('成绩上报失败，请重试')
     return id

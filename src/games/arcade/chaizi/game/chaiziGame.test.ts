@@ -121,8 +121,8 @@ it('doesn\'t go on to the next level before this one is stored, and stores it on
   await open()
   const retry = vi.fn()
   let arrive = (_: object) => {}
-  create.mockImplementation((_, held) => {
-    held(retry)
+  create.mockImplementation((_, { page }) => {
+    page.held(retry)
     return new Promise((resolve) => { arrive = resolve })
   })
   await finish()

@@ -112,8 +112,8 @@ it('saves a passed level, opens the next one and gives the diploma', async () =>
 
 it('keeps a level that couldn\'t be sent, and shows on the map when it has arrived', async () => {
   let arrive = (_: unknown) => {}
-  api.create.mockImplementation((_, held) => {
-    held(() => {})
+  api.create.mockImplementation((_, { page }) => {
+    page.held(() => {})
     return new Promise((resolve) => { arrive = resolve })
   })
   await play()

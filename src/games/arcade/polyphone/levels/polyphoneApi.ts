@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
-import type { Held } from '../../../shared/delivery/reportDelivery'
+import type { Delivery } from '@/study/outbox/outbox'
 import type { GameReport, StoredGameReport } from '../../reports/gameReport'
 import { gameWordService, type GameWordService } from '../../words/gameWordService'
 import { type PolyphoneChapter, type PolyphoneLevel, type PolyphoneWordItem, readingChapterIds, readingChapterNames, type ReadingCount } from './polyphoneLevels'
@@ -140,8 +140,8 @@ export class PolyphoneApi {
   }
 
   /** Resolves when the level has arrived, however long that takes. */
-  async create(report: GameReport, held?: Held) {
-    return readStored(await this.games.create({ ...report }, held))
+  async create(report: GameReport, delivery?: Delivery) {
+    return readStored(await this.games.create({ ...report }, delivery))
   }
 }
 
