@@ -1,12 +1,15 @@
 /** How the platform writes down that no answer came. */
 const NO_ANSWER = /^(?:request|uploadFile|downloadFile):fail/
 
-/** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. */
+export const NO_NETWORK = '网络不太好，请稍后再试'
+
+/** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. With a `fallback` it is fit for a pupil. */
 export function messageOf(error: unknown, fallback = ''): string {
   if (typeof error === 'string') return error || fallback
   const { message, errMsg } = (error ?? {}) as { message?: unknown, errMsg?: unknown }
   const text = String(message || errMsg || fallback)
+  if (!fallback) return text
+  if (NO_ANSWER.test(text)) return NO_NETWORK
   // What the browser says of itself is for the log, not for a pupil.
-  const isTechnical = [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) || NO_ANSWER.test(text)
-  return fallback && isTechnical ? fallback : text
+  return [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) ? fallback : text
 }

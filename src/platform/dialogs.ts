@@ -64,7 +64,7 @@ function ask(dialog: Omit<Dialog, 'id' | 'answer'>, signal?: AbortSignal): Promi
   })
 }
 
-interface ModalOptions {
+export interface ModalOptions {
   title?: string
   content?: string
   confirmText?: string

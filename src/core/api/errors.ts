@@ -25,3 +25,21 @@ export class LoginRequiredError extends Error {
 }
 
 export const isSessionInvalid = (code: unknown): boolean => [601, 602, 603].includes(Number(code))
+
+/** Too busy, just being renewed, or puzzled by this device's clock or version: who answers so hasn't looked at the call yet. */
+const UNHEARD = [403, 404, 408, 426, 429, 500]
+
+/** The server doesn't want this call, and won't the next time. */
+export function isRefusal(error: unknown): boolean {
+  if (!(error instanceof ApiError) || error.code <= 0 || isSessionInvalid(error.code)) return false
+  return !UNHEARD.includes(error.code) || !!(error.response as Partial<ApiResponse> | undefined)?.final
+}
+
+/** A page can't have what its address asks for, however often it tries: something is missing there, or has expired. */
+export class DeadEnd extends Error {
+  override name = 'DeadEnd'
+}
+
+const TOO_OFTEN = 429
+
+export const isDeadEnd = (error: unknown): boolean => error instanceof DeadEnd || (isRefusal(error) && (error as ApiError).code !== TOO_OFTEN)

@@ -1,28 +1,42 @@
 import { showToast } from '@/platform/dialogs'
+import { isDeadEnd } from '../api/errors'
 import { messageOf } from '../messageOf'
 import type { PageSession } from './pageSession'
 
+/** What a page's state says of content that didn't come. */
+export interface PageFailure {
+  failure: string
+  /** To ask again is of no use. */
+  isDeadEnd?: boolean
+}
+
+/** Leaves on the page why its content didn't come. */
+export function noteFailure(state: PageFailure, error: unknown, fallback = '请求失败'): void {
+  Object.assign(state, { failure: messageOf(error, fallback), isDeadEnd: isDeadEnd(error) })
+}
+
 /** What a page loads first. Why it didn't come is told, and stays on the page until it is tried again. */
 export async function loadPage(
-  state: { loading: boolean, failure: string },
+  state: PageFailure & { loading: boolean },
   session: PageSession,
   load: (isWanted: () => boolean) => Promise<void>,
-  fallback = '请求失败',
+  fallback?: string,
   icon?: 'error',
 ): Promise<void> {
   if (state.loading) return
   const view = session.capture()
   const isWanted = () => session.valid(view)
+  const end = session.during(() => { state.loading = false })
   Object.assign(state, { loading: true, failure: '' })
   try {
     await load(isWanted)
   }
   catch (error) {
     if (!isWanted()) return
-    state.failure = messageOf(error, fallback)
+    noteFailure(state, error, fallback)
     showToast({ title: state.failure, icon })
   }
   finally {
-    if (isWanted()) state.loading = false
+    end()
   }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
 import { PageSession } from './pageSession'
 
 let user: { userid: number } | null
@@ -48,4 +49,19 @@ test('delayed work runs in the same showing only', () => {
   returnLater()
   vi.advanceTimersByTime(1000)
   expect(callback).toHaveBeenCalledOnce()
+})
+
+test('a question ends with the showing in which it was asked, and what was loading stops', async () => {
+  const end = vi.fn()
+  session.show()
+  session.during(end)()
+  session.during(end)
+  const asked = session.ask({ title: '确定吗？' })
+  expect([dialogs.queue.length, end.mock.calls.length]).toEqual([1, 1])
+  returnLater()
+  expect([await asked, dialogs.queue.length, end.mock.calls.length]).toEqual([false, 0, 2])
+
+  const again = session.ask({ title: '确定吗？' })
+  dialogs.queue[0]!.answer(1)
+  expect(await again).toBe(true)
 })

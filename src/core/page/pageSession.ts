@@ -1,5 +1,7 @@
+import { type ModalOptions, showModal } from '@/platform/dialogs'
 import { currentUser } from '../session/currentUser'
 import type { UserRecord } from '../session/user'
+import type { PageModel } from './usePage'
 
 type Timer = ReturnType<typeof setTimeout>
 interface Token { mark: number, userid: UserRecord['userid'] | undefined }
@@ -16,6 +18,7 @@ export class PageSession {
   private revision = 0
   private ownership = 0
   private timers = new Set<Timer>()
+  private endings = new Set<() => void>()
 
   constructor(private user: () => Pick<UserRecord, 'userid'> | null = currentUser) {}
 
@@ -45,14 +48,12 @@ export class PageSession {
 
   hide(): void {
     this.shown = false
-    this.revision++
-    this.cancelTimers()
+    this.endShowing()
   }
 
   reset(): void {
     this.ownership++
-    this.revision++
-    this.cancelTimers()
+    this.endShowing()
   }
 
   dispose(): void {
@@ -78,8 +79,48 @@ export class PageSession {
     this.timers.delete(timer)
   }
 
-  private cancelTimers(): void {
+  /** Runs `end` once: when the returned function is called, or when this showing is over before that. */
+  during(end: () => void): () => void {
+    const ending = () => {
+      if (this.endings.delete(ending)) end()
+    }
+    this.endings.add(ending)
+    return ending
+  }
+
+  /** True when the pupil agrees. The question goes with the showing in which it was asked. */
+  async ask(question: Omit<ModalOptions, 'signal'>): Promise<boolean> {
+    const view = this.capture()
+    const taken = new AbortController()
+    const answered = this.during(() => taken.abort())
+    const { confirm } = await showModal({ ...question, signal: taken.signal })
+    answered()
+    return confirm && this.valid(view)
+  }
+
+  private endShowing(): void {
+    this.revision++
     this.timers.forEach(clearTimeout)
     this.timers.clear()
+    this.endings.forEach(end => end())
   }
+}
+
+/** Lets the session follow the page's life, a step ahead of the model. */
+export function withSession<Model extends PageModel>(session: PageSession, model: Model) {
+  const { show, hide, dispose } = model
+  return Object.assign(model, {
+    show(): unknown {
+      session.show()
+      return show?.call(model)
+    },
+    hide(): void {
+      session.hide()
+      hide?.call(model)
+    },
+    dispose(): void {
+      session.dispose()
+      dispose?.call(model)
+    },
+  })
 }

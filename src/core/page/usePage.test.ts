@@ -101,11 +101,11 @@ test('work waits for its pupil to sign in again, and is hidden from another one'
 })
 
 test('a page that couldn\'t begin says so until it is tried again', async () => {
-  vi.mocked(ensureBootstrap).mockRejectedValueOnce(new Error('offline'))
+  vi.mocked(ensureBootstrap).mockRejectedValueOnce({ errMsg: 'request:fail' })
   open()
   emitPage(page, 'show')
   await settled()
-  expect([started.failure, started.visible, happened]).toEqual(['加载失败，请重试', false, ['fail']])
+  expect([started.failure, started.visible, happened]).toEqual(['网络不太好，请稍后再试', false, ['fail']])
   await started.retry()
   expect([started.failure, started.visible, happened]).toEqual(['', true, ['fail', 'hide', 'show nobody']])
 })

@@ -2,10 +2,14 @@ import { onScopeDispose, shallowRef, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
+import { messageOf } from '../messageOf'
 import { decodeQuery } from '../router/url'
 import { useMembershipStore, useSessionStore } from '../session/stores'
+import type { PageFailure } from './loadPage'
 
 export interface PageModel {
+  /** Its `failure` and `isDeadEnd`, if it has them, are the page's. */
+  state?: object
   /** Receives the page's query, decoded. */
   load?(query: Record<string, string>): unknown
   /** Begins to fetch what needs only a signed-in pupil, without waiting for the start of the app. */
@@ -13,7 +17,7 @@ export interface PageModel {
   ready?(): unknown
   /** Runs on every showing, once the app has started. */
   show?(): unknown
-  /** The start of the app or `show` failed while the page is in view. Without it a toast says "加载失败，请重试". */
+  /** The start of the app or `show` failed while the page is in view. Without it a toast says why. */
   fail?(): void
   hide?(): void
   dispose?(): void
@@ -28,8 +32,10 @@ export interface PageModel {
 export interface PageStart {
   /** The page is in view, and the app has started. */
   readonly visible: boolean
-  /** Why the page couldn't begin; empty when it could. */
+  /** Why the page couldn't begin, or its content didn't come; empty when all is well. */
   readonly failure: string
+  /** To ask again is of no use. */
+  readonly isDeadEnd: boolean
   /** Begins again, for the button under a page that couldn't, or whose content didn't come. */
   retry(): Promise<void>
 }
@@ -40,6 +46,7 @@ const FAILURE = '加载失败，请重试'
 export function usePage<Model extends PageModel>(create: () => Model): Model & PageStart {
   const model = create()
   const membership = useMembershipStore()
+  const content = () => (model.state ?? {}) as Partial<PageFailure>
   const failure = shallowRef('')
   const visible = shallowRef(false)
   let showing = 0
@@ -54,11 +61,11 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
       visible.value = true
       await model.show?.()
     }
-    catch {
+    catch (error) {
       if (current !== showing) return
-      failure.value = FAILURE
+      failure.value = messageOf(error, FAILURE)
       if (model.fail) model.fail()
-      else showToast({ title: FAILURE })
+      else showToast({ title: failure.value })
     }
   }
 
@@ -99,7 +106,8 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
 
   return Object.defineProperties(model, {
     visible: { get: () => visible.value },
-    failure: { get: () => failure.value },
+    failure: { get: () => failure.value || content().failure || '' },
+    isDeadEnd: { get: () => !failure.value && !!content().isDeadEnd },
     retry: {
       value() {
         // To a model that is in view already, another showing means nothing.

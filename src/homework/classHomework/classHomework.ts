@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
@@ -194,7 +194,6 @@ export function createClassHomework(parts: Parts) {
   }
 
   async function show(): Promise<void> {
-    session.show()
     if (Number(parts.storage.getRaw(JUST_JOINED)) === 1) {
       parts.storage.remove(JUST_JOINED)
       state.familyOpen = true
@@ -202,7 +201,7 @@ export function createClassHomework(parts: Parts) {
     await Promise.all([refresh(), checkFollowing()])
   }
 
-  return {
+  return withSession(session, {
     state,
     selected,
     /** It is known that the teacher has published nothing. */
@@ -214,10 +213,8 @@ export function createClassHomework(parts: Parts) {
     },
     show,
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, loadingStudents: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
       resetList()
@@ -280,5 +277,5 @@ export function createClassHomework(parts: Parts) {
       state.familyOpen = false
       await parts.openFamilyApp().catch(() => showToast({ title: '小程序打开失败，请重试' }))
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

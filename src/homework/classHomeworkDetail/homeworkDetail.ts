@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { goBack, navigate } from '@/core/router/router'
@@ -84,7 +84,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   const memberid = () => state.group!.studentMemberId
   const isOpenable = (item: HomeworkDetailItem) => session.visible && !state.loading && !!state.group && state.items.includes(item)
 
-  return {
+  return withSession(session, {
     state,
     completed: computed(() => state.items.filter(item => item.isDone).length),
 
@@ -93,14 +93,11 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       if (!state.group) state.error = '班级练习已过期，请返回列表重新进入'
     },
     async show(): Promise<void> {
-      session.show()
       if (state.button === 'none' || state.button === 'locked') await fetch()
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, submitting: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { group: null, items: [], button: 'none', error: '身份已变化，请返回列表重新进入' })
     },
@@ -129,5 +126,5 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       showToast({ title: '提交成功', icon: 'success' })
       session.later(() => void goBack().then(() => { state.submitting = false }), 1000)
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

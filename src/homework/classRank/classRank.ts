@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import { navigate } from '@/core/router/router'
@@ -57,7 +58,7 @@ export function createClassRank({ teach }: Parts) {
 
   function ask() {
     if (state.isSummer) return teach.getLevelRank({ plan_id: Number.parseInt(query.plan_id ?? '') || 0, student_id: Number.parseInt(query.student_id ?? '') || 0 })
-    if (!query.homework_id) throw new Error('参数缺失')
+    if (!query.homework_id) throw new DeadEnd('参数缺失')
     return teach.getHomeworkRank({ homework_id: query.homework_id, memberid: query.memberid ?? '' })
   }
 
@@ -94,7 +95,7 @@ export function createClassRank({ teach }: Parts) {
     return ['/pkgReading/pages/reciteScoreShare/index', { scoreid: record_id }]
   }
 
-  return {
+  return withSession(session, {
     state,
     isGame: computed(() => isGameRankType(state.behavior)),
     unit: computed(() => state.isSummer ? '关' : '分'),
@@ -104,14 +105,11 @@ export function createClassRank({ teach }: Parts) {
       state.isSummer = values.from === 'summer_plan'
     },
     async show(): Promise<void> {
-      session.show()
       await refresh()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { rows: [], self: null, loaded: false, failure: '' })
     },
@@ -135,5 +133,5 @@ export function createClassRank({ teach }: Parts) {
       }
       return { title: `${notice}《${chapterName}》${behaviorLabel}排行榜`, path: PAGE, params: { homework_id: query.homework_id, memberid: query.memberid } }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { homeworkPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PageShareSpec } from '@/core/share/builder'
 import { type ClassReportData, isRecital, type ReportKind, toReportView } from './reportView'
@@ -43,7 +43,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     view,
     refresh,
@@ -52,15 +52,12 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
       state.id = String(values[idField] ?? '')
     },
     async show(): Promise<void> {
-      session.show()
       await refresh()
     },
     fail: () => Object.assign(state, { error: FAILURE, loaded: true }),
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { loaded: false, data: null, error: '' })
     },
@@ -76,5 +73,5 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
         imageUrl: `${homeworkPictures}/share-analysis-${isRecited ? 'recite' : 'read'}.png`,
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
@@ -58,22 +58,19 @@ export function createClassSetting({ teach }: Parts) {
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     mayLeave,
     isEmpty: computed(() => state.loaded && !state.failure && !state.rows.length),
 
     async show(): Promise<void> {
-      session.show()
       const view = session.capture()
       await confirming
       if (session.valid(view)) await load()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       confirming = null
@@ -99,5 +96,5 @@ export function createClassSetting({ teach }: Parts) {
     join(): void {
       if (session.visible && !state.busy) void navigate('redirectTo', { url: '/pkgHomework/pages/classJoin/index' })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

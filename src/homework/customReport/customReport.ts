@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
 import { useMembershipStore } from '@/core/session/stores'
@@ -81,7 +81,7 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
     void completeTask()
   }, '报告加载失败')
 
-  return {
+  return withSession(session, {
     state,
     isShared,
     isReciting: mode === 'recite',
@@ -93,14 +93,11 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
       earnsPoints = !isShared && query.assessment_done === '1' && isValidId()
     },
     async show(): Promise<void> {
-      session.show()
       if (useMembershipStore().serverUser && !state.view) await fetch()
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, copying: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       earnsPoints = false
@@ -134,5 +131,5 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
       path: SHARED,
       params: { record_id: state.recordId },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

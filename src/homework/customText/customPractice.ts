@@ -1,7 +1,8 @@
 import { computed, reactive, toRaw } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { RequestBody } from '@/core/api/sign'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -236,12 +237,11 @@ export function createCustomPractice(parts: Parts) {
   }
 
   async function show(): Promise<void> {
-    session.show()
     // What was handed in while the page was covered.
     if (storedRecord && !state.submitting) return openReport()
     if (state.lines.length || !user()) return
     await loadPage(state, session, async (isWanted) => {
-      if (!homeworkId) throw new Error('练习参数缺失')
+      if (!homeworkId) throw new DeadEnd('练习参数缺失')
       const { title, full_text } = await parts.texts.article(homeworkId)
       if (!isWanted()) return
       draft = new Draft(`${homeworkPlace(user()!.userid, homeworkId, memberId)}sections/`)
@@ -254,7 +254,7 @@ export function createCustomPractice(parts: Parts) {
     }, '练习加载失败')
   }
 
-  return {
+  return withSession(session, {
     state,
     verb,
     word,
@@ -273,7 +273,6 @@ export function createCustomPractice(parts: Parts) {
     show,
 
     hide(): void {
-      session.hide()
       Object.assign(state, { modal: false, loading: false })
       if (isAsking) return
       // What has been read is still scored, also while the phone is locked.
@@ -281,7 +280,6 @@ export function createCustomPractice(parts: Parts) {
       else if (['preparing', 'countdown', 'recording'].includes(state.phase)) stepBack()
     },
     dispose(): void {
-      session.dispose()
       tearDown()
     },
     outlivesSession: true,
@@ -321,7 +319,7 @@ export function createCustomPractice(parts: Parts) {
     closeScore(): void {
       if (!state.submitting) state.modal = false
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type CustomPracticeModel = ReturnType<typeof createCustomPractice>

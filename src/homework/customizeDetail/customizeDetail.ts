@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { AudioPlayer } from '@/platform/audio/player'
@@ -45,7 +46,7 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
   const operations = new Set<string>()
 
   const fetch = () => loadPage(state, session, async (isWanted) => {
-    if (!state.homeworkId) throw new Error('参数缺失')
+    if (!state.homeworkId) throw new DeadEnd('参数缺失')
     const answer = await get(state.homeworkId)
     if (isWanted()) state.content = readContent(answer)
   }, '加载失败，请重试')
@@ -98,7 +99,7 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
     sounds.pause()
   }
 
-  const model = {
+  const model = withSession(session, {
     state,
     sounds,
 
@@ -106,11 +107,9 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
       Object.assign(state, { homeworkId: homework_id, memberId: memberid, experience: is_experience === '1' || from_teacher === '1' })
     },
     async show(): Promise<void> {
-      session.show()
       if (!state.content) await fetch()
     },
     hide(): void {
-      session.hide()
       stopWork()
     },
     forget(): void {
@@ -121,7 +120,6 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
     },
     dispose(): void {
       model.forget()
-      session.dispose()
     },
 
     play({ url }: MediaItem): void {
@@ -151,6 +149,6 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
       if (!content || loading) return
       void navigate('navigateTo', { url: '/pkgHomework/pages/customizeUpload/index', params: { homework_id, memberid, submit_format: content.format } })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return model
 }

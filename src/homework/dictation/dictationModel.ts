@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -157,7 +158,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
     if (!session.visible || state.loading) return
     session.cancel(leaving)
     await loadPage(state, session, async (isWanted) => {
-      if (!state.homeworkId) throw new Error('参数缺失')
+      if (!state.homeworkId) throw new DeadEnd('参数缺失')
       const photo = await photoDraft(homeworkPlace(user()?.userid ?? '', state.homeworkId, state.memberId)).first()
       if (!isWanted()) return
       // Whoever has a photo of the sheet needn't write it again.

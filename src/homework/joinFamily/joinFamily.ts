@@ -1,9 +1,10 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { webPages } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
@@ -38,7 +39,7 @@ export function createJoinFamilyModel({ teach }: Parts) {
   const disabled = computed(() => !id || !state.info || state.loading || state.saving || state.handled || ['approved', 'rejected'].includes(state.info.status))
 
   const read = () => loadPage(state, session, async (isWanted) => {
-    if (!id) throw new Error('参数缺失')
+    if (!id) throw new DeadEnd('参数缺失')
     const info = await teach.getStudentShareInfo({ apply_id: id })
     if (!isWanted()) return
     if (!info?.status) throw new Error('共享申请不存在')
@@ -67,23 +68,20 @@ export function createJoinFamilyModel({ teach }: Parts) {
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     disabled,
     load(query: Record<string, string>): void {
       id = query.apply_id ?? ''
     },
     async show(): Promise<void> {
-      session.show()
       const view = session.capture()
       await answering
       if (session.valid(view)) await read()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       answering = null
@@ -94,5 +92,5 @@ export function createJoinFamilyModel({ teach }: Parts) {
       if (session.visible && !disabled.value) answering = send(status)
     },
     help: () => void ExternalOpener.openWebview(webPages.help),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

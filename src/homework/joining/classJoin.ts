@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
@@ -82,7 +82,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     if (digits.length === 6) void submit()
   }
 
-  return {
+  return withSession(session, {
     state,
 
     load(query: Record<string, string>): void {
@@ -91,14 +91,11 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
       state.value = (query.class_code ?? '').slice(0, 6)
     },
     async show(): Promise<void> {
-      session.show()
       if (linkCode) await checkApplication()
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { busy: false, offered: '' })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       state.value = ''
     },
@@ -119,5 +116,5 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
       if (code && session.valid(view)) offer(code)
     },
     paste: () => type(state.offered),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

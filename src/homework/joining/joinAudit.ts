@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -36,7 +37,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
   }
 
   const load = () => loadPage(state, session, async (isWanted) => {
-    if (!recordId) throw new Error('参数缺失')
+    if (!recordId) throw new DeadEnd('参数缺失')
     const detail = (await teach.getJoinAuditRecord({ record_id: recordId }))?.detail
     if (!isWanted()) return
     if (!detail) throw new Error('申请记录不存在')
@@ -46,23 +47,20 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
     else if (detail.status === 'approved') await lead('classHomework', {})
   }, '加载失败，请重试')
 
-  return {
+  return withSession(session, {
     state,
     load(query: Record<string, string>): void {
       recordId = query.record_id ?? ''
       code = query.code ?? ''
     },
     async show(): Promise<void> {
-      session.show()
       if (!isAsking) await load()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       state.createdAt = ''
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

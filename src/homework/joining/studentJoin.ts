@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { goBack, navigate, type NavigationResult } from '@/core/router/router'
@@ -147,12 +147,11 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
   }
 
   async function show(): Promise<void> {
-    session.show()
     if (next) await goOn()
     else if (!state.info) await load()
   }
 
-  return {
+  return withSession(session, {
     state,
     disabled,
 
@@ -162,12 +161,10 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     },
     show,
     hide(): void {
-      session.hide()
       state.loading = false
       // Only an answer that is still on its way keeps the form closed; a pause before the next page doesn't.
       if (next) state.busy = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       next = null
@@ -179,5 +176,5 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     select(nickname: string): void {
       if (!disabled.value) Object.assign(state, { name: nickname.trim(), showList: false })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,9 +1,10 @@
 import { computed, nextTick, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { sameId, type TextbookStage } from '@/core/books/textbook'
 import { homeworkPictures, summerPlanArticleUrl } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -92,7 +93,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   const ask = () => {
     const { planId: plan_id, studentId: student_id } = query
     if (camp && state.selectedBook?.book_id) return camp.progress(state.selectedBook.book_id)
-    if (camp || !plan_id || !student_id) throw new Error('参数缺失')
+    if (camp || !plan_id || !student_id) throw new DeadEnd('参数缺失')
     return api.getLevelTasks({ plan_id, student_id })
   }
 
@@ -194,7 +195,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     }
   }
 
-  const actions = {
+  const actions = withSession(session, {
     state,
     map,
     book,
@@ -207,7 +208,6 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       isIntroWanted = !storage.getRaw(VISITED)
     },
     async show(): Promise<void> {
-      session.show()
       const view = session.capture()
       state.failure = ''
       if (camp && !await prepareCamp(camp)) return
@@ -216,10 +216,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (session.valid(view)) await fetch()
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, checking: false, bookOpen: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       isCampReady = false
@@ -278,7 +276,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     rank: () => open('/pkgHomework/pages/classRank/index', { from: 'summer_plan', plan_id: query.planId, student_id: query.from === 'experience' ? 0 : query.studentId }),
     help: () => open('/pkgCommon/pages/webview/index', { pageUrl: summerPlanArticleUrl }),
     share: () => summerShare(PLAN),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return actions
 }
 

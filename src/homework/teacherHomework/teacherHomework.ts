@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -73,7 +73,7 @@ export function createTeacherHomeworkModel(parts: Parts) {
     if (!isFollowing && isNoticeDue(parts.storage, currentUser()?.userid)) state.subscribeOpen = true
   }
 
-  return {
+  return withSession(session, {
     state,
     groups: computed(() => groupTeacherHomework(state.items)),
     isEmpty: computed(() => state.loaded && !state.loading && !state.failure && !state.items.length),
@@ -83,14 +83,11 @@ export function createTeacherHomeworkModel(parts: Parts) {
       time = query.time ?? 0
     },
     async show(): Promise<void> {
-      session.show()
       await Promise.all([load(true), checkFollowing()])
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, subscribeOpen: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       nextPage = 1
       isFollowKnown = false
@@ -118,5 +115,5 @@ export function createTeacherHomeworkModel(parts: Parts) {
       state.subscribeOpen = false
       parts.showFollowAccount()
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

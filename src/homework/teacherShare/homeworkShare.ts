@@ -1,8 +1,9 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { homeworkPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import type { PageShareSpec } from '@/core/share/builder'
@@ -70,7 +71,7 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
   }
 
   const fetch = () => loadPage(state, session, async (isWanted) => {
-    if (!state.ids.length) throw new Error('班级参数缺失')
+    if (!state.ids.length) throw new DeadEnd('班级参数缺失')
     const all = (await parts.teach.getBridgeClassrooms({}))?.list ?? []
     if (!isWanted()) return
     state.classes = all.filter(({ class_id }) => state.ids.includes(String(class_id)))
@@ -92,7 +93,7 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
     return task(`请【${name}】的同学们在${state.endAt}前，完成今年的`)
   }
 
-  return {
+  return withSession(session, {
     state,
     summer,
 
@@ -102,15 +103,12 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
       origin = shareOrigin(query)
     },
     async show(): Promise<void> {
-      session.show()
       if (!state.loaded) await fetch()
       else reportView()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       reported = null
@@ -153,7 +151,7 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
     },
 
     back: () => goBack(),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type HomeworkShareModel = ReturnType<typeof createHomeworkShare>

@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { homeworkPictures } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -14,7 +15,7 @@ export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassro
   let id = ''
 
   const load = () => loadPage(state, session, async (isWanted) => {
-    if (!id) throw new Error('参数缺失')
+    if (!id) throw new DeadEnd('参数缺失')
     const answer = await teach.getBridgeClassrooms({})
     if (!isWanted()) return
     const info = answer?.list?.find(({ class_id }) => String(class_id) === id)
@@ -22,20 +23,17 @@ export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassro
     state.info = info
   }, '加载失败，请重试')
 
-  return {
+  return withSession(session, {
     state,
     load(query: Record<string, string>): void {
       id = query.class_id ?? ''
     },
     async show(): Promise<void> {
-      session.show()
       if (!state.info) await load()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { info: null, failure: '' })
     },
@@ -49,5 +47,5 @@ export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassro
         imageUrl: `${homeworkPictures}/share-class.png`,
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

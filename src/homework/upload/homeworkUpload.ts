@@ -1,6 +1,6 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -244,7 +244,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     return { homework_id, memberid, sections: images.map(({ url }) => ({ image: url, is_read: 0 })), duration }
   }
 
-  const model = {
+  const model = withSession(session, {
     state,
     disabled,
     transfers,
@@ -260,7 +260,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     },
 
     show(): void {
-      session.show()
       state.visible = session.visible
       void restore()
       model.finish()
@@ -270,7 +269,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
     /** Uploads and the handing in go on. */
     hide(): void {
-      session.hide()
       leaving = undefined
       Object.assign(state, { visible: false, confirm: false })
     },
@@ -280,7 +278,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       reset()
       stopListening()
       stopWaiting()
-      session.dispose()
     },
 
     identityChanged(): void {
@@ -360,7 +357,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
         if (status === 'failed') tell('返回失败，请重试')
       }, READING_TIME)
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return model
 }
 

@@ -27,7 +27,7 @@ test('a second load is refused, unless it takes the place of the first', async (
 
 test.each([
   ['the server\'s words', { msg: '没有找到', message: 'x' }, '没有找到'],
-  ['nothing that only a developer understands', { errMsg: 'request:fail Failed to fetch' }, '加载失败'],
+  ['nothing that only a developer understands', { errMsg: 'request:fail Failed to fetch' }, '网络不太好，请稍后再试'],
   ['a plain sentence when nothing is said', {}, '加载失败'],
 ])('a failure tells %s', async (_, error, text) => {
   const runner = createRequestRunner()

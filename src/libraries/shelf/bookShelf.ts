@@ -5,7 +5,7 @@ import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core
 import { useBookStore } from '@/core/books/store'
 import { bookCoverUrl, type CatalogBook, type Textbook } from '@/core/books/textbook'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 
 interface ShelfStage { stage_id: number, stage: string, books: CatalogBook[] }
@@ -46,7 +46,7 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
     return navigate('switchTab', { url: '/pages/index/index' })
   }
 
-  return {
+  return withSession(session, {
     state,
     books: computed(() => state.stages.find(({ stage_id }) => stage_id === state.stageId)?.books ?? []),
     load({ stage_id = '1' }: Record<string, string>) {
@@ -54,15 +54,12 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
       state.stageId = isStage(id) ? id : PRIMARY
     },
     show() {
-      session.show()
       state.current = readBookHistory()
       return state.loaded ? undefined : fetchBooks()
     },
     hide() {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     selectStage(id: number) {
       if (session.visible && isStage(id)) state.stageId = id
     },
@@ -76,5 +73,5 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
       isChoosing = false
     },
     share: () => ({ title: '【无需下载】高清语文电子课本在线阅读丨点读丨跟读 - Voxbell', path: '/pkgReading/pages/books/index' }),
-  }
+  })
 }

@@ -3,7 +3,7 @@ import { readBookHistory } from '@/core/books/history'
 import { type CatalogBook, sameId, type TextbookStage } from '@/core/books/textbook'
 import type { BookChapters } from '@/core/learning/chapters'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -116,7 +116,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
 
   const refresh = () => state.book ? refreshStars() : loadLessons()
 
-  return {
+  return withSession(session, {
     state,
     units: computed(() => state.units.map(preview)),
     isLit: (catalogId: number | string, star: string) => state.stars[catalogId]?.includes(star) ?? false,
@@ -132,7 +132,6 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     },
 
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
 
@@ -141,11 +140,8 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     },
 
     hide(): void {
-      session.hide()
       invalidate()
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       state.stars = {}
@@ -176,7 +172,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
       params: { book_id: state.bookId, type: state.type },
       imageUrl: ReadingImages.shareList,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type WordChapterCatalog = ReturnType<typeof createWordChapterCatalog>

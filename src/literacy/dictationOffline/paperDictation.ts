@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
@@ -161,7 +161,7 @@ export function createPaperDictation(parts: Parts) {
     if (state.started) clock.start()
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     saving: computed(() => handingIn.state.saving),
     held: computed(() => handingIn.state.held),
@@ -175,14 +175,12 @@ export function createPaperDictation(parts: Parts) {
     },
 
     show(): Promise<void> {
-      session.show()
       state.visible = true
       return state.words.length ? goOn() : loadWords()
     },
 
     /** A word that is being read is read to its end. */
     hide(): void {
-      session.hide()
       clock.stop()
       handingIn.hide()
       Object.assign(state, { visible: false, loading: false, settings: false })
@@ -190,7 +188,6 @@ export function createPaperDictation(parts: Parts) {
 
     dispose(): void {
       page.hide()
-      session.dispose()
       player.release(voice)
     },
 
@@ -265,7 +262,7 @@ export function createPaperDictation(parts: Parts) {
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

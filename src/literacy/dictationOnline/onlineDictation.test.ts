@@ -178,7 +178,7 @@ test('closing the panel leaves the page at the start, and the example later', as
 test.each([
   ['nothing to write', async () => ({ title: '', words: [] }), '暂无听写字词'],
   ['a word without characters', async () => ({ title: '', words: [{ ...si, words: undefined }] }), '暂无听写字词'],
-  ['no answer', async () => Promise.reject({ errMsg: 'request:fail' }), '请求失败'],
+  ['no answer', async () => Promise.reject({ errMsg: 'request:fail' }), '网络不太好，请稍后再试'],
 ])('%s is told and can be tried again', async (_, answer, message) => {
   const { parts, toast } = dictationParts()
   parts.api.query.mockImplementationOnce(answer as typeof parts.api.query)

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner } from '@/study/audio/owner'
@@ -152,7 +152,7 @@ export function createOnlineDictation(parts: Parts) {
     clock.start()
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     saving: computed(() => handingIn.state.saving),
     held: computed(() => handingIn.state.held),
@@ -168,13 +168,11 @@ export function createOnlineDictation(parts: Parts) {
     },
 
     show(): Promise<void> {
-      session.show()
       state.visible = true
       return state.words.length ? goOn() : loadWords()
     },
 
     hide(): void {
-      session.hide()
       clock.stop()
       handingIn.hide()
       Object.assign(state, { visible: false, loading: false })
@@ -182,7 +180,6 @@ export function createOnlineDictation(parts: Parts) {
 
     dispose(): void {
       page.hide()
-      session.dispose()
       player.release(voice)
     },
 
@@ -268,7 +265,7 @@ export function createOnlineDictation(parts: Parts) {
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId, word_group_id: query.groupId },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

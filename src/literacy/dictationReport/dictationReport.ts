@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -77,7 +77,7 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
     else open(type, '/pkgLiteracy/pages/wordList/index', { catalog_id })
   }
 
-  const page = {
+  const page = withSession(session, {
     kind,
     shared,
     state,
@@ -90,17 +90,13 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.record) await loadRecord()
     },
 
     hide(): void {
-      session.hide()
       stop()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       state.record = null
@@ -142,7 +138,7 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
         params: { record_id: state.recordId },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

@@ -1,11 +1,11 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import { showModal, showToast } from '@/platform/dialogs'
+import { showToast } from '@/platform/dialogs'
 import { mistakeBook } from '.'
 import { mergeMistakePages } from './mergeMistakePages'
 import type { MistakeBookClient, MistakeGroup } from './mistakeBookClient'
@@ -114,7 +114,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     }
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     selected,
     rows,
@@ -122,7 +122,6 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     isChecked,
 
     async show(): Promise<void> {
-      session.show()
       if (!userid()) return
       const view = session.capture()
       await removal?.catch(() => {})
@@ -134,11 +133,8 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, idle)
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       session.reset()
@@ -171,12 +167,10 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
 
     async confirm(id: Id): Promise<void> {
       if (!isUsable() || state.confirming || state.deleting) return
-      const view = session.capture()
       state.confirming = true
-      const { confirm } = await showModal({ title: '正在移除错字请确认' })
-      if (!session.valid(view)) return
+      const isSure = await session.ask({ title: '正在移除错字请确认' })
       state.confirming = false
-      if (confirm) await remove(id)
+      if (isSure) await remove(id)
     },
 
     /** Opens a practice with the ticked words. */
@@ -201,7 +195,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
         if (session.valid(view)) state.actionBusy = false
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
@@ -19,7 +20,7 @@ export class HomeworkWordPractice {
   constructor(private client: Pick<ApiClient, 'request'>, private outbox: Pick<Outbox, 'send'>) {}
 
   async query(homework_id: Id): Promise<HomeworkWords> {
-    if (!homework_id) throw new Error('班级练习参数缺失，请从作业重新进入')
+    if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
     const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
     const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(wordIdOf) : [])
     if (!word_ids.length) throw new Error(NOTHING)

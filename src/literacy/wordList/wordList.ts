@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -38,7 +38,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     throw error instanceof ApiError ? error : new Error(FAILED)
   })
 
-  return {
+  return withSession(session, {
     state,
     sections: computed(() => state.content?.catalogs_arr.filter(({ type }) => type === 'new_words') ?? []),
 
@@ -53,7 +53,6 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     },
 
     async show(): Promise<void> {
-      session.show()
       // Cards of dictations from the mistake book name words that stand in no lesson.
       if (!state.id && wordGroup) return void await navigate('redirectTo', { url: '/pkgLiteracy/pages/dictationOnline/index', params: { word_group_id: wordGroup } })
       if (state.id) await loadContent(state, session, lesson, FAILED)
@@ -66,11 +65,8 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     },
 
     hide(): void {
-      session.hide()
       state.busy = false
     },
-
-    dispose: () => session.dispose(),
 
     learn: () => go('newWord', {}),
     dictation: () => go('wordSelect', { study_type: 'online_write' }),
@@ -81,5 +77,5 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     },
 
     share: () => ({ title: `《${state.content?.title ?? ''}》生字词列表，点击一起学习吧～`, path: PAGE, params: { catalog_id: state.id } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

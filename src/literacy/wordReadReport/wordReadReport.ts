@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
 import { goBack, navigate } from '@/core/router/router'
@@ -99,7 +99,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
   /** The practice of a homework has made way for its report, so that going back leaves both. */
   const isAbovePractice = () => !shared && state.from === 'wordRead' && (state.homework || pageBelow() === PRACTICE)
 
-  const page = {
+  const page = withSession(session, {
     shared,
     state,
     flower,
@@ -118,7 +118,6 @@ export function createWordReadReport({ shared, client, links, user = currentUser
     },
 
     async show(): Promise<void> {
-      session.show()
       if (state.record) {
         if (!isAvatarLoaded) void loadAvatar(state.record)
         return
@@ -131,12 +130,9 @@ export function createWordReadReport({ shared, client, links, user = currentUser
     fail: () => showToast({ title: '请求失败' }),
 
     hide(): void {
-      session.hide()
       stopPlayback()
       Object.assign(state, { loading: false, flowerModal: false, copying: false })
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       isAvatarLoaded = false
@@ -230,7 +226,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
         params: { record_id: recordId },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -98,7 +98,7 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
     state.ticked = ticked
   }
 
-  return {
+  return withSession(session, {
     state,
     selectedIds,
     isChecked,
@@ -117,17 +117,13 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.id) await (wordGroup && state.type === 'read' ? openWordGroup() : lessonMissing())
       else if (!state.article && !state.loading) await loadLesson()
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     toggle: (group: WordSelectGroup, index: number) => tick([keyOf(group, index)], !isChecked(group, index)),
     toggleAll: (group: WordSelectGroup) => tick(keysOf(group), !allChecked(group)),
@@ -151,7 +147,7 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
       path: PAGE,
       params: { catalog_id: state.id, study_type: state.type },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type WordSelectModel = ReturnType<typeof createWordSelect>

@@ -1,7 +1,8 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
-import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
@@ -65,7 +66,7 @@ export function createPkLanding({
     })
   }
 
-  return {
+  return withSession(session, {
     state,
     action,
     title,
@@ -76,22 +77,18 @@ export function createPkLanding({
       state.id = query.targetRecordId ?? ''
       state.mode = query.mode || 'article-read'
       if (state.id) return
-      state.failure = '参数错误'
+      noteFailure(state, new DeadEnd('参数错误'))
       showToast({ title: state.failure })
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.target) await fetch()
     },
 
     hide(): void {
-      session.hide()
       player.destroy()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       Object.assign(state, { target: null, failure: '' })
@@ -134,7 +131,7 @@ export function createPkLanding({
         params: { targetRecordId: id, mode },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type PkLandingModel = ReturnType<typeof createPkLanding>

@@ -1,7 +1,8 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
-import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -68,7 +69,7 @@ export function createPkResult({
     return challenger?.score ?? 0
   }
 
-  return {
+  return withSession(session, {
     state,
     title,
     rows,
@@ -76,22 +77,18 @@ export function createPkResult({
     load({ pkId = '', isParent }: Record<string, string>): void {
       Object.assign(state, { id: pkId, isParent: isParent === '1' })
       if (pkId) return
-      state.failure = '参数错误'
+      noteFailure(state, new DeadEnd('参数错误'))
       showToast({ title: state.failure })
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.result) await fetch()
     },
 
     hide(): void {
-      session.hide()
       player.destroy()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       isHeard = false
@@ -120,7 +117,7 @@ export function createPkResult({
         params: { pkId: state.id },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type PkResultModel = ReturnType<typeof createPkResult>

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -88,7 +88,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   const open = ({ id }: ExtraArticle) =>
     go('navigateTo', { url: '/pkgReading/pages/newDetail/index', params: { id, book_id: state.bookId, group: 'extra', vacation_plan: vacationPlan } })
 
-  return {
+  return withSession(session, {
     state,
     record,
     open,
@@ -101,14 +101,11 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
       vacationPlan = vacation_plan
     },
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { stars: {}, latestId: null })
     },
@@ -120,5 +117,5 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
       else showToast({ title: '已是最后一篇' })
     },
     share: (): PageShareSpec => ({ title: `${state.name} - Voxbell`, path: '/pkgStudy/pages/extraList/index', params: { book_id: state.bookId } }),
-  }
+  })
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
 import type { ExtraBook, ExtraBookList } from './extraBooks'
@@ -17,13 +17,12 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
   })
   let vacationPlan = ''
 
-  return {
+  return withSession(session, {
     state,
     load({ vacation_plan = '' }: Record<string, string>): void {
       vacationPlan = vacation_plan
     },
     async show(): Promise<void> {
-      session.show()
       if (state.loaded) return
       state.failure = ''
       const view = session.capture()
@@ -37,8 +36,6 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
         showToast({ title: FAILURE })
       }
     },
-    hide: () => session.hide(),
-    dispose: () => session.dispose(),
     open: ({ book_id }: ExtraBook) => go('navigateTo', { url: '/pkgStudy/pages/extraList/index', params: { book_id, vacation_plan: vacationPlan } }),
-  }
+  })
 }

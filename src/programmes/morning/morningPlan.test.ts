@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
 import { createMorningPlan } from './morningPlan'
 import { currentPlanDay, type MorningWeek } from './morningReadApi'
 
@@ -23,18 +24,18 @@ const api = {
   reset: vi.fn(async () => null),
   shareImage: async () => '',
 }
-const ask = vi.fn(async () => ({ confirm: true }))
 let kept: Map<string, unknown>
 
 beforeEach(() => {
   kept = new Map()
   outside.opened = []
+  dialogs.queue = []
   vi.clearAllMocks()
 })
 
 async function openPlan(query = {}) {
   const storage = { getRaw: (key: string) => kept.get(key) as never, setRaw: (key: string, value: unknown) => void kept.set(key, value) }
-  const plan = createMorningPlan({ api, ask: ask as never, user: () => ({ userid: 7 }), storage })
+  const plan = createMorningPlan({ api, user: () => ({ userid: 7 }), storage })
   plan.load(query)
   await plan.show()
   return plan
@@ -84,8 +85,8 @@ test('the last choice of a week counts, whichever answer comes last', async () =
 test('a text is opened for its day, unless something before it is unfinished', async () => {
   const plan = await openPlan({ classIndex: '2', vacation_plan: '1:2:0' })
   const day = plan.currentWeek.value!.day_plans[1]!
-  await plan.read({ ...text, disabled: true }, day)
-  expect([ask.mock.calls.length, outside.opened.length]).toEqual([1, 0])
+  void plan.read({ ...text, disabled: true }, day)
+  expect([dialogs.queue.length, outside.opened.length]).toEqual([1, 0])
   await plan.read(text, day)
   expect(outside.opened).toMatchObject([{ params: { id: 5, week: 1, day: 2, grade_id: 3, vacation_plan: '1:2:0' } }])
 })
@@ -93,10 +94,14 @@ test('a text is opened for its day, unless something before it is unfinished', a
 test('a text that was ticked off by hand is shown as the server has it', async () => {
   const plan = await openPlan()
   const day = plan.currentWeek.value!.day_plans[1]!
-  ask.mockResolvedValueOnce({ confirm: false })
-  await plan.mark(day, text)
+  const answerMark = async (index: number) => {
+    const marked = plan.mark(day, text)
+    dialogs.queue[0]!.answer(index)
+    await marked
+  }
+  await answerMark(0)
   expect(api.mark).not.toHaveBeenCalled()
-  await plan.mark(day, text)
+  await answerMark(1)
   expect(api.mark).toHaveBeenCalledWith(7, 1, 2, 5)
   expect([api.week.mock.calls.length, api.statistic.mock.calls.length]).toEqual([1, 2])
 })

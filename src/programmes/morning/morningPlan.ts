@@ -1,19 +1,18 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
-import { showModal, showToast } from '@/platform/dialogs'
+import { showToast } from '@/platform/dialogs'
 import { currentPlanDay, type MorningArticle, type MorningDayPlan, type MorningReadApi, type MorningStatistic, type MorningWeek } from './morningReadApi'
 
 interface Parts {
   api: Pick<MorningReadApi, 'morningPlan' | 'week' | 'statistic' | 'mark' | 'reset' | 'shareImage'>
   user?: () => UserRecord | null
   storage: Pick<StorageService, 'getRaw' | 'setRaw'>
-  ask?: typeof showModal
 }
 
 export const MorningGradeNames = ['一年级', '二年级', '三年级', '四年级', '五年级', '六年级'] as const
@@ -29,7 +28,7 @@ export function isGradeIndex(value: unknown): boolean {
 }
 
 /** Seven days for three texts each of three kinds: what a grade reads aloud in the morning. */
-export function createMorningPlan({ api, storage, user = currentUser, ask = showModal }: Parts) {
+export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   const session = new PageSession(user)
   const state = shallowReactive({
     grade: 0,
@@ -163,7 +162,7 @@ export function createMorningPlan({ api, storage, user = currentUser, ask = show
     storage.setRaw(GRADE, index)
   }
 
-  return {
+  return withSession(session, {
     state,
     currentWeek,
 
@@ -174,15 +173,12 @@ export function createMorningPlan({ api, storage, user = currentUser, ask = show
       state.ruleScore = Number(storage.getRaw(RULE)) || DEFAULT_RULE
     },
     async show(): Promise<void> {
-      session.show()
       await begin()
     },
     hide(): void {
-      session.hide()
       touched = undefined
       Object.assign(state, { loading: false, busy: '', markKey: '', popup: '' })
     },
-    dispose: () => session.dispose(),
     forget: clear,
     fail: () => showToast({ title: '获取失败' }),
 
@@ -221,7 +217,7 @@ export function createMorningPlan({ api, storage, user = currentUser, ask = show
       const week = currentWeek.value?.week
       if (!session.visible || !week) return
       if (article.disabled) {
-        await ask({
+        await session.ask({
           title: '请按计划先完成未读完的内容哦~',
           content: '337晨读计划根据科学的晨读记忆方法制定，按计划顺序朗读才能发挥最大的效果。',
           showCancel: false,
@@ -240,9 +236,7 @@ export function createMorningPlan({ api, storage, user = currentUser, ask = show
       const week = currentWeek.value?.week
       if (!session.visible || !userid || !week || state.busy || article.disabled || article.is_done) return
       state.markKey = ''
-      const isWanted = current()
-      const { confirm } = await ask({ title: '提示', content: '确定要将这篇课文标记为已打卡吗？', confirmText: '打卡' })
-      if (!confirm || !isWanted()) return
+      if (!await session.ask({ title: '提示', content: '确定要将这篇课文标记为已打卡吗？', confirmText: '打卡' })) return
       if (await write('打卡中...', () => api.mark(userid, week, day, article.id), '打卡失败')) await Promise.all([loadWeek(index, true), loadSummary()])
     },
 
@@ -259,7 +253,7 @@ export function createMorningPlan({ api, storage, user = currentUser, ask = show
       params: { classIndex: state.grade },
       imageUrl: shareImage || undefined,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type MorningPlanModel = ReturnType<typeof createMorningPlan>

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import type { ReferenceBook } from './referenceBook'
 
@@ -8,10 +8,9 @@ export function createReferenceList({ service }: { service: { book(): Promise<Re
   const session = new PageSession()
   const state = shallowReactive({ book: null as ReferenceBook | null, failure: '' })
 
-  return {
+  return withSession(session, {
     state,
     async show(): Promise<void> {
-      session.show()
       const view = session.capture()
       try {
         const book = await service.book()
@@ -21,8 +20,6 @@ export function createReferenceList({ service }: { service: { book(): Promise<Re
         if (session.valid(view)) state.failure = '加载失败'
       }
     },
-    hide: () => session.hide(),
-    dispose: () => session.dispose(),
     open: (index: number) => navigate('navigateTo', { url: '/pkgReferenceBook/pages/qvlrListen/index', params: { book_id: 1, page: index + 1 } }),
-  }
+  })
 }

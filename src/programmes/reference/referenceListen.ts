@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { Report } from '@/core/log/reporter'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -97,7 +97,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     state.playing = false
   }
 
-  return {
+  return withSession(session, {
     state,
     select,
     get current() { return current.value },
@@ -107,13 +107,11 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       state.index = Math.max(0, Math.trunc(Number(page) || 1) - 1)
     },
     async show(): Promise<void> {
-      session.show()
       if (!state.chapters.length) return loadChapters()
       // Another page may have taken the player meanwhile, which then tells us nothing any more.
       Object.assign(state, audio.snapshot(me) ?? { playing: false })
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { popup: false, loading: false })
     },
     forget(): void {
@@ -121,7 +119,6 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       Object.assign(state, { chapters: [], time: 0, duration: 0 })
     },
     dispose(): void {
-      session.dispose()
       release()
       isAlive = false
     },
@@ -143,5 +140,5 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       release()
       await go('navigateTo', { url: '/pkgReferenceBook/pages/qvlrRead/index', params: { id, book_id: 1, group: 'extra' } })
     },
-  }
+  })
 }

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
 import { navigate, type NavigationResult } from '@/core/router/router'
@@ -102,7 +102,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     void greet()
   }, '加载失败')
 
-  return {
+  return withSession(session, {
     state,
     shared: options.shared,
     analysis: computed(() => renderAssessedText(state.record?.chapter, { words: state.record?.wordscore, chosen: state.record?.read_sections })),
@@ -112,19 +112,16 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
       isFresh = query.assessment_done === '1' && isRecordId(state.scoreId)
     },
     async show(): Promise<void> {
-      session.show()
       followUp.wait()
       await (state.record && !isStale ? greet() : fetchReport())
     },
     hide(): void {
-      session.hide()
       parts.stopAudio()
       isStale ||= state.liking
       Object.assign(state, { loading: false, standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
       // The gift card stays on the page.
       if (!state.reward?.show_goods) state.reward = null
     },
-    dispose: () => session.dispose(),
     forget(): void {
       followUp.drop()
       isFresh = isGreeted = isStale = false
@@ -161,7 +158,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
       await options.challenge(state.record)
     },
     home: () => navigate('switchTab', { url: '/pages/index/index' }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type ExtraReportModel<Report extends ReadReport = ReadReport> = ReturnType<typeof createExtraReport<Report>>

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ApiError } from '@/core/api/errors'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -127,12 +127,10 @@ export function createReviewPlan({
   }
 
   async function show(): Promise<void> {
-    session.show()
     await fetch()
   }
 
   function hide(): void {
-    session.hide()
     reset()
   }
 
@@ -166,7 +164,7 @@ export function createReviewPlan({
     void navigate('navigateTo', { url: '/pkgReading/pages/reciteScore/index', params: { scoreid: record_id, channel: 'roda', from: 1 } })
   }
 
-  return {
+  return withSession(session, {
     state,
     selectedBook,
     running,
@@ -178,8 +176,6 @@ export function createReviewPlan({
     load(value: Record<string, string>): void {
       query = value
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       Object.assign(state, noPlan)
@@ -223,7 +219,7 @@ export function createReviewPlan({
       path: '/pkgLiteracy/pages/reviewClass/index',
       params: { bookId: selectedBook.value?.book_id ?? '' },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type ReviewPlanModel = ReturnType<typeof createReviewPlan>

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -114,7 +114,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     })
   }
 
-  return {
+  return withSession(session, {
     state,
     get current() { return current.value },
     get count() { return Object.keys(state.records).length },
@@ -125,17 +125,14 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       wantedUnit = 'unit_index' in values ? Number(values.unit_index) : undefined
     },
     async show(): Promise<void> {
-      session.show()
       await begin()
     },
     hide(): void {
-      session.hide()
       Object.assign(state, { busy: false, picker: false })
     },
     forget(): void {
       state.records = {}
     },
-    dispose: () => session.dispose(),
 
     async select(book: SyncUnitBook): Promise<void> {
       if (session.visible) await load(isWanted => open(book, isWanted))
@@ -153,5 +150,5 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       imageUrl: `${urlBases.static}/assets/vxbl/images/sync-read/share-02.png`,
       params: state.selected ? { book_id: state.selected.book_id } : undefined,
     }),
-  }
+  })
 }

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -53,20 +53,17 @@ export function createTongueTwisters() {
     if (session.visible && userid()) void navigate('navigateTo', { url, params })
   }
 
-  return {
+  return withSession(session, {
     state,
     load(query: Record<string, string>): void {
       planTask = query.vacation_plan ?? ''
     },
     async show(): Promise<void> {
-      session.show()
       await load()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { articles: [], loaded: false, failure: '' })
     },
@@ -81,5 +78,5 @@ export function createTongueTwisters() {
     score: ({ user_record_id }: TongueTwisterItem) => user_record_id ? open('/pkgLiteracy/pages/score/index', { scoreid: user_record_id, from: 'rap' }) : undefined,
     rank: ({ id, title }: TongueTwisterItem) => open('/pkgReading/pages/rank/index', { id, group: 'material', chapter_name: title, article_id: id, from: 'rapRank' }),
     share: () => ({ title: '绕口令大挑战，你敢来战吗？ - Voxbell', path: '/pkgLiteracy/pages/rapRank/index' }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -24,7 +24,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
 
   const go = (url: string, params: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
 
-  return {
+  return withSession(session, {
     state,
 
     load(query: Record<string, string>): void {
@@ -33,18 +33,14 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.id) return void (state.error = '课文链接无效')
       await loadContent(state, session, () => catalogs.get(state.id))
       state.bookId = state.content?.book_id || state.bookId
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, { busy: false, reciteId: null })
     },
-
-    dispose: () => session.dispose(),
 
     open: (action: 'listen' | 'read' | 'recite', articleId?: number | null) =>
       go(studyPages[action], { id: articleId, group: 'extra', book_id: action === 'listen' ? state.bookId : undefined }),
@@ -58,5 +54,5 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     }),
 
     share: () => ({ title: `《${state.content?.title ?? ''}》学习 - Voxbell`, path: '/pkgReading/pages/article/index', params: { id: state.id } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
@@ -65,28 +65,24 @@ export function createLikeRecords(
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     more,
 
     async show(): Promise<void> {
-      session.show()
       if (!pages) await more()
     },
 
     hide(): void {
-      session.hide()
       state.busy = false
       loading.clear()
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       pages = 0
       Object.assign(state, { records: [], loaded: false, finished: false, failed: false })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type LikeRecordModel = ReturnType<typeof createLikeRecords>

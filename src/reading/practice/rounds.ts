@@ -1,7 +1,7 @@
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { assessmentDurationMs } from '@/study/lessons/limits'
-import { isRefusal } from '@/study/outbox/outbox'
+import { isRefusal } from '@/core/api/errors'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, pauseBeforeRescoring } from '@/study/speech/runner'

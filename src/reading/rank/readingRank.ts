@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import { goBack, navigate } from '@/core/router/router'
@@ -94,7 +94,7 @@ export function createReadingRank(
   const isMaterial = () => state.group === 'material'
   const isSyncReading = () => !isMaterial() && state.from === 'sync_reading'
 
-  return {
+  return withSession(session, {
     state,
     refresh,
 
@@ -115,18 +115,14 @@ export function createReadingRank(
     },
 
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
 
     hide(): void {
-      session.hide()
       running = ''
       state.rule = false
       loading.clear()
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       Object.assign(state, { loaded: false, changing: false, rows: [], self: null })
@@ -167,7 +163,7 @@ export function createReadingRank(
         params: { id, article_id: articleId, chapter_name: chapterName, levelIndex: level, group, from },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type ReadingRankModel = ReturnType<typeof createReadingRank>

@@ -38,7 +38,7 @@ test('a lesson is loaded once, and again only after a failure', async () => {
   const page = await openChapter()
   expect(page.state.error).toBe('课文内容加载失败')
   await page.show()
-  expect(page.state.error).toBe('加载失败')
+  expect(page.state.error).toBe('网络不太好，请稍后再试')
   await page.show()
   page.hide()
   await page.show()

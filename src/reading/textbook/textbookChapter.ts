@@ -3,7 +3,7 @@ import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { textbookCatalog } from '@/core/books'
 import { readBookHistory } from '@/core/books/history'
 import { sameId } from '@/core/books/textbook'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -60,7 +60,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
 
   const go = (url: string, params: QueryValues) => session.visible && state.content ? navigate('navigateTo', { url, params }) : undefined
 
-  return {
+  return withSession(session, {
     state,
     article,
     /** Some lessons have no text, only words. */
@@ -78,17 +78,13 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     prepare,
 
     show(): Promise<void> {
-      session.show()
       state.isReady = true
       return prepare()
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, { busy: false, memory: false })
     },
-
-    dispose: () => session.dispose(),
 
     /** `type` names a part of the text that the next page begins with. */
     open(action: ChapterAction, type?: string) {
@@ -121,7 +117,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
         params: { chapter_id: chapterId, study_type: studyType, book_name: bookName },
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type TextbookChapterModel = ReturnType<typeof createTextbookChapter>

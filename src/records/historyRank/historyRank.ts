@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { formatDate } from '@/core/page/calendar'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
@@ -111,7 +111,6 @@ export function createHistoryRank({
   }
 
   async function show(): Promise<void> {
-    session.show()
     state.today = formatDate(now())
     if (!userid()) return
     if (!grade) {
@@ -125,17 +124,15 @@ export function createHistoryRank({
   }
 
   function hide(): void {
-    session.hide()
     Object.assign(state, { busy: false, calendar: false })
   }
 
-  return {
+  return withSession(session, {
     state,
     curve,
     show,
     more,
     hide,
-    dispose: () => session.dispose(),
 
     load(query: Record<string, string>): void {
       wantedUser = query.userid ?? ''
@@ -147,7 +144,7 @@ export function createHistoryRank({
       isComplete = areMarksKnown = false
       Object.assign(state, { list: [], summary: {}, marks: {}, loaded: false, failure: '' })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type HistoryRankModel = ReturnType<typeof createHistoryRank>

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { StudySummary } from '@/core/profile/lookups'
 import { navigate } from '@/core/router/router'
@@ -197,7 +197,6 @@ export function createLearningRecords({
   }
 
   async function show(): Promise<void> {
-    session.show()
     turnDay()
     if (!user()) return
     if (!state.current) {
@@ -214,7 +213,6 @@ export function createLearningRecords({
   }
 
   function hide(): void {
-    session.hide()
     Object.assign(state, { sharePopup: false, memberPopup: false, deleteId: null })
   }
 
@@ -237,7 +235,7 @@ export function createLearningRecords({
 
   const canDelete = () => session.visible && !state.shared && isSelf.value
 
-  return {
+  return withSession(session, {
     state,
     isSelf,
     summaryView,
@@ -252,7 +250,6 @@ export function createLearningRecords({
     },
 
     fail,
-    dispose: () => session.dispose(),
 
     forget(): void {
       showUser(null)
@@ -349,7 +346,7 @@ export function createLearningRecords({
       }
       return { title: '快来看看我近期的学习成果吧~', path: LEARNING_RECORDS, params: { share_userid: current?.userid, datetime: date, share_key } }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type LearningRecordsModel = ReturnType<typeof createLearningRecords>

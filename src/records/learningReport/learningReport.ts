@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate } from '@/core/page/calendar'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
@@ -82,7 +82,6 @@ export function createLearningReport({
   })
 
   async function show(): Promise<void> {
-    session.show()
     const { userid, date } = request()
     if (!user() || !userid) return
     const key = `${userid} ${date}`
@@ -118,11 +117,10 @@ export function createLearningReport({
   }
 
   function hide(): void {
-    session.hide()
     stop()
   }
 
-  return {
+  return withSession(session, {
     state,
     hasReport,
     abilities,
@@ -138,7 +136,6 @@ export function createLearningReport({
     },
 
     dispose(): void {
-      session.dispose()
       player.destroy()
     },
 
@@ -157,7 +154,7 @@ export function createLearningReport({
       const { userid, date } = request()
       return { title: '快来看看我最近的学习成果吧~', path: '/pkgStudy/pages/learningReport/learningReport', params: { userid, date: state.reportDate || date, share_key: shareKey } }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type LearningReportModel = ReturnType<typeof createLearningReport>

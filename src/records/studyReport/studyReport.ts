@@ -4,7 +4,7 @@ import { miniPrograms } from '@/core/config/settings'
 import { WeChatBridge } from '@/core/external/bridge'
 import { formatDate } from '@/core/page/calendar'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { appendQuery, type QueryValues } from '@/core/router/url'
@@ -83,7 +83,6 @@ export function createStudyReport({
   const minutes = computed(() => Math.ceil((state.data.online_duration ?? 0) / MINUTE))
 
   async function show(): Promise<void> {
-    session.show()
     const id = userid()
     if (!id || state.loaded) return
     await loadPage(state, session, async (isWanted) => {
@@ -93,20 +92,18 @@ export function createStudyReport({
   }
 
   function hide(): void {
-    session.hide()
     state.loading = false
   }
 
   const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
   const shareParams = () => ({ date: state.date, userid: userid(), share_key: state.data.share_key })
 
-  return {
+  return withSession(session, {
     state,
     dateLabel,
     minutes,
     show,
     hide,
-    dispose: () => session.dispose(),
 
     load(query: Record<string, string>): void {
       state.date = query.date || formatDate(now())
@@ -134,7 +131,7 @@ export function createStudyReport({
     openStrategies: () => WeChatBridge.openMiniProgram({ appId: miniPrograms.product.appId, path: appendQuery(PATH, shareParams()) }).catch(() => {}),
 
     share: (): PageShareSpec => ({ title: `我的学习报告（${state.date}），欢迎围观！`, path: PATH, params: shareParams() }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type StudyReportModel = ReturnType<typeof createStudyReport>

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { normalizeAvatar } from '@/core/profile/avatar'
@@ -113,7 +113,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     if (session.valid(view)) state.busy = ''
   }
 
-  return {
+  return withSession(session, {
     state,
     avatar: computed(() => normalizeAvatar(shownProfile.value)),
     name: computed(() => String(shownProfile.value?.name || shownProfile.value?.nickname || '')),
@@ -123,14 +123,12 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     honor: computed(() => preview(GOODS.title) ?? String(shownProfile.value?.honor_title_img ?? '')),
 
     async show(): Promise<void> {
-      session.show()
       if (state.busy) return
       state.selected = null
       await refresh()
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, busy: '', exchangeStep: '' })
     },
 
@@ -138,8 +136,6 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
       session.reset()
       Object.assign(state, { loading: false, error: '', ready: false, busy: '', profile: null, goods: nothing(), selected: null, points: 0, isBalanceKnown: false, exchangeStep: '' })
     },
-
-    dispose: () => session.dispose(),
 
     /** It has turned out that this pupil may choose. */
     async reveal(): Promise<void> {
@@ -196,7 +192,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
       state.selected = null
       void refresh()
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type AvatarDecorations = ReturnType<typeof AvatarDecorationModel>

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { DistributorApi } from '@/core/entry/distributorApi'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -32,23 +32,20 @@ export function createDistributorBind({ distributors = DistributorApi, user = cu
     }, '加载失败，请稍后重试')
   }
 
-  return {
+  return withSession(session, {
     state,
     isLinkBroken,
     load(query: Record<string, string>): void {
       state.distributorId = query.distributor_id ?? ''
     },
     show(): Promise<void> {
-      session.show()
       return bind()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { success: false, failure: '' })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -82,7 +82,7 @@ test('after a lost answer the last draw can be asked for again, also when none i
   api.home.mockResolvedValue(homeWith(0))
   await model.lottery.draw()
   await vi.advanceTimersByTimeAsync(0)
-  expect([told(), model.lottery.left.value, model.lottery.state.drawing]).toEqual(['抽奖失败，请稍后重试', 0, false])
+  expect([told(), model.lottery.left.value, model.lottery.state.drawing]).toEqual(['网络不太好，请稍后再试', 0, false])
   await model.lottery.draw()
   await vi.advanceTimersByTimeAsync(4000)
   expect([model.state.modal, api.draw.mock.calls.length]).toEqual(['win', 2])
@@ -131,7 +131,7 @@ test('a list grows page by page, keeps repeated rows in place, and takes in what
   api.list.mockRejectedValueOnce(new TypeError('request:fail'))
   model.open('prize')
   await vi.advanceTimersByTimeAsync(0)
-  expect(model.records.state).toMatchObject({ rows: [], failure: '奖品记录加载失败', loading: false })
+  expect(model.records.state).toMatchObject({ rows: [], failure: '网络不太好，请稍后再试', loading: false })
 })
 
 test.each([[3, '0%'], [4, '16.665%'], [5, '33.33%'], [20, '100%']])('with %i friends %s of the line are coloured', (friends, percent) => {

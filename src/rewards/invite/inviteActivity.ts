@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { inviteSupportArticle, urlBases } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { currentUser } from '@/core/session/currentUser'
@@ -131,7 +131,7 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     if (kind !== 'rule' && kind !== 'win') records.open(kind)
   }
 
-  return {
+  return withSession(session, {
     state,
     records,
     lottery,
@@ -189,7 +189,6 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!user()) return
       const loading = loadHome()
       lottery.show()
@@ -197,13 +196,11 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       await loading
     },
     hide(): void {
-      session.hide()
       outdateHome()
       lottery.hide()
       close()
     },
     dispose(): void {
-      session.dispose()
       lottery.hide()
     },
     forget(): void {
@@ -212,5 +209,5 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       records.forget()
       Object.assign(state, { home: null, failure: '', claiming: null, stages: [] })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -3,7 +3,7 @@ import { lotteryGridCodes, urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 import { showToast } from '@/platform/dialogs'
-import { isRefusal } from '@/study/outbox/outbox'
+import { isRefusal } from '@/core/api/errors'
 import { createLotteryLight } from './lotteryLight'
 import { type InviteHome, type LotteryDraw, PAID, POINTS_PRIZE } from './records'
 

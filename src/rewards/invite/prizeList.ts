@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -56,7 +56,7 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
     }
   }
 
-  return {
+  return withSession(session, {
     state,
 
     async claim(id: Prize['id']): Promise<void> {
@@ -68,7 +68,6 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
     },
 
     async show(): Promise<void> {
-      session.show()
       const view = session.capture()
       await claimed
       if (session.valid(view) && user()) await loadPage(state, session, load, FAILED)
@@ -78,14 +77,12 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
       showToast({ title: FAILED })
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       session.reset()
       claimed = null
       Object.assign(state, { ready: false, failure: '', list: [], total: 0, claiming: null })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

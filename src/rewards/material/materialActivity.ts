@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { posterMediaActions } from '@/core/poster/media'
 import { awaitPosterStep, SaveCancelledError } from '@/core/poster/steps'
@@ -98,26 +98,23 @@ export function createMaterialActivity({
     if (session.valid(view)) showToast({ title: isCopied ? '文案复制成功' : '文案复制失败，请重试' })
   }
 
-  return {
+  return withSession(session, {
     state,
     download,
     copy,
 
     async show(): Promise<void> {
-      session.show()
       if (!state.loaded) await fetch()
     },
     hide(): void {
-      session.hide()
       stop()
       state.loading = false
     },
     dispose(): void {
-      session.dispose()
       stop()
     },
     forget(): void {
       index = 0
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -3,7 +3,7 @@ import type { WelfareTask } from '@/components/rewards/welfareTasks'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { appendQuery } from '@/core/router/url'
@@ -55,24 +55,21 @@ export function createWelfareCentre({ service = new MemberService(), user = curr
     else void navigate('navigateTo', { url })
   }
 
-  return {
+  return withSession(session, {
     state,
     jump,
     detail: (id: WelfareListItem['id']) => jump(appendQuery('/pkgMember/pages/welfareDetail/index', { id })),
     share: () => ({ title: '福利中心 - Voxbell', path: '/pkgMember/pages/welfare/index' }),
 
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       loadedGrade = undefined
       Object.assign(state, { list: [], tasks: [], loaded: false, failure: '' })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

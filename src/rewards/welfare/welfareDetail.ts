@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { welfareClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
 import { currentUser } from '@/core/session/currentUser'
@@ -30,7 +30,7 @@ export function createWelfareDetail({ service = new MemberService(), user = curr
     }, '加载失败，请稍后重试')
   }
 
-  return {
+  return withSession(session, {
     state,
     hasEnough,
 
@@ -54,16 +54,13 @@ export function createWelfareDetail({ service = new MemberService(), user = curr
       state.id = query.id ?? ''
     },
     show(): Promise<void> {
-      session.show()
       return fetch()
     },
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, { detail: {}, loaded: false, failure: '' })
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -43,7 +43,7 @@ test.each([
   ['an error', new Error('登录已取消'), '登录已取消'],
   ['a platform failure', { errMsg: '没有网络' }, '没有网络'],
   ['a failure without a message', undefined, '登录未完成，请重试'],
-  ['a lost connection', { errMsg: 'request:fail timeout' }, '登录未完成，请重试'],
+  ['a lost connection', { errMsg: 'request:fail timeout' }, '网络不太好，请稍后再试'],
 ])('%s becomes one line, and the page stays usable', async (_, error, message) => {
   const { service, model } = page()
   service.login.mockRejectedValueOnce(error)

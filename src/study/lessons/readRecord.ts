@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import type { UserRecord } from '@/core/session/user'
 import type { AssessedWord, AssessmentResult } from '../speech/result'
 import type { TextbookArticle } from './article'
@@ -53,7 +54,7 @@ export interface ReadRecordPayload {
 export function buildReadRecord(context: ReadingRecordContext, { Words, ...scores }: AssessmentResult): ReadRecordPayload {
   const { article, index, sections, selected, paragraphCount, audioPath } = context
   const section = sections[index]
-  if (!section) throw new Error('缺少朗读分段，请重新选择')
+  if (!section) throw new DeadEnd('缺少朗读分段，请重新选择')
   const hasSections = sections.length > 1
   const isPartial = !article.is_short_article && paragraphCount > 0 && selected.length !== paragraphCount
   return {

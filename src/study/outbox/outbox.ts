@@ -1,6 +1,6 @@
 import type { PageSession } from '@/core/page/pageSession'
 import type { ApiClient } from '@/core/api/client'
-import { ApiError, type ApiResponse, isSessionInvalid } from '@/core/api/errors'
+import { ApiError, isRefusal } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
@@ -86,15 +86,6 @@ const OLDEST = 30 * 24 * 60 * 60 * 1000
 
 /** By which the server knows a repeated call. */
 export const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
-
-/** Too busy, just being renewed, or puzzled by this device's clock or version: who answers so hasn't looked at the work yet. */
-const UNHEARD = [403, 404, 408, 426, 429, 500]
-
-/** The server doesn't want this work, and won't the next time. */
-export function isRefusal(error: unknown): boolean {
-  if (!(error instanceof ApiError) || error.code <= 0 || isSessionInvalid(error.code)) return false
-  return !UNHEARD.includes(error.code) || !!(error.response as Partial<ApiResponse> | undefined)?.final
-}
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.

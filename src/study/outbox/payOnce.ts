@@ -1,6 +1,7 @@
 import { storage } from '@/core/services'
 import type { StorageService } from '@/core/storage/service'
-import { isRefusal, newKey } from './outbox'
+import { isRefusal } from '@/core/api/errors'
+import { newKey } from './outbox'
 
 /**
  * For what costs something, or can be had only once. If the answer is lost, nobody knows whether the server has taken the points.

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { api, storage } from '@/core/services'
 import { outbox } from '../outbox'
-import { isRefusal } from '../outbox/outbox'
+import { isRefusal } from '@/core/api/errors'
 import { PLAN_DONE } from '../outbox/paths'
 import { PlanCompletion, type PlanDone, PlanDoneApi } from './planCompletion'
 

@@ -1,3 +1,5 @@
+import { DeadEnd } from '@/core/api/errors'
+
 /** A query value as text, percent-decoded where that is possible. */
 export function safeDecode(value: unknown): string {
   const text = String(value ?? '')
@@ -18,7 +20,7 @@ export const splitIds = (value: unknown): string[] => Array.isArray(value) ? val
 export function parseWordIds(value: unknown, complaint = '字词参数无效，请重新选择'): number[] {
   return splitIds(value).map((piece) => {
     const id = /^-?\d+$/.test(piece.trim()) ? Number(piece) : NaN
-    if (!Number.isSafeInteger(id)) throw new Error(complaint)
+    if (!Number.isSafeInteger(id)) throw new DeadEnd(complaint)
     return id
   })
 }

@@ -1,8 +1,9 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { readBookHistory } from '@/core/books/history'
 import { isPositiveId } from '@/core/books/textbook'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -65,7 +66,7 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
 
   async function loadRoad(isWanted: () => boolean): Promise<void> {
     const game = gameByKey(state.game)
-    if (!state.bookId || !game) throw new Error('缺少课本或游戏信息')
+    if (!state.bookId || !game) throw new DeadEnd('缺少课本或游戏信息')
     // Without the marks the road can be played all the same.
     const marks = reports.completed(state.bookId, game.gameType).catch(() => null)
     if (state.chapters) {
@@ -84,7 +85,7 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
     if (isWanted()) bringIntoView()
   }
 
-  return {
+  return withSession(session, {
     state,
     sections,
 
@@ -99,15 +100,12 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
     },
 
     async show(): Promise<void> {
-      session.show()
       if (user()) await loadPage(state, session, loadRoad, '加载失败，请重试')
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget: () => void (state.completed = []),
 
     open({ id, isChapter, article_id }: ChapterPathItem): void {
@@ -123,5 +121,5 @@ export function createLessonChoice({ user = currentUser, chapters: source = word
       path: gamePage('chapterSelect'),
       params: { game: state.game, book_id: state.bookId, from: `${state.game}_chapterSelect` },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

@@ -1,6 +1,6 @@
 import { computed, markRaw, reactive, shallowReactive, shallowRef, watch } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { storage as sharedStorage } from '@/core/services'
@@ -266,7 +266,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     view,
     words,
@@ -294,7 +294,6 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       query = parseGameQuery(pageQuery)
     },
     async show(): Promise<void> {
-      session.show()
       runtime.show()
       await loadWords()
     },
@@ -304,7 +303,6 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       showToast({ title: FAILURE })
     },
     hide(): void {
-      session.hide()
       state.loading = false
       runtime.hide()
     },
@@ -317,7 +315,6 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     },
     dispose(): void {
       dropBattle()
-      session.dispose()
       battlefield.dispose()
       runtime.dispose()
     },
@@ -408,7 +405,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     receive(event: DefenseMessage): void {
       battlefield.receive(event)
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type DefenseGame = ReturnType<typeof createDefenseGame>

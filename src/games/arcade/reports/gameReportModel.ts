@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { sharedPictures, urlBases } from '@/core/config/settings'
@@ -60,7 +61,7 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
   const query = { id: '', from: '', bookId: '' }
 
   async function fetchReport(isWanted: () => boolean): Promise<void> {
-    if (!query.id) throw new Error('报告参数缺失')
+    if (!query.id) throw new DeadEnd('报告参数缺失')
     const detail = await api.report(query.id)
     if (!isWanted()) return
     if (isDefense && detail.game_type && detail.game_type !== 'defense') throw new Error('当前报告不是生字防守战报告')
@@ -93,7 +94,7 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
     return awards ? state.shareImage || `${sharedPictures}game/${game.sharePicture}.png` : ''
   }
 
-  return {
+  return withSession(session, {
     state,
     query,
     /** The pupil looks at a game of their own. */
@@ -105,7 +106,6 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!user()) return
       await loadPage(state, session, async (isWanted) => {
         if (!state.data) await fetchReport(isWanted)
@@ -114,10 +114,8 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-    dispose: () => session.dispose(),
     forget: () => void Object.assign(state, nothingLoaded()),
 
     home: () => navigate('switchTab', { url: '/pages/index/index' }),
@@ -146,7 +144,7 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
         imageUrl: sharePicture(isDiploma),
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type GameReportModel = ReturnType<typeof createGameReportModel>

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { sameId } from '@/core/books/textbook'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -92,7 +92,7 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
     await Promise.all([state.chapters ? refreshMarks() : loadRoad(), loadShare()])
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     sections: computed(() => buildChapterPathSections(state.chapters ?? [], state.completed)),
 
@@ -106,7 +106,6 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
     },
 
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
 
@@ -115,11 +114,8 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       Object.assign(state, { completed: [], share: {} })
@@ -137,6 +133,6 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
       params: { book_id: state.bookId },
       imageUrl: state.share.image_url || xxlSharePicture,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }

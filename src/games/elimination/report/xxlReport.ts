@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { PageSession, type ViewToken } from '@/core/page/pageSession'
+import { PageSession, type ViewToken, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -118,7 +118,7 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
 
   const play = (params: QueryValues) => navigate('redirectTo', { url: '/pkgLiteracy/pages/wordXxl/index', params })
 
-  const page = {
+  const page = withSession(session, {
     query,
     state,
     own: computed(() => !!state.record && String(state.record.user_id) === String(user()?.userid)),
@@ -140,13 +140,11 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
     },
 
     async show(): Promise<void> {
-      session.show()
       if (query.id) await attempt('loading', load)
       else state.failure = '报告不存在'
     },
 
     hide(): void {
-      session.hide()
       stop()
       Object.assign(state, nothingOpen())
     },
@@ -155,8 +153,6 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
       wasAwarded = false
       Object.assign(state, nothingLoaded())
     },
-
-    dispose: () => session.dispose(),
 
     /** Opens the explanations of the characters that were paired wrongly. */
     async showErrors(): Promise<void> {
@@ -235,7 +231,7 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
         imageUrl: (isAward ? state.awardImage : state.share.image_url) || xxlSharePicture,
       }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

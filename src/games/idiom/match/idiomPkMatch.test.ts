@@ -108,7 +108,7 @@ test('a search goes on after the page was hidden; only a failure that somebody s
   void match.show()
   calls[1]!.reject({ errMsg: 'request:fail' })
   await pass(0)
-  expect([calls.length, dialogs.toast?.title, state.loadError, state.loading]).toEqual([2, '请求失败', '请求失败', false])
+  expect([calls.length, dialogs.toast?.title, state.loadError, state.loading]).toEqual([2, '网络不太好，请稍后再试', '网络不太好，请稍后再试', false])
 
   void match.show()
   await pass(5000)

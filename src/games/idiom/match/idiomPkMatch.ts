@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -200,7 +200,7 @@ export function createIdiomPkMatch(parts: Parts) {
     }
   }
 
-  const match = {
+  const match = withSession(session, {
     state,
     question,
     total: computed(() => questions.value.length),
@@ -214,7 +214,6 @@ export function createIdiomPkMatch(parts: Parts) {
 
     /** The contest goes on where it stopped. */
     async show(): Promise<void> {
-      session.show()
       if (!user()) return
       parts.music(wantsMusic.value)
       if (state.phase === 'finished') return delivery.goOn()
@@ -227,7 +226,6 @@ export function createIdiomPkMatch(parts: Parts) {
     },
 
     hide(): void {
-      session.hide()
       clock.hold(true)
       parts.music(false)
       parts.stopSound()
@@ -248,7 +246,6 @@ export function createIdiomPkMatch(parts: Parts) {
     },
 
     dispose(): void {
-      session.dispose()
       clock.dispose()
       delivery.forget()
     },
@@ -281,7 +278,7 @@ export function createIdiomPkMatch(parts: Parts) {
       match.hide()
       void goBack()
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return match
 }
 

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -85,7 +85,7 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     }
   }
 
-  const report = {
+  const report = withSession(session, {
     state,
     errors,
 
@@ -94,14 +94,12 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     },
 
     async show(): Promise<void> {
-      session.show()
       if (state.data) music(wantsMusic.value)
       else if (!recordId) state.failed = true
       else if (!state.loading) await fetchReport()
     },
 
     hide(): void {
-      session.hide()
       music(false)
       Object.assign(state, { loading: false, errorLoading: false })
     },
@@ -109,8 +107,6 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     forget(): void {
       Object.assign(state, freshReport())
     },
-
-    dispose: () => session.dispose(),
 
     /** Explains what went wrong. */
     async openErrors(): Promise<void> {
@@ -155,6 +151,6 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
       params: { record_id: recordId },
       imageUrl: `${sharedPictures}games/share-idioms.png`,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return report
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { ApiError } from '@/core/api/errors'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -160,7 +160,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     if (!isLack && session.visible) showToast({ title: message || '请求失败' })
   }
 
-  const game = {
+  const game = withSession(session, {
     state,
     /** Whether the finished game has arrived. */
     delivery: delivery.state,
@@ -178,7 +178,6 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     },
 
     async show(): Promise<void> {
-      session.show()
       clock.hold(false)
       if (state.phase === 'idle' || state.phase === 'error') return loadArticle()
       if (state.phase === 'finished') await delivery.goOn()
@@ -190,7 +189,6 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
 
     /** The clock goes on where it stopped, and what was asked for still arrives. */
     hide(): void {
-      session.hide()
       clock.hold(true)
     },
 
@@ -206,7 +204,6 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     },
 
     dispose(): void {
-      session.dispose()
       clock.dispose()
       delivery.forget()
     },
@@ -257,7 +254,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     removeFloat(id: number): void {
       state.floats = state.floats.filter(shown => shown.id !== id)
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return game
 }
 

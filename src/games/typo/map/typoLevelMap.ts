@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
@@ -58,7 +58,7 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
     }
   }
 
-  return {
+  return withSession(session, {
     state,
     path,
     empty: computed(() => state.base && !state.base.length ? NOT_OPEN : ''),
@@ -68,16 +68,12 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
     },
 
     show(): Promise<void> {
-      session.show()
       return refresh()
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       state.records = {}
@@ -90,5 +86,5 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
     },
 
     share: () => ({ title: '沉浸式快乐学习，让孩子主动爱上语文！', path: '/pkgLiteracy/pages/typoLevelList/index', params: { grade_id: query.grade_id } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

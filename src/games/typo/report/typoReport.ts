@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
@@ -105,7 +105,7 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
     }
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     current: computed(() => state.analysis[state.index]),
 
@@ -114,7 +114,6 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.data) await fetchReport()
     },
 
@@ -123,11 +122,8 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       Object.assign(state, { data: null, modal: false, analysis: [] })
@@ -160,6 +156,6 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
       params: { book_id: query.book_id, grade_id: query.grade_id, term: query.term },
       imageUrl: hallSharePicture,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }

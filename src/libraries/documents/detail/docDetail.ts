@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
@@ -56,7 +56,7 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
     })
   }
 
-  return {
+  return withSession(session, {
     state,
     runner,
     current,
@@ -66,16 +66,13 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
       documentId = id
     },
     async show(): Promise<void> {
-      session.show()
       runner.show()
       await refresh()
     },
     hide(): void {
-      session.hide()
       runner.hide()
     },
     dispose(): void {
-      session.dispose()
       runner.dispose()
     },
 
@@ -102,5 +99,5 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
     },
 
     share: () => ({ title: '送您一份精品学习资料，点击即可免费下载~', path: '/pkgDoc/pages/docDetail/index', params: { id: documentId } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

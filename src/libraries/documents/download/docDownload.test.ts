@@ -89,7 +89,7 @@ test('another user gets neither the files nor their copies', async () => {
 
 test.each([
   [{ errno: 603300, errMsg: 'saveFile:fail' }, '设备临时存储空间不足，请清理后重试'],
-  [{ errMsg: 'downloadFile:fail Failed to fetch' }, '下载环节遇到异常，请联系客服'],
+  [{ errMsg: 'downloadFile:fail Failed to fetch' }, '网络不太好，请稍后再试'],
   [new Error('上一项文件操作尚未结束'), '上一项文件操作尚未结束'],
 ])('the failure %o is told as "%s"', async (error, text) => {
   const page = await openPage()

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { pinyinShareCard } from '../shareCard'
@@ -61,7 +61,7 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
     return asked
   }
 
-  const page = {
+  const page = withSession(session, {
     state,
     group: computed(() => state.groups[state.selected]),
 
@@ -74,7 +74,6 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
     },
 
     async show(): Promise<void> {
-      session.show()
       if (state.groups.length) return
       await loadPage(state, session, async (isWanted) => {
         const groups = await ask()
@@ -85,11 +84,8 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
     },
 
     hide(): void {
-      session.hide()
       state.loading = false
     },
-
-    dispose: () => session.dispose(),
 
     select(selected: number): void {
       state.selected = selected
@@ -101,6 +97,6 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
     },
 
     share: () => ({ ...pinyinShareCard, path: '/pkgPinyin/pages/index/index', params: { index } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }

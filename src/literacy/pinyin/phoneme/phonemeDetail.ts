@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { safeDecode, splitIds } from '@/study/text/queryLists'
 import { pinyinShareCard } from '../shareCard'
@@ -70,7 +70,7 @@ export function createPhonemeDetail({ api, player }: Parts) {
 
   const playWord = ({ id, audio_srcs }: SpellingWord) => player.play(audio_srcs, clipType.word(id))
 
-  const page = {
+  const page = withSession(session, {
     state,
     phoneme,
     words,
@@ -86,7 +86,6 @@ export function createPhonemeDetail({ api, player }: Parts) {
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!state.phonemes.length) {
         await loadPage(state, session, async (isWanted) => {
           const { name = '', phonemes, symbol } = await ask()
@@ -99,13 +98,11 @@ export function createPhonemeDetail({ api, player }: Parts) {
     },
 
     hide(): void {
-      session.hide()
       player.stop()
       state.loading = false
     },
 
     dispose(): void {
-      session.dispose()
       player.destroy()
     },
 
@@ -140,7 +137,7 @@ export function createPhonemeDetail({ api, player }: Parts) {
     },
 
     share: () => ({ ...pinyinShareCard, path: '/pkgPinyin/pages/detail/index', params: options }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }
 

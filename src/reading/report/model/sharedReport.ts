@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { goBack } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
@@ -66,7 +66,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
   /** Of the report on its way. */
   let pending = ''
 
-  const model = {
+  const model = withSession(session, {
     state,
     load(query: Record<string, string | undefined>): void {
       const number = (name: string) => Number(query[name]) || 0
@@ -79,17 +79,14 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       })
     },
     async show(): Promise<void> {
-      session.show()
       if (!session.visible) return
       if (!state.loaded) await model.fetchReport()
     },
     hide(): void {
-      session.hide()
       pending = ''
       page.stopAudio()
       Object.assign(state, { liking: false, standards: false })
     },
-    dispose: () => session.dispose(),
     forget(): void {
       Object.assign(state, noReport())
     },
@@ -143,6 +140,6 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       void openBookBanner(state.bookId, target)
     },
     share: () => reportCard(kind, state),
-  }
+  })
   return model
 }

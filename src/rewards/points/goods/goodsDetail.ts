@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
 import type { UserRecord } from '@/core/session/user'
@@ -70,7 +70,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     if (isWanted()) state.busy = false
   }
 
-  return {
+  return withSession(session, {
     state,
     detail,
     account,
@@ -81,7 +81,6 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     },
 
     async show(): Promise<void> {
-      session.show()
       const pupil = user()
       if (!state.id) return void (state.error = '商品已失效')
       if (!pupil || state.loading) return
@@ -100,7 +99,6 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     },
 
     hide(): void {
-      session.hide()
       account.cancel()
       close()
       Object.assign(state, { loading: false, busy: false })
@@ -117,7 +115,6 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
 
     dispose(): void {
       close()
-      session.dispose()
     },
 
     close,
@@ -166,5 +163,5 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
         showToast({ title: '设置成功' })
       }, '设置失败，请重试', true)
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

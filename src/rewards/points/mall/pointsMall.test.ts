@@ -109,7 +109,7 @@ test('after an exchange whose answer was lost, fresh goods tell whether it was m
   mall.decorate(frame)
   api.exchange.mockRejectedValueOnce({ errMsg: 'request:fail' })
   await mall.exchange()
-  expect(dialogs.toast?.title).toBe('兑换失败')
+  expect(dialogs.toast?.title).toBe('网络不太好，请稍后再试')
   mall.hide()
   await mall.show()
   expect(api.goods).toHaveBeenCalledTimes(2)

@@ -1,7 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import type { UserRecord } from '@/core/session/user'
@@ -49,18 +49,16 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     if (session.valid(view)) state.loading = false
   }
 
-  return {
+  return withSession(session, {
     state,
     records,
     more,
 
     async show(): Promise<void> {
-      session.show()
       if (!state.page) await more()
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, rule: false })
     },
 
@@ -70,8 +68,6 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
       Object.assign(state, { loading: false, page: 0, end: false, points: 0, error: '' })
     },
 
-    dispose: () => session.dispose(),
-
     claim: () => void ExternalOpener.openWebview(exchangeClaimArticle),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

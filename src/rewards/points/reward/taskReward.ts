@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { navigate } from '@/core/router/router'
@@ -59,7 +59,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     showToast({ title: '领取成功' })
   }
 
-  return {
+  return withSession(session, {
     state,
     item,
     reward: computed(() => item.value?.detail.vip_point_num ?? 0),
@@ -70,7 +70,6 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     },
 
     async show(): Promise<void> {
-      session.show()
       if (!user() || state.loading) return
       const view = session.capture()
       const question = ++asked
@@ -89,7 +88,6 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     },
 
     hide(): void {
-      session.hide()
       Object.assign(state, { loading: false, busy: false })
     },
 
@@ -98,8 +96,6 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       item.value = null
       Object.assign(state, { loading: false, busy: false, origin: 0, points: 0, error: '' })
     },
-
-    dispose: () => session.dispose(),
 
     async receive(): Promise<void> {
       const pupil = user()
@@ -123,5 +119,5 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     more: () => void navigate('redirectTo', { url: rewardsPage('mirelTasks') }),
 
     share: () => ({ title: '领mirel', path: '/pkgRewards/pages/reward/index', params: { slug: state.slug } }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

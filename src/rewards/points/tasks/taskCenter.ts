@@ -1,7 +1,7 @@
 import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { navigate, type PageMove } from '@/core/router/router'
@@ -103,14 +103,13 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     timers.add(timer)
   }
 
-  const center = {
+  const center = withSession(session, {
     state,
     daily,
     novice,
     account,
 
     async show(): Promise<void> {
-      session.show()
       if (!user() || state.loading) return
       const view = session.capture()
       Object.assign(state, { loading: true, error: '' })
@@ -131,7 +130,6 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     },
 
     hide(): void {
-      session.hide()
       account.cancel()
       Object.assign(state, { loading: false, received: false })
     },
@@ -150,7 +148,6 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
 
     dispose(): void {
       center.forget()
-      session.dispose()
     },
 
     operate(task: PointsTask, source?: DOMRect): void {
@@ -229,6 +226,6 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       imageUrl: shareInfo?.image_url,
       path: HOME,
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return center
 }

@@ -1,6 +1,6 @@
 import { nextTick, shallowReactive, shallowRef } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -123,7 +123,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     isTutorialLaunched = status !== 'failed'
   }
 
-  return {
+  return withSession(session, {
     state,
     chapters,
     tutorial,
@@ -135,7 +135,6 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     async show(): Promise<void> {
-      session.show()
       state.tutorialDone = storage.getRaw(TUTORIAL_DONE) === '1'
       if (showsMap || isTutorialLaunched && state.tutorialDone) state.started = true
       else if (needsTutorial()) state.started = false
@@ -144,11 +143,8 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     hide(): void {
-      session.hide()
       dropPending()
     },
-
-    dispose: () => session.dispose(),
 
     forget(): void {
       session.reset()
@@ -184,5 +180,5 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     back: () => goBackOr({ url: GAME_HALL }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

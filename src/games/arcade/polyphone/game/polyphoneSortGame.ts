@@ -1,7 +1,7 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { storage as sharedStorage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
@@ -236,7 +236,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
     if (cancel && mine === run) openLevelMap()
   }
 
-  return {
+  return withSession(session, {
     state,
     map,
     belt,
@@ -257,14 +257,12 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
     },
 
     show(): Promise<void> {
-      session.show()
       runtime.show()
       belt.refreshCooldown()
       return retryLoadData()
     },
 
     hide(): void {
-      session.hide()
       runtime.hide()
       question.takeBack()
       dropLoads()
@@ -272,7 +270,6 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
     },
 
     dispose(): void {
-      session.dispose()
       reset()
       stop.forEach(end => end())
       effects.dispose()
@@ -349,7 +346,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
       if (state.gameStatus !== 'end') return page('多音字认不准？你来这里练一练！', 'default')
       return page(`我用${belt.state.playTimeSec}秒，轻松掌握${belt.state.char}字的多音，你呢？`, 'report')
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type PolyphoneSortGame = ReturnType<typeof createPolyphoneSortGame>
