@@ -15,11 +15,16 @@ function levelList({ user, world }: Call) {
   }
 }
 
+/** In an order of its own for each call: a level isn't to be won by left, right, left, right. */
+function shuffled<Item>(items: readonly Item[]): Item[] {
+  return items.map(item => ({ item, place: Math.random() })).sort((one, other) => one.place - other.place).map(({ item }) => item)
+}
+
 function wordItem({ params }: Call) {
   const level = polyphoneLevels.find(({ wordId }) => wordId === Number(params.word_id))
   if (!level) throw new Refusal(404, '没有这一关')
   const { wordId, character, readings, words } = level
-  return { id: wordId, word: character, pinyin_count: readings.length, pinyins: readings, words }
+  return { id: wordId, word: character, pinyin_count: readings.length, pinyins: readings, words: shuffled(words) }
 }
 
 /** Characters with several readings, whose words are sorted by how they sound. */
