@@ -1,4 +1,14 @@
+import { polyphoneLevels } from '../backend/games/polyphoneLevels.ts'
 import { type App, expect, test } from './support/app'
+
+/** How 长 sounds in the word on the belt, and how it doesn't. */
+async function readings({ screen }: App): Promise<{ right: string, wrong: string }> {
+  const { words, readings } = polyphoneLevels.find(({ character }) => character === '长')!
+  const shown = (await screen.locator('#polyBelt .card').innerText()).replace(/[^\p{Script=Han}]/gu, '')
+  const { word, pinyin } = words.find(({ word }) => word === shown)!
+  const right = pinyin[[...word].indexOf('长')]!
+  return { right, wrong: readings.find(reading => reading !== right)! }
+}
 
 /** Takes the word on the belt to a bin, as soon as a finger can reach it. */
 async function carry({ page, screen }: App, pinyin: string): Promise<void> {
@@ -31,18 +41,19 @@ test('a newcomer learns to sort words, and a level passed without a network coun
   await expect(app.screen.getByText('新手引导', { exact: true })).toBeHidden()
 
   const score = app.screen.locator('dd').first()
-  await carry(app, 'cháng')
+  await carry(app, (await readings(app)).right)
   await expect(score).toHaveText('10')
-  await carry(app, 'cháng')
-  await expect(page.getByText('你放进了：cháng')).toBeVisible()
+  const { wrong } = await readings(app)
+  await carry(app, wrong)
+  await expect(page.getByText(`你放进了：${wrong}`)).toBeVisible()
   await app.button('继续').tap()
   await expect(score).toHaveText('5')
   await context.setOffline(true)
-  for (const [place, pinyin] of ['zhǎng', 'cháng', 'zhǎng', 'cháng'].entries()) {
-    await carry(app, pinyin)
-    await expect(score).toHaveText(String(15 + 10 * place))
+  for (const points of ['15', '25', '35', '45']) {
+    await carry(app, (await readings(app)).right)
+    await expect(score).toHaveText(points)
   }
-  await carry(app, 'zhǎng')
+  await carry(app, (await readings(app)).right)
   await expect(app.screen.getByText('错题回顾 · 共 1 条')).toBeVisible()
   await expect(app.screen.getByText('进度保存失败，请重试')).toBeVisible()
   await app.button('返回关卡').tap()

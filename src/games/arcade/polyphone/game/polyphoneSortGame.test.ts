@@ -56,13 +56,15 @@ async function sort(isRight = true): Promise<void> {
   game.sortInto(isRight ? card.readingIndex : 1 - card.readingIndex, card)
 }
 
-it('lets a word cross the belt in 20 seconds; untouched it comes back behind the others and ends the combo', async () => {
+it('lets a word be read at once and cross the belt in 20 seconds; untouched it comes back behind the others and ends the combo', async () => {
   await play()
   await sort()
   await pass(400)
   const { state } = game.belt
   expect([state.card?.word, state.combo, state.score]).toEqual(['长大', 1, 10])
-  await pass(19_800)
+  await pass(500)
+  expect(state.card!.x + state.card!.cardW).toBeLessThanOrEqual(state.beltWidth)
+  await pass(19_300)
   expect(state.card?.word).toBe('长大')
   await pass(400)
   expect([state.card?.word, state.combo, state.score]).toEqual(['长城', 0, 10])

@@ -15,6 +15,7 @@ import { createLevelSaving } from '../../flow/levelSaving'
 import { GAME_HALL, gamePage, goBackOr } from '../../pages'
 import { type StoredGameReport } from '../../reports/gameReport'
 import type { GameRuntime } from '../../runtime/gameRuntime'
+import { RIGHT, WON, WRONG } from '../../runtime/sounds'
 import { createLevelMap } from '../levels/levelMap'
 import { polyphoneApi, type PolyphoneApi } from '../levels/polyphoneApi'
 import type { PolyphoneLevel, PolyphoneWordItem } from '../levels/polyphoneLevels'
@@ -82,6 +83,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
   let wasTutorialOffered = false
   let item: PolyphoneWordItem | null = null
   let listing: Promise<void> | undefined
+  let ahead: ReturnType<typeof api.list> | undefined
   let listings = 0
   /** Another one for each level and each change of the screen: what was begun before holds no more. */
   let run = 0
@@ -109,8 +111,10 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
     const mine = ++listings
     const isCurrent = () => mine === listings && session.valid(view)
     Object.assign(state, { dataStatus: 'loading', dataError: '' })
+    const answer = ahead ?? api.list()
+    ahead = undefined
     try {
-      const chapters = await api.list()
+      const chapters = await answer
       if (!isCurrent()) return
       map.chapters.value = chapters
       state.dataStatus = 'ready'
@@ -256,8 +260,15 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
       bookId = book_id
     },
 
+    /** The levels are on their way while the app starts. */
+    prepare(): void {
+      ahead = api.list()
+      ahead.catch(() => {})
+    },
+
     show(): Promise<void> {
       runtime.show()
+      runtime.prepare(RIGHT, WRONG, WON)
       belt.refreshCooldown()
       return retryLoadData()
     },
@@ -282,6 +293,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
       reset()
       map.chapters.value = []
       item = null
+      ahead = undefined
       wasTutorialOffered = false
       Object.assign(state, { gameStatus: 'ready', dataStatus: 'idle', dataError: '', currentLevel: null })
     },

@@ -32,8 +32,8 @@ export interface PolyphoneWrongEntry { word: string, char: string, rightPinyin: 
 
 const SECOND = 1000
 const TICK = 32
-/** So long a card is under way, whatever the width of the belt. */
-const CROSSING = 20_000
+/** A card hurries until all of it is in view, and then takes its time, whatever the width of the belt. */
+export const CROSSING = { entering: 400, riding: 19_600 }
 const NEXT_CARD = 300
 const FLASH = 450
 const POINTS = 10
@@ -111,7 +111,9 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
   }
 
   function ride(card: BeltItem, passed: number): void {
-    card.x -= (state.beltWidth + card.cardW) * passed / CROSSING
+    const edge = state.beltWidth - card.cardW
+    if (card.x > edge) card.x = Math.max(edge, card.x - card.cardW * passed / CROSSING.entering)
+    else card.x -= state.beltWidth * passed / CROSSING.riding
     if (card.x + card.cardW > 0) return
     queue.push({ word: card.word, readingIndex: card.readingIndex })
     state.card = null
