@@ -32,27 +32,27 @@ export function usePracticeExitGuard(game: Guarded) {
     question = null
   }
 
-  async function ask(): Promise<void> {
+  async function ask(quit = game.exit, quitText = '退出练习'): Promise<void> {
     if (question) return
     const mine = question = new AbortController()
     game.intercept()
-    const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: '退出练习', confirmText: '继续学习', signal: mine.signal })
+    const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: quitText, confirmText: '继续学习', signal: mine.signal })
     if (mine !== question) return
     question = null
     // Another back press closes the question without an answer: only who chooses to quit leaves.
-    if (cancel) game.exit()
+    if (cancel) quit()
     else game.continue()
   }
 
   watch(isOn, takeBack, { flush: 'sync' })
-  useBackHandler(() => isOn() && game.nativeBackEnabled(), ask, () => PRIORITY)
+  useBackHandler(() => isOn() && game.nativeBackEnabled(), () => void ask(), () => PRIORITY)
   onScopeDispose(takeBack)
 
   return {
-    /** For the page's own back button. False when there is nothing to lose: the page then leaves by itself. */
-    requestLeave(): boolean {
+    /** For the page's own back button, and for whatever else ends a game. False when there is nothing to lose: the page then goes on by itself. */
+    requestLeave(quit?: () => void, quitText?: string): boolean {
       if (!isOn()) return false
-      void ask()
+      void ask(quit, quitText)
       return true
     },
   }

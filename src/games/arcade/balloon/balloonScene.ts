@@ -1,4 +1,6 @@
+import { onScopeDispose } from 'vue'
 import { urlBases } from '@/core/config/settings'
+import { watchSize } from '@/platform/canvas'
 import type { PlayField } from '../view/playField'
 import { type Balloon, type BalloonScene, balloonText } from './game/balloonGame'
 import './balloons.css'
@@ -8,6 +10,10 @@ interface Spark { x: number, y: number, vx: number, vy: number, size: number, co
 interface Point { x: number, y: number }
 
 const PICTURE = `${urlBases.static}/assets/teach/pc/images/qqdzz_qiqiu_v2.png`
+/** Milliseconds. A balloon that got a new place in every frame would keep a cheap phone busy; the stylesheet lets it glide there. */
+const STEP = 190
+/** Of a balloon's width: so far may it stand out at the left and at the right while its letters stay whole. */
+const OUTSIDE = 0.08
 const LASER_LIFE = 250
 const SPARK_LIFE = 500
 
@@ -30,13 +36,34 @@ function createBalloonElement(balloon: Balloon): HTMLElement {
   return element
 }
 
-/** Draws the balloons, and the lasers over them. `area` holds the sky ("p-sky") and, in each answer, what it shoots from ("muzzle"). */
+/** Draws the balloons, and the lasers over them, for as long as the scope in which it is created. `area` holds the sky ("p-sky") and, in each answer, what it shoots from ("muzzle"). */
 export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'size' | 'context'>, hasEffects: () => boolean, random = Math.random): BalloonScene {
   const sky = area.querySelector<HTMLElement>('.p-sky')!
-  const elements = new Map<number, HTMLElement>()
+  const elements = new Map<Balloon, HTMLElement>()
   let lasers: Laser[] = []
   let sparks: Spark[] = []
   let isBlank = true
+  let width = 0
+  let height = 0
+  /** A balloon's width. */
+  let size = 0
+  let placedAt = -Infinity
+
+  /** In pixels: older iPhones know no units of a container. */
+  function place({ style }: HTMLElement, { x, y }: Balloon): void {
+    const left = Math.min(width - (1 - OUTSIDE) * size, Math.max(-OUTSIDE * size, x / 100 * width - size / 2))
+    style.transform = `translate(${left.toFixed(1)}px, ${(y / 100 * height).toFixed(1)}px)`
+  }
+
+  function measure(): void {
+    width = sky.clientWidth
+    height = sky.clientHeight
+    size = Math.min(200, Math.max(104, Math.min(0.3 * width, 0.34 * height)))
+    sky.style.fontSize = `${size}px`
+    elements.forEach(place)
+  }
+  measure()
+  onScopeDispose(watchSize(sky, measure))
 
   /** The middle of an element, in the canvas's own pixels. */
   function centreOf(element: Element | null | undefined): Point | null {
@@ -67,28 +94,30 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
 
   return {
     showBalloons(balloons, targetId): void {
-      for (const [id, element] of elements) {
-        if (balloons.some(balloon => balloon.id === id)) continue
+      for (const [balloon, element] of elements) {
+        if (balloons.includes(balloon)) continue
         element.classList.remove('targeted')
         element.classList.add('gone')
         element.onanimationend = () => element.remove()
-        elements.delete(id)
+        elements.delete(balloon)
       }
       for (const balloon of balloons) {
-        let element = elements.get(balloon.id)
-        if (!element) {
-          element = createBalloonElement(balloon)
-          elements.set(balloon.id, element)
-          sky.append(element)
-        }
+        if (elements.has(balloon)) continue
+        const element = createBalloonElement(balloon)
+        elements.set(balloon, element)
+        place(element, balloon)
+        sky.append(element)
+      }
+      const isDue = performance.now() - placedAt >= STEP
+      if (isDue) placedAt = performance.now()
+      for (const [balloon, element] of elements) {
         element.classList.toggle('targeted', balloon.id === targetId)
-        // Near the edge its letters stay whole.
-        element.style.transform = `translate(clamp(-.08em, ${balloon.x}cqw - .5em, 100cqw - .92em), ${balloon.y}cqh)`
+        if (isDue) place(element, balloon)
       }
     },
 
     fire(answer, balloon, combo): Point {
-      const to = centreOf(elements.get(balloon.id)?.querySelector('i')) ?? { x: field.size.width / 2, y: 0 }
+      const to = centreOf(elements.get(balloon)?.querySelector('i')) ?? { x: field.size.width / 2, y: 0 }
       const from = centreOf(area.querySelectorAll('.muzzle')[answer]) ?? { x: to.x, y: field.size.height }
       const color = laserColor(combo)
       lasers.push({ from, to, color, life: LASER_LIFE })

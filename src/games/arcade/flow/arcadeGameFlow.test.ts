@@ -41,7 +41,7 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 it('stores a game once, however often its homework is refused', async () => {
   await open(HOMEWORK)
   service.handIn.mockRejectedValueOnce(new ApiError('稍后再试', 400))
-  await flow.report(42, 3, { 月亮: 2 })
+  await flow.report(42, 50, { 月亮: 2 })
   expect(flow.state).toMatchObject({ reportError: true, saving: false, refusal: '稍后再试' })
   expect(dialogs.toast?.title).toBe('报告提交失败，请重试')
   expect(navigate).not.toHaveBeenCalled()
@@ -49,7 +49,7 @@ it('stores a game once, however often its homework is refused', async () => {
   await Promise.all([flow.report(42, 3, {}), flow.report(42, 3, {})])
   expect(service.create).toHaveBeenCalledOnce()
   expect(service.create.mock.calls[0]![0]).toEqual({
-    game_type: 'ninja', book_id: '132', duration: 42, stars: 3, list: [{ id: 7, error_count: 0 }, { id: 8, error_count: 2 }],
+    game_type: 'ninja', book_id: '132', duration: 42, stars: 1, list: [{ id: 7, error_count: 0 }, { id: 8, error_count: 2 }],
   } satisfies GameReport)
   expect(service.handIn).toHaveBeenCalledTimes(2)
   expect(service.handIn.mock.lastCall!.slice(0, 2)).toEqual(['/api/teach/homework/submit/yw', { homework_id: '31', memberid: '5', sections: [], duration: 42, record_id: 900 }])

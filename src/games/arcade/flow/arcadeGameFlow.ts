@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { readBookHistory } from '@/core/books/history'
 import { sharedPictures } from '@/core/config/settings'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -16,6 +17,7 @@ import type { GameWord } from '../words/gameWords'
 import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
 import { parseGameQuery } from '../words/launchQuery'
 import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmission'
+import { starsFor } from './stars'
 
 /** The games that share this way from their words to their report. */
 export type ArcadeKey = Exclude<LessonGameKey, 'wordTowerDefense'>
@@ -104,13 +106,16 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
    */
   const mayHandIn = () => untilFalse(() => runtime.state.visible && runtime.paused.value)
 
+  /** A plan names words, but no book. */
+  const bookId = () => state.bookId || readBookHistory()?.book_id
+
   /** A failure is always told in the same words; those of the server stay on the page. */
   function tellRefusal(error: unknown): never {
     if (error instanceof ApiError) state.refusal = error.message
     throw new Error(UNSENT)
   }
 
-  function createSubmission(seconds: number, stars: number, errors: Record<string, number>): ArcadeSubmission {
+  function createSubmission(seconds: number, score: number, errors: Record<string, number>): ArcadeSubmission {
     const step = generation
     owner = user()?.userid
     const { submit, leave } = createArcadeSubmission({ service, mayGoOn: () => mayGoOn(step), mayHandIn, reportPage: gamePage(reportPage) }, query, {
@@ -118,7 +123,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       book_id: state.bookId || 0,
       ...query.article_id && { article_id: query.article_id },
       duration: seconds,
-      stars,
+      stars: starsFor(words.value, score, errors),
       list: words.value.map(({ id, word }) => ({ id: Number(id) || 0, error_count: errors[word] ?? 0 })),
     })
     return { leave, submit: page => submit(page).catch(tellRefusal) }
@@ -148,6 +153,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     },
     hide: () => runtime.hide(),
 
+    outlivesSession: true,
     forget(): void {
       generation++
       leaveReport()
@@ -173,12 +179,12 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
      * Stores the finished game, tells whoever waits for it, and opens the report in place of the game. `errors` counts the
      * mistakes by word. After a failure another call goes on where this one stopped.
      */
-    report(seconds: number, stars: number, errors: Record<string, number>): Promise<void> {
+    report(seconds: number, score: number, errors: Record<string, number>): Promise<void> {
       if (!runtime.state.visible || !words.value.length) return Promise.resolve()
       if (reporting) return reporting
       state.refusal = ''
       const isNew = !submission
-      submission ??= createSubmission(seconds, stars, errors)
+      submission ??= createSubmission(seconds, score, errors)
       const attempt = isNew ? delivery.begin(submission.submit) : delivery.goOn()
       const mine = reporting = Promise.race([attempt, attemptEnds()]).then(() => {
         if (mine === reporting) reporting = null
@@ -187,7 +193,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     },
 
     /** To the lessons of this game. */
-    selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: state.bookId } }),
+    selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: bookId() } }),
 
     exit(): void {
       // Or a report that arrives now would open over the page that the pupil goes to.
@@ -199,7 +205,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     share: () => ({
       title: shareTitle,
       path: GAME_HALL,
-      params: { game, book_id: state.bookId },
+      params: { game, book_id: bookId() },
       imageUrl: `${sharedPictures}game/${sharePicture}.png`,
     }),
   } satisfies PageModel & Record<string, unknown>

@@ -56,5 +56,13 @@ export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, create
       if (runtime.state.settingsOpen) runtime.close()
       else if (!guard.requestLeave()) flow.exit()
     },
+    /** For the button that begins a new game: it lies where a finger may slip. */
+    restart(start: () => void): void {
+      const begin = () => {
+        runtime.state.exit = false
+        start()
+      }
+      if (!guard.requestLeave(begin, '重新开始')) start()
+    },
   }
 }

@@ -13,7 +13,9 @@ const report = vi.fn()
 let runtime: GameRuntime
 let game: WhackMoleGame
 
-function play(words = WORDS, random = Math.random) {
+function play(words = WORDS) {
+  let dice = 1
+  const random = () => (dice = dice * 16807 % 2147483647) / 2147483647
   const flow = { state: { loading: false, saving: false }, words: shallowRef(words), report, begin() {}, selectBook: vi.fn() }
   game = createWhackMoleGame(flow as never, runtime, random)
   game.start()
@@ -54,16 +56,26 @@ it('is over once every word was hit, and tells how it went', () => {
   expect(game.state).toMatchObject({ score: 30, combo: 3, phase: 'ending' })
   expect(game.isPlaying()).toBe(true)
   vi.advanceTimersByTime(2000)
-  expect(report).toHaveBeenCalledWith(expect.any(Number), 3, {})
+  expect(report).toHaveBeenCalledWith(expect.any(Number), 30, {})
+})
+
+it('waits for a child who needs five seconds for each word', () => {
+  play()
+  for (let step = 0; step < 3000 && !report.mock.lastCall; step++) {
+    const right = active().find(isAsked)
+    if (right && runtime.clock.now() - right.mole.spawnTime >= 5000) game.hit(right.index)
+    vi.advanceTimersByTime(100)
+  }
+  expect(report).toHaveBeenCalledWith(expect.any(Number), 30, {})
 })
 
 it('blames the word that was asked for, and lets it go after two mistakes', () => {
   play([WORDS[0]!, WORDS[2]!])
   for (let hits = 0; hits < 4; hits++) hitNext(false)
   vi.advanceTimersByTime(1000)
-  const [seconds, stars, errors] = report.mock.lastCall!
+  const [seconds, score, errors] = report.mock.lastCall!
   expect(seconds).toBeGreaterThanOrEqual(20)
-  expect([stars, errors]).toEqual([0, { 风: 2, 山: 2 }])
+  expect([score, errors]).toEqual([0, { 风: 2, 山: 2 }])
 })
 
 it('never sends a mole that sounds like the right one, nor leaves one standing', () => {

@@ -24,7 +24,11 @@ export interface Mole {
 type Target = GameWord & { promptType: 'pinyin' | 'word' }
 
 const HOLES = 9
+/** Beside the right one, which always finds a hole. */
 const MOST_MOLES = 3
+/** Each word that gets away gives the next ones so much more time. */
+const EASE = 1.25
+const LONGEST_STAY = 12_000
 const SECOND = 1000
 const POINTS = 10
 const WRONG_PRICE = 5
@@ -62,10 +66,14 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
   const errors = reactive<Record<string, number>>({})
   let queue: WordQueue = createWordQueue([], random)
   let lastId = 0
+  let escapes = 0
+  /** Since the question began, so many times another mole than the right one could have come. */
+  let passedOver = 0
   let question: AbortController | null = null
 
   const mastery = () => queue.all.length ? 1 - queue.open().length / queue.all.length : 0
   const moles = () => holes.filter(mole => !!mole)
+  const active = () => moles().filter(mole => mole.status === 'active')
   const isTarget = (mole: Mole) => mole.word.word === target.value?.word
   const any = <Item>(list: readonly Item[]) => list[Math.floor(random() * list.length)]
 
@@ -89,7 +97,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
       displayEn: target.value?.promptType === 'word' ? word.chinese || word.word : word.word,
       status: 'active',
       spawnTime: clock.now(),
-      stayDuration: Math.max(2200, 4200 - 2000 * mastery()),
+      stayDuration: Math.min(LONGEST_STAY, Math.max(2200, 4200 - 2000 * mastery()) * EASE ** escapes),
       hammerHits: 1,
     }
   }
@@ -98,10 +106,13 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     const asked = target.value
     const free = holes.flatMap((mole, index) => mole ? [] : index)
     const standing = moles()
-    if (state.phase !== 'playing' || !asked || standing.length >= MOST_MOLES || !free.length) return
+    if (state.phase !== 'playing' || !asked || !free.length) return
     const others = queue.all.filter(isOther(asked)).filter(({ word }) => standing.every(mole => mole.word.word !== word))
-    const isDue = !standing.some(isTarget) && random() < 0.6
-    raise(isDue ? asked : any(others) ?? asked, any(free)!)
+    // A mole that is alone would be hit without being read.
+    const isHidden = active().length > 0 || !others.length
+    const isDue = isHidden && !standing.some(isTarget) && random() < 0.4 + 0.3 * passedOver++
+    if (isDue) raise(asked, any(free)!)
+    else if (active().length < MOST_MOLES) raise(any(others) ?? asked, any(free)!)
   }
 
   function keepSpawning(delay: number): void {
@@ -111,22 +122,24 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
 
   function aimAtNext(): void {
     clock.clear('spawn')
+    passedOver = 0
     const word = queue.next()
     if (!word) return finish(0)
     // Without pinyin only the word itself can be asked.
     const next: Target = { ...word, promptType: word.chinese && random() > 0.5 ? 'pinyin' : 'word' }
     // Old moles show the other side of their words, and would soon be gone.
-    moles().filter(mole => mole.status === 'active' && !isOther(next)(mole.word)).forEach(mole => sink(mole))
+    active().filter(mole => !isOther(next)(mole.word)).forEach(mole => sink(mole))
     target.value = next
     keepSpawning(200)
   }
 
   function expire(): void {
     if (state.phase !== 'playing') return
-    const gone = moles().filter(mole => mole.status === 'active' && clock.now() - mole.spawnTime >= mole.stayDuration)
+    const gone = active().filter(mole => clock.now() - mole.spawnTime >= mole.stayDuration)
     const isMissed = gone.some(isTarget)
     gone.forEach(mole => sink(mole, isTarget(mole) ? 'missed' : 'expired'))
     if (!isMissed || !target.value) return
+    escapes++
     state.combo = 0
     runtime.play(WRONG)
     queue.record(target.value, 'untouched')
@@ -163,7 +176,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     state.combo = 0
     state.seconds += WRONG_PRICE
     runtime.play(WRONG)
-    moles().filter(other => other.status === 'active' && isTarget(other)).forEach(other => sink(other))
+    active().filter(isTarget).forEach(other => sink(other))
     return WRONG_STAYS
   }
 
@@ -195,7 +208,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     }, Math.max(500, delay))
   }
 
-  const save = () => void flow.report(state.seconds, state.score > 0 ? 3 : 0, errors)
+  const save = () => void flow.report(state.seconds, state.score, errors)
 
   function play(): void {
     state.phase = 'playing'
@@ -225,6 +238,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     question?.abort()
     question = null
     clock.clearAll()
+    escapes = 0
     target.value = null
     queue = createWordQueue(flow.words.value, random)
     Object.assign(holes, noMoles())
@@ -286,7 +300,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
       if (!runtime.state.hint || !runtime.state.visible || !target.value) return
       runtime.state.hint = false
       state.cooldown = HINT_PAUSE
-      if (!moles().some(mole => mole.status === 'active' && isTarget(mole))) raise(target.value, Math.max(0, holes.indexOf(null)))
+      if (!active().some(isTarget)) raise(target.value, Math.max(0, holes.indexOf(null)))
       hit(holes.findIndex(mole => mole?.status === 'active' && isTarget(mole)), true)
     },
 

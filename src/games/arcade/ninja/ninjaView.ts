@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+import { useRuntimeStore } from '@/core/consent/stores'
 import type { ComboBurst } from '../view/combo'
 import { createGameView } from '../view/gameView'
 import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
@@ -24,6 +26,8 @@ function run(model: NinjaGameModel, { action, guide, lowEffects, padScale }: Ren
 
 const KINDS = { pointerdown: 'start', pointermove: 'move', pointerup: 'end', pointercancel: 'end' } as const
 
+const keepTouch = (event: TouchEvent) => event.preventDefault()
+
 /** Each finger is a blade, and so is a pressed mouse. Returns what ends it. */
 function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => void {
   function hear(event: PointerEvent): void {
@@ -34,13 +38,22 @@ function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => vo
   }
   const names = Object.keys(KINDS) as (keyof typeof KINDS)[]
   names.forEach(name => host.addEventListener(name, hear))
-  return () => names.forEach(name => host.removeEventListener(name, hear))
+  // A stroke that begins at the edge of an iPhone would lead back to the page before.
+  host.addEventListener('touchstart', keepTouch, { passive: false })
+  return () => {
+    names.forEach(name => host.removeEventListener(name, hear))
+    host.removeEventListener('touchstart', keepTouch)
+  }
 }
 
 /** Draws the word ninja beside its page, and plays it. */
 export const ninjaView: CreateView<RenderPacket, NinjaMessage> = (host, packet, send) => {
   const view = createGameView<NinjaGameModel, NinjaMirror>(host, packet, send, {
-    createModel: (flow, runtime, field) => createNinjaGameModel(flow, runtime, field),
+    createModel(flow, runtime, field) {
+      const model = createNinjaGameModel(flow, runtime, field)
+      watch(() => useRuntimeStore().fontReady, model.repaint)
+      return model
+    },
     run,
     mirror: ({ state, question, bursts }) => ({ state: { ...state }, question: question.value, bursts: bursts.value }),
     takesDialogs: true,

@@ -13,7 +13,7 @@ it('counts what was asked in the tower defense only, and an accuracy only where 
   expect(buildReportCard({ ...detail, error_item_count: 7 }, false, null)).toMatchObject({ errorCount: 7, rows: { length: 3 } })
 })
 
-it('gives one diploma a day, to the player of the tower defense alone', async () => {
+it('gives one diploma a day, to the player of the tower defense alone, and a second one with a classmate\'s report', async () => {
   const awards = { shouldShow: vi.fn(() => true), mark: vi.fn(), award: vi.fn(async () => ({ awardName: '', popupText: '', shareText: '看我的', sealText: '', beatCount: 0 })) }
   const open = async (kind: 'defense' | 'ninja', userid: number) => {
     const model = createGameReportModel(kind, { user: () => ({ userid }) as never, api: { report: async () => detail }, awards })
@@ -24,6 +24,7 @@ it('gives one diploma a day, to the player of the tower defense alone', async ()
   }
   expect((await open('defense', 2)).state.award).toBeNull()
   expect((await open('ninja', 2)).share().title).toBe('看我的')
+  expect(awards.mark).not.toHaveBeenCalledWith(2, 'ninja')
   const own = await open('defense', 1)
   expect(own.state).toMatchObject({ awardVisible: true, award: { star: 1 } })
   expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense')

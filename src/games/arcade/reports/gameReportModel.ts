@@ -73,14 +73,18 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
     const view = session.capture()
     const { data } = state
     const userid = user()?.userid
-    if (!awards || !data || state.award || !awards.shouldShow(userid, game.awardKey)) return
-    if (isDefense && (data.userId !== String(userid) || !data.rows.length)) return
+    if (!awards || !data) return
+    const isOwn = data.userId === String(userid)
+    // A classmate's diploma doesn't take away the pupil's own.
+    const key = isOwn ? game.awardKey : `${game.awardKey}_classmate`
+    if (state.award || !awards.shouldShow(userid, key)) return
+    if (isDefense && (!isOwn || !data.rows.length)) return
     const star = data.stars || 1
     const count = data.rows.length || 1
     const copy = await awards.award(star, { errorRate: data.errorCount / count, avgTime: data.duration / count, exerciseType: game.exerciseType }).catch(() => null)
     if (!copy || !session.valid(view)) return
     Object.assign(state, { award: { ...copy, star }, awardVisible: true })
-    awards.mark(userid, game.awardKey)
+    awards.mark(userid, key)
   }
 
   function shareTitle(data: ReportCard, isDiploma: boolean): string {

@@ -28,7 +28,7 @@ export interface ModelFlow {
   begin(): void
   selectBook(): void
   /** Resolves when the page has dealt with the result. */
-  report(seconds: number, stars: number, errors: Record<string, number>): Promise<void>
+  report(seconds: number, score: number, errors: Record<string, number>): Promise<void>
 }
 
 interface GameViewParts<Model extends { dispose(): void }, Mirror extends object, Packet extends RenderPacket, Own extends ViewMessage> {
@@ -136,8 +136,8 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     words: first.words,
     begin: () => void emit({ type: 'begin' }),
     selectBook: () => void emit({ type: 'selectBook' }),
-    report(seconds, stars, errors) {
-      const id = emit({ type: 'report', seconds, stars, errors: { ...errors } })
+    report(seconds, score, errors) {
+      const id = emit({ type: 'report', seconds, score, errors: { ...errors } })
       return id ? new Promise(resolve => reports.set(id, resolve)) : Promise.resolve()
     },
   }

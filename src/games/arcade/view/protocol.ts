@@ -55,7 +55,7 @@ export type Snapshot<Mirror> = Mirror & {
   ack: number
 }
 
-export interface FinishedGame { type: 'report', seconds: number, stars: number, errors: Record<string, number> }
+export interface FinishedGame { type: 'report', seconds: number, score: number, errors: Record<string, number> }
 
 /** What every view of a game may send. */
 export type GameMessage<Mirror> =

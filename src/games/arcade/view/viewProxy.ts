@@ -59,10 +59,10 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
   /** Nothing of a game is stored or opened behind a dialog or a hidden page. */
   async function passReportOn(): Promise<void> {
     if (!unsent || runtime.paused.value) return
-    const { id, seconds, stars, errors } = unsent
+    const { id, seconds, score, errors } = unsent
     const { revision } = link
     unsent = null
-    await flow.report(seconds, stars, errors).catch(() => {})
+    await flow.report(seconds, score, errors).catch(() => {})
     if (alive && revision === link.revision) link.reportSettled = Math.max(link.reportSettled, id)
   }
 

@@ -49,9 +49,9 @@ it('is over when every word was hit, or missed twice', () => {
     answer(true)
     vi.advanceTimersByTime(1000)
   }
-  const [seconds, stars, errors] = report.mock.lastCall as unknown as [number, number, Record<string, number>]
+  const [seconds, score, errors] = report.mock.lastCall as unknown as [number, number, Record<string, number>]
   expect(seconds).toBeGreaterThanOrEqual(10)
-  expect(stars).toBe(3)
+  expect(score).toBeGreaterThan(0)
   expect(Object.values(errors).reduce((sum, count) => sum + count, 0)).toBe(2)
 })
 

@@ -17,6 +17,8 @@ export interface Balloon {
   baseX: number
   /** Its upper edge. */
   y: number
+  /** It hurries up to here, so that the whole sky is full of words. */
+  place: number
   /** Per second. */
   speed: number
   wobble: number
@@ -49,9 +51,13 @@ export interface BalloonScene {
 
 const COLORS = ['red', 'blue', 'purple', 'yellow'] as const
 const MOST_BALLOONS = 5
-/** A balloon that is asked for hurries up to here, where it can be read. */
+/** From here up a word can be read above the answers. */
 const SEEN = 74
 const HURRY = 40
+/** Whoever has to read a word that is higher up has little time left. */
+const LATE = 30
+/** Here the word has left the sky. */
+const GONE = -22
 const GUIDES = 3
 const FRAME = 1000 / 30
 const SECOND = 1000
@@ -128,7 +134,8 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
       prompt: random() > 0.5 ? 'pinyin' : 'word',
       x,
       baseX: x,
-      y: place === undefined ? 110 : 70 + 25 * place + random() * 10,
+      y: place === undefined ? 110 : 20 + 18 * place + random() * 10,
+      place: SEEN - 24 * random(),
       speed: 4 + random() * 5,
       wobble: random() * 2 * Math.PI,
       wobbleSpeed: 1.5 + random() * 1.5,
@@ -149,10 +156,10 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     return shuffleList([{ text: right, correct: true }, { text: one, correct: false }, { text: other, correct: false }], random)
   }
 
-  function aim(isStart = false): void {
+  function aim(): void {
     if (target() && bullets.value.length) return
     const byHeight = [...balloons].sort((one, other) => other.y - one.y)
-    const chosen = isStart ? byHeight.at(-1) : any(byHeight.slice(0, 3))
+    const chosen = any(byHeight.filter(({ y }) => y <= SEEN && y > LATE).slice(0, 3)) ?? byHeight[0]
     // What is asked has to be seen soon; below the sky nobody notices the jump.
     if (chosen) chosen.y = Math.min(100, chosen.y)
     state.targetId = chosen?.id ?? 0
@@ -172,13 +179,12 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   function step(seconds: number): void {
     if (state.phase !== 'playing') return
     for (const balloon of balloons) {
-      const isAskedUnseen = balloon.id === state.targetId && balloon.y > SEEN
-      balloon.y -= (isAskedUnseen ? HURRY : balloon.speed) * seconds
+      balloon.y -= (balloon.y > balloon.place ? HURRY : balloon.speed) * seconds
       balloon.wobble += balloon.wobbleSpeed * seconds
       balloon.x = balloon.baseX + 4 * Math.sin(balloon.wobble)
     }
     // The balloon that a laser is on its way to stays for it.
-    for (const balloon of balloons.filter(({ id, y }) => y < -5 && !(id === state.targetId && state.charging >= 0))) {
+    for (const balloon of balloons.filter(({ id, y }) => y < GONE && !(id === state.targetId && state.charging >= 0))) {
       if (balloon.id === state.targetId) {
         state.combo = 0
         runtime.play(WRONG)
@@ -277,7 +283,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     clock.add(() => resolveShot(index, balloon, true), 150)
   }
 
-  const report = () => void flow.report(state.seconds, state.score > 0 ? 3 : 0, errors)
+  const report = () => void flow.report(state.seconds, state.score, errors)
 
   function end(): void {
     if (state.phase !== 'playing') return
@@ -342,7 +348,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
       flow.begin()
       state.phase = 'playing'
       for (let place = 0; place < MOST_BALLOONS; place++) spawn(place)
-      aim(true)
+      aim()
       if (host.getPlayCount() < GUIDES) {
         state.guide = runtime.state.dialog = true
         Object.assign(target() ?? {}, { x: 50, baseX: 50, y: 24, wobble: 0 })
@@ -353,7 +359,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
 
     /** Asks whether the pupil wants the answer at its price. */
     hint(): void {
-      if (state.phase !== 'playing' || runtime.paused || state.cooldown) return
+      if (state.phase !== 'playing' || runtime.paused || state.cooldown || state.charging >= 0) return
       if (!target()) return host.noTarget()
       runtime.state.dialog = true
       host.confirmHint()

@@ -18,8 +18,8 @@ export function pointsOf(event: PointerEvent): PointerEvent[] {
   return way > SHORTEST_STROKE * points.length ? points : [event]
 }
 
-/** Turns fingers into blades, and tells of every stroke that is long enough to cut. */
-export function createBlades(clock: GameClock, stroke: (from: Point, to: Point) => void) {
+/** Turns fingers into blades, and tells of every piece of their way that is long enough to cut. */
+export function createBlades(clock: GameClock, stroke: (from: Point, to: Point, blade: BladeTrail) => void) {
   const trails = new Map<number | 'mouse', BladeTrail>()
 
   function move(blade: BladeTrail, to: Point): void {
@@ -30,7 +30,7 @@ export function createBlades(clock: GameClock, stroke: (from: Point, to: Point) 
     blade.points.push({ ...to, time })
     if (blade.points.length > MOST_POINTS) blade.points.shift()
     Object.assign(blade, { lastX: to.x, lastY: to.y })
-    if (Math.hypot(to.x - from.x, to.y - from.y) >= SHORTEST_STROKE) stroke(from, to)
+    if (Math.hypot(to.x - from.x, to.y - from.y) >= SHORTEST_STROKE) stroke(from, to, blade)
   }
 
   return {
@@ -41,7 +41,8 @@ export function createBlades(clock: GameClock, stroke: (from: Point, to: Point) 
         const blade = trails.get(identifier)
         if (kind === 'start') trails.set(identifier, { points: [{ x, y, time: clock.now() }], lastX: x, lastY: y, ended: false })
         else if (blade && kind === 'end') blade.ended = true
-        else if (blade) move(blade, { x, y })
+        // A mouse goes on moving when its button is up again.
+        else if (blade && !blade.ended) move(blade, { x, y })
       }
     },
   }

@@ -16,6 +16,10 @@ let runtime: ModelRuntime
 let flow: ModelFlow & { report: ReturnType<typeof vi.fn> }
 let game: NinjaGameModel
 
+function create(random?: () => number) {
+  game = createNinjaGameModel(flow, runtime, { size: shallowReactive({ width: 375, height: 600, left: 0, top: 0 }), context: shallowRef(canvas) }, random)
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   const state = reactive({ visible: true, settingsOpen: false, dialog: false, hint: false, exit: false })
@@ -26,7 +30,7 @@ beforeEach(() => {
     reset: () => clock.clearAll(), music() {}, play() {}, vibrate() {},
   }
   flow = { state: { loading: false, saving: false }, words: [MOON], begin() {}, selectBook() {}, report: vi.fn(async () => {}) }
-  game = createNinjaGameModel(flow, runtime, { size: shallowReactive({ width: 375, height: 600, left: 0, top: 0 }), context: shallowRef(canvas) })
+  create()
 })
 afterEach(() => {
   game.dispose()
@@ -48,9 +52,9 @@ it('ends when its word has failed twice, and charges each hint', () => {
     wait(45)
   }
   expect(game.state).toMatchObject({ phase: 'ended', score: 0, float: '', damaged: false })
-  const [seconds, stars, errors] = flow.report.mock.lastCall!
+  const [seconds, score, errors] = flow.report.mock.lastCall!
   expect(seconds).toBeGreaterThan(60)
-  expect([stars, errors]).toEqual([0, { 月亮: 2 }])
+  expect([score, errors]).toEqual([0, { 月亮: 2 }])
 })
 
 it('brings a question back that nobody touched, and blames nobody', () => {
@@ -59,6 +63,30 @@ it('brings a question back that nobody touched, and blames nobody', () => {
   expect(game.state).toMatchObject({ phase: 'playing', combo: 0 })
   expect(game.state.level).toBeGreaterThan(3)
   expect(flow.report).not.toHaveBeenCalled()
+})
+
+it('counts a stroke through two crossing plaques for the right one, and cuts nothing once the finger or the button is up', () => {
+  // All are thrown from the middle, the right one first. It meets the next one on its way down.
+  create(() => 0.5)
+  game.start()
+  wait(2.3)
+  const move = (from: number, to: number) => {
+    game.touch({ changedTouches: [{ x: 187, y: from }] }, 'start')
+    game.touch({ changedTouches: [{ x: 187, y: to }] }, 'end')
+    game.touch({ changedTouches: [{ x: 187, y: to }] }, 'move')
+  }
+  move(590, 10)
+  expect(game.state).toMatchObject({ score: 0, combo: 0 })
+  const stroke = () => {
+    game.touch({ changedTouches: [{ x: 187, y: 590 }] }, 'start')
+    game.touch({ changedTouches: [{ x: 187, y: 10 }] }, 'move')
+    game.touch({ changedTouches: [{ x: 187, y: 10 }] }, 'end')
+    wait(0.2)
+  }
+  stroke()
+  expect(game.state).toMatchObject({ score: 50, combo: 1, floatError: false })
+  stroke()
+  expect(game.state).toMatchObject({ score: 50, combo: 0, float: '斩错啦！' })
 })
 
 it('begins with a guide, during which no second counts', () => {

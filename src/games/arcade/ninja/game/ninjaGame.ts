@@ -5,10 +5,10 @@ import { comboTier } from '../../view/combo'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
-import { createBlades, type NinjaTouches } from './blades'
+import { type BladeTrail, createBlades, type NinjaTouches } from './blades'
 import { createNinjaEffects } from './effects'
 import { createNinjaPainter } from './painter'
-import { CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
+import { areTouching, CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 
 const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
@@ -21,6 +21,8 @@ const POINTS = 50
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const MOST_IN_THE_AIR = 2
+/** A stroke that enters a wrong plaque has so long to reach the right one beside it. */
+const DOUBT = 150
 
 export const freshNinjaState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'ended',
@@ -79,6 +81,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale)
   const painter = createNinjaPainter()
+  /** One of the two right plaques is still to be cut. */
+  const isOpen = () => !!question.value && tally.correct + tally.missed < 2
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
 
   function breakCombo(): void {
@@ -128,7 +132,21 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     clock.add(dismissGuide, 600)
   }
 
-  function slash(from: { x: number, y: number }, to: { x: number, y: number }): void {
+  /** Plaques cross one another. A stroke that cuts a right one was meant for it, not for the wrong one beside it. */
+  function cutBy(blade: BladeTrail, plaque: WordPlaque, at: { x: number, y: number }): void {
+    const neighbours = plaques.filter(other => other.correct !== plaque.correct && areTouching(plaque, other, metrics()))
+    if (plaque.correct) {
+      neighbours.forEach(other => Object.assign(other, { sparedBy: blade }))
+      return cut(plaque, at)
+    }
+    if (plaque.sparedBy === blade) return
+    if (!neighbours.some(({ active }) => active)) return cut(plaque, at)
+    clock.add(() => {
+      if (plaque.active && plaque.sparedBy !== blade) cut(plaque, at)
+    }, DOUBT)
+  }
+
+  function slash(from: { x: number, y: number }, to: { x: number, y: number }, blade: BladeTrail): void {
     if (demonstration) {
       const at = cutPoint(demonstration, metrics(), from, to)
       if (at) cutDemonstration(at)
@@ -136,7 +154,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     }
     for (const plaque of plaques.filter(({ active }) => active)) {
       const at = cutPoint(plaque, metrics(), from, to)
-      if (at) cut(plaque, at)
+      if (at) cutBy(blade, plaque, at)
     }
   }
 
@@ -186,7 +204,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   }
 
   function report(): void {
-    void flow.report(state.seconds, state.score > 0 ? 3 : 0, errors)
+    void flow.report(state.seconds, state.score, errors)
   }
 
   function end(): void {
@@ -332,7 +350,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
     /** Asks whether the pupil wants the answer at its price. */
     hint(): void {
-      if (!maySlice() || !question.value || state.cooldown) return
+      if (!maySlice() || !isOpen() || state.cooldown) return
       state.confirm = runtime.state.dialog = true
     },
     cancelHint(): void {
@@ -368,10 +386,10 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       if (maySlice()) blades.touch(touches, kind)
     },
 
+    repaint: painter.repaint,
     reset,
     dispose: reset,
   }
-
 }
 
 export type NinjaGameModel = ReturnType<typeof createNinjaGameModel>

@@ -206,6 +206,8 @@ export function createNinjaPainter() {
 
   return {
     clear,
+    /** The letters have another font by now. */
+    repaint: () => sprites.clear(),
     draw(context: Context, scene: NinjaScene): void {
       const { plaques, demonstration, effects, now, metrics, field } = scene
       clear(context, field)

@@ -1,3 +1,5 @@
+import type { BladeTrail } from './blades'
+
 /** A word that flies over the field. Sizes are in CSS pixels, speeds in pixels for each sixtieth of a second. */
 export interface WordPlaque {
   text: string
@@ -13,6 +15,8 @@ export interface WordPlaque {
   peaked: boolean
   sliced: boolean
   slicedAt: number
+  /** This stroke has cut the right plaque beside it. */
+  sparedBy?: BladeTrail
   width: number
   /** Radians. */
   angle: number
@@ -33,10 +37,14 @@ export interface NinjaMetrics {
 }
 
 const GRAVITY = 0.12
+/** So high do plaques fly on a phone. Where there is less room they fall more slowly, and can be read for as long. */
+const USUAL_FLIGHT = 480
 const FASTEST_FALL = 7
 export const CUT_ANIMATION = 400
 export const TRAIL_LENGTH = 780
 const TRAIL_STEP = 30
+/** So far beyond the plaque that it was meant for may a stroke reach. */
+const REACH = 80
 /** What the corners of a plaque lack. */
 export const CORNER = 13
 
@@ -45,6 +53,8 @@ export function ninjaMetrics(width: number, tabletScale = 0): NinjaMetrics {
   const scale = width >= 600 && tabletScale ? tabletScale : 0.8 * Math.min(1, Math.max(0.7, width / 375))
   return { scale, halfH: 34.5 * scale, wall: 14 * scale }
 }
+
+const gravityOn = ({ height }: Size, { halfH }: NinjaMetrics) => GRAVITY * Math.min(1, Math.max(halfH, height - 3 * halfH) / USUAL_FLIGHT)
 
 const isWide = (character: string) => character >= '\u2E80' && character <= '\uFFEF'
 
@@ -65,21 +75,22 @@ const degrees = (angle: number) => angle * Math.PI / 180
 export function throwPlaque(text: string, correct: boolean, level: number, field: Size, metrics: NinjaMetrics, random: () => number): WordPlaque {
   const { halfH, wall } = metrics
   const size = fitPlaque(text, metrics, field.width)
+  const gravity = gravityOn(field, metrics)
   const angle = degrees(random() * 18 - 9)
   const margin = sideMargin({ ...size, angle }, metrics, field)
   const x = margin + random() * (field.width - 2 * margin)
   const y = field.height + halfH
   const highest = Math.max(48, y - (halfH + wall))
   const aimed = highest * (0.82 + random() * 0.14)
-  const speed = Math.sqrt(2 * GRAVITY * aimed) + Math.min(1.2, level * 0.06)
-  const isTooFast = speed ** 2 / (2 * GRAVITY) > highest
+  const speed = Math.sqrt(2 * gravity * aimed) + Math.min(1.2, level * 0.06)
+  const isTooFast = speed ** 2 / (2 * gravity) > highest
   return {
     text,
     correct,
     x,
     y,
     vx: (field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4,
-    vy: -(isTooFast ? Math.sqrt(2 * GRAVITY * highest * 0.97) : speed),
+    vy: -(isTooFast ? Math.sqrt(2 * gravity * highest * 0.97) : speed),
     active: true,
     peaked: false,
     sliced: false,
@@ -102,7 +113,7 @@ export const demonstrationPlaque = (field: Size, metrics: NinjaMetrics): WordPla
 
 /** Lets a plaque fly on for so many sixtieths of a second. */
 export function movePlaque(plaque: WordPlaque, frames: number, field: Size, metrics: NinjaMetrics): void {
-  plaque.vy = Math.min(FASTEST_FALL, plaque.vy + GRAVITY * frames)
+  plaque.vy = Math.min(FASTEST_FALL, plaque.vy + gravityOn(field, metrics) * frames)
   plaque.x += plaque.vx * frames
   plaque.y += plaque.vy * frames
   const margin = sideMargin(plaque, metrics, field)
@@ -123,6 +134,10 @@ export function leaveTrail({ trail, x, y }: WordPlaque, time: number): void {
   while (trail.length && time - trail[0]!.time > TRAIL_LENGTH) trail.shift()
   if (!trail.length || time - trail.at(-1)!.time >= TRAIL_STEP) trail.push({ x, y, time })
 }
+
+/** Whether a stroke that is meant for one of them easily cuts the other, too. */
+export const areTouching = (one: WordPlaque, other: WordPlaque, { halfH, scale }: NinjaMetrics): boolean =>
+  Math.abs(one.x - other.x) < (one.width + other.width) / 2 + REACH * scale && Math.abs(one.y - other.y) < 2 * halfH + REACH * scale
 
 /** Where a stroke enters a plaque, whose box lacks its corners; nothing when it passes by. */
 export function cutPoint({ x, y, width, angle }: WordPlaque, { halfH, scale }: NinjaMetrics, from: Point, to: Point): Point | null {
