@@ -35,7 +35,7 @@ function speak(speed, sounds) {
 
 /** 目，目光的目 */
 function cue(word) {
-  const example = word.value.length === 1 && exampleOf(word)
+  const example = exampleOf(word)
   if (!example) return []
   const [syllable, phrase] = [word.syllables, example.syllables].map(syllables => syllables.map(toneDigits).join(' '))
   return [[cueOf(example.syllables, example.value.indexOf(word.value)), [syllable, `${phrase} de5 ${syllable}`]]]

@@ -49,15 +49,17 @@ function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], s
 /** A character or word without its explanations, as games take it. */
 export const wordCard = ({ id, value, syllables }: Word) => ({ id, value, py: syllables.join(','), audio: soundOf(syllables) })
 
-/** A familiar word in which a character has this reading. Heard alone, it could be any other one that sounds the same. */
-export function exampleOf({ value, syllables: [reading] }: Word): Word | undefined {
-  const words = (meanings[value]?.expressions ?? []).flatMap(word => knownWord(wordId(word)) ?? [])
-  return words.find(word => word.syllables[word.value.indexOf(value)] === reading)
-}
+/** Familiar words in which a character has this reading. */
+export const examplesOf = ({ value, syllables: [reading] }: Pick<Word, 'value' | 'syllables'>): Word[] =>
+  (meanings[value]?.expressions ?? []).flatMap(word => knownWord(wordId(word)) ?? [])
+    .filter(word => word.syllables[word.value.indexOf(value)] === reading)
+
+/** A word that tells a character from all others that sound the same. */
+export const exampleOf = (word: Word): Word | undefined => word.value.length === 1 ? examplesOf(word)[0] : undefined
 
 /** What is said and shown of a character or word in a dictation. */
 function dictated(word: Word) {
-  const example = word.value.length === 1 && exampleOf(word)
+  const example = exampleOf(word)
   return example
     ? { read_audio: cueOf(example.syllables, example.value.indexOf(word.value)), cue: example.syllables.join(' ') }
     : { read_audio: soundOf(word.syllables) }

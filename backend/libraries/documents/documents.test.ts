@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { stages } from '../../content/books.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import { startTestServer, type TestServer } from '../../testing.ts'
+import { chapter, chaptersOf, findTextbook } from './shelf.ts'
 
 let server: TestServer
 let token: string
@@ -35,6 +36,12 @@ test('the chapters lead to documents, page by page and tag by tag', async () => 
   expect((await ask('chapter/documents', { ...lesson, tag_id: 4 })).documents.map(({ file_type }: { file_type: string }) => file_type)).toEqual(['pptx'])
   const test = { ...lesson, chapter_id: chapter[0].children.at(-1).id }
   expect((await ask('chapter/documents', test)).documents[0].title).toBe('第一单元检测卷')
+})
+
+test('nothing in the lists of lessons and of unit tests leads to an empty page', () => {
+  const units = stages.flatMap(({ books }) => books).flatMap(({ book_id }) => chaptersOf(findTextbook(book_id)!))
+  expect(units.flatMap(({ children }) => children).filter(({ id }) => !chapter(id)?.documents.length)).toEqual([])
+  expect(units.filter(({ children }) => chapter(children.at(-1)!.id)!.documents[0]!.tag !== '试卷清单')).toEqual([])
 })
 
 test('files are ready a few seconds after they were asked for, and complete', async () => {

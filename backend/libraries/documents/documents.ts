@@ -7,7 +7,7 @@ import { onePage } from '../../params.ts'
 import { sendObject, typeOf } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
 import { downloadsOf, noteDownload } from './downloads.ts'
-import { shareCard } from './exercises.ts'
+import { shareCard } from './lessonSlides.ts'
 import { isPrepared, keptDrawing, keptFile, prepare } from './prepared.ts'
 import { chapter, chaptersOf, findDocument, findTextbook, hasTag, type StudyDocument, tagsOf, zone, zoneNames } from './shelf.ts'
 

@@ -20,6 +20,16 @@ interface Writing { size?: number, fill?: string, anchor?: 'start' | 'middle' | 
 export const write = (x: number, y: number, words: string, { size = 16, fill = colors.ink, anchor = 'start' }: Writing = {}) =>
   `<text x="${x}" y="${y}" font-size="${size}" fill="${fill}" text-anchor="${anchor}" xml:space="preserve">${words.replace(/[<>&"]/g, mark => escapes[mark]!)}</text>`
 
+const NARROW = /[fijlrt]/
+/** Roughly, in the Kai font. */
+const widthOf = (letters: string) => [...letters.normalize('NFD')].reduce((sum, letter) => sum + (letter >= '\u0300' ? 0 : NARROW.test(letter) ? 0.33 : 0.58), 0)
+
+/** Pinyin over the middle of its character. Where it would touch its neighbours, it is set a little narrower. */
+export function syllable(x: number, y: number, py: string, room: number, { size = 16, fill = colors.ink }: Omit<Writing, 'anchor'> = {}): string {
+  const narrower = Math.min(1, (room / size - 0.4) / widthOf(py))
+  return `<g transform="translate(${x} 0) scale(${narrower.toFixed(3)} 1)">${write(0, y, py, { size, fill, anchor: 'middle' })}</g>`
+}
+
 export const line = (x1: number, y1: number, x2: number, y2: number, stroke = colors.grid, width = 1) =>
   `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${stroke}" stroke-width="${width}"/>`
 

@@ -2,7 +2,8 @@ import { allRows, type Book, books, type Row, stages, textsOf } from '../../cont
 import { readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
-import { lessonSlides, readText, recallText, spellWords, testPaper, traceWords, wordList } from './exercises.ts'
+import { readText, recallText, spellWords, testPaper, traceWords, trickyPaper, wordList } from './exercises.ts'
+import { lessonSlides } from './lessonSlides.ts'
 import { loop, reading } from './sounds.ts'
 import { pdf } from './pdf.ts'
 import { presentation } from './slides.ts'
@@ -117,11 +118,18 @@ function unitTests(unit: Row, book: Book): StudyDocument[] {
   ]
 }
 
-const byUnit = new Map(textbooks.flatMap(book => book.chapters.filter(row => row.children).map(unit => [unit.id!, unitTests(unit, book)] as const)))
+/** Lessons outside all units are one of their own. */
+function unitsOf({ book_id, chapters }: Book): Row[] {
+  const loose = chapters.filter(row => !row.children)
+  return [...chapters.filter(row => row.children), ...learned(loose).length ? [{ id: book_id, name: '更多课文', children: loose }] : []]
+}
+
+const units = textbooks.flatMap(unitsOf)
+const byUnit = new Map(textbooks.flatMap(book => unitsOf(book).map(unit => [unit.id!, unitTests(unit, book)] as const)))
 
 /** One lesson's documents, or the tests of one unit. */
 export function chapter(id: number): { name: string, documents: StudyDocument[] } | undefined {
-  const row = allRows(textbooks.flatMap(({ chapters }) => chapters)).find(row => (row.id ?? (row.text ? textsOf(row)[0]!.id : 0)) === id)
+  const row = allRows(units).find(row => (row.id ?? (row.text ? textsOf(row)[0]!.id : 0)) === id)
   if (!row) return
   const texts = row.children ? [] : learned([row])
   return {
@@ -130,23 +138,15 @@ export function chapter(id: number): { name: string, documents: StudyDocument[] 
   }
 }
 
-/** The chapters of a book, as the library lists them: last in each unit stands its test. */
-export function chaptersOf(book: Book) {
-  const entry = (row: Row) => {
-    const id = row.id ?? textsOf(row)[0]!.id
-    const found = chapter(id)!
-    return { id, name: found.name, state: found.documents.length ? 'enable' : 'disable' }
-  }
-  // Of these the page of unit tests opens the last one.
-  const loose = book.chapters.filter(row => !row.children).map(entry).filter(({ state }) => state === 'enable')
-  return [
-    ...book.chapters.filter(row => row.children).map(row => ({
-      id: row.id, name: row.name,
-      children: [...row.children!.map(entry), ...byUnit.get(row.id!)!.length ? [{ ...entry(row), catalog: 'unit' }] : []],
-    })),
-    ...loose.length ? [{ id: book.book_id, name: '更多课文', children: loose }] : [],
-  ]
-}
+/** The chapters of a book for which there are documents: last in each unit stands its test. */
+export const chaptersOf = (book: Book) => unitsOf(book).map(unit => ({
+  id: unit.id,
+  name: unit.name,
+  children: [...unit.children!.map(row => ({ id: row.id ?? textsOf(row)[0]!.id })), { id: unit.id!, catalog: 'unit' }].flatMap((entry) => {
+    const { name, documents } = chapter(entry.id)!
+    return documents.length ? [{ ...entry, name, state: 'enable' }] : []
+  }),
+})).filter(({ children }) => children.length)
 
 type Term = Pick<Book, 'grade_id' | 'term'>
 const isSameTerm = (one: Term, other: Term) => one.grade_id === other.grade_id && one.term === other.term
@@ -161,8 +161,8 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const about = textbooks.find(book => isSameTerm(book, term))!.book_name
   const draw: Record<ReviewKind, typeof wordList> = {
     'basic': wordList,
-    'strengthen': (texts, title, about) => testPaper(texts.slice(0, 3), title, about),
-    'mock-exam': (texts, title, about) => testPaper(texts.slice(-4), title, about),
+    'strengthen': (texts, title, about) => trickyPaper(texts, title, about, term),
+    'mock-exam': testPaper,
   }
   if (zone === FINAL) {
     const reviews = (Object.keys(draw) as ReviewKind[]).map((kind) => {
@@ -174,7 +174,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const first = 400_000 + term.grade_id * 100 + term.term * 10
   return [
     sheet(first + 5, '试卷清单', '期中知识清单', () => wordList(texts, '期中知识清单', about)),
-    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts.slice(0, 4), '期中模拟卷', about), 2),
+    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts, '期中模拟卷', about), 2),
     ...texts.flatMap(text => byText.get(text.id)!),
   ]
 }

@@ -1,5 +1,7 @@
 import type { Cell } from '../../content/texts.ts'
-import { colors, line, page, square, write } from './drawing.ts'
+import type { Word } from '../../content/vocabulary.ts'
+import { breakLines } from '../lines.ts'
+import { colors, line, page, square, syllable, write } from './drawing.ts'
 
 /** A part of a page that isn't torn apart, drawn from its own top left corner. */
 export interface Block { height: number, draw: string }
@@ -69,57 +71,61 @@ function inLines(items: Item[], height: number, gap: number): Block[] {
 
 const SMALL_SQUARE = 42
 
-/** The pinyin of words over the squares to write them in. */
-export const spelling = (words: Cell[][]): Block[] => inLines(words.map(cells => ({
-  width: cells.length * SMALL_SQUARE,
-  draw: cells.map(({ py }, index) => write((index + 0.5) * SMALL_SQUARE, 14, py, { size: 14, anchor: 'middle' }) + square(index * SMALL_SQUARE, 21, SMALL_SQUARE)).join(''),
+/** The pinyin of words over the squares to write them in. What pupils needn't write yet stands there already. */
+export const spelling = (words: Word[], isWritten: (character: string) => boolean): Block[] => inLines(words.map(({ value, syllables }) => ({
+  width: value.length * SMALL_SQUARE,
+  draw: syllables.map((py, index) => {
+    const [x, given] = [index * SMALL_SQUARE, isWritten(value[index]!) ? '' : value[index]!]
+    return syllable(x + SMALL_SQUARE / 2, 14, py, SMALL_SQUARE, { size: 14 }) + square(x, 21, SMALL_SQUARE)
+      + write(x + SMALL_SQUARE / 2, 21 + SMALL_SQUARE * 0.82, given, { size: SMALL_SQUARE * 0.8, anchor: 'middle' })
+  }).join(''),
 })), SMALL_SQUARE + 36, 23)
 
-/** Characters with brackets in which something belongs to each. */
-export const brackets = (characters: Cell[], count: number): Block[] => inLines(characters.map(({ text }) => ({
-  width: 24 + count * 84, draw: write(0, 24, text, { size: 22 }) + write(26, 23, '（　　　　）'.repeat(count), { size: 14, fill: colors.soft }),
+const LETTER = 22
+
+/** Words with a dot under one character, and brackets for its pinyin. */
+export const dotted = (words: { word: string, place: number }[]): Block[] => inLines(words.map(({ word, place }) => ({
+  width: word.length * LETTER + 86,
+  draw: write(0, 24, word, { size: LETTER }) + `<circle cx="${(place + 0.5) * LETTER}" cy="33" r="2" fill="${colors.ink}"/>`
+    + write(word.length * LETTER + 2, 23, '（　　　　）', { size: 14, fill: colors.soft }),
+})), 48, 14)
+
+/** Room for characters that the pupil chooses, and for two words with each. */
+export const families = (count: number): Block[] => inLines(Array.from({ length: count }, () => ({
+  width: 226, draw: write(0, 23, '（　　）→（　　　）（　　　）', { size: 14, fill: colors.soft }),
 })), 42, 14)
 
-const MARKS = '，。！？；：、”’》）…—'
-
-const isWide = (char: string) => char >= '\u2000'
-
-/** In characters; Latin letters are half as wide. */
-const widthOf = (text: string) => [...text].reduce((sum, char) => sum + (isWide(char) ? 1 : 0.5), 0)
-
-/** Breaks lines where they have this width. No line begins with a mark. */
-function broken<T>(parts: T[], widest: number, textOf: (part: T) => string): T[][] {
-  const lines: { width: number, parts: T[] }[] = []
-  for (const part of parts) {
-    const width = widthOf(textOf(part)) || 1
-    if (!lines.length || (lines.at(-1)!.width + width > widest && !MARKS.includes(textOf(part)))) lines.push({ width: 0, parts: [] })
-    lines.at(-1)!.width += width
-    lines.at(-1)!.parts.push(part)
-  }
-  return lines.map(({ parts }) => parts)
-}
-
-const CELL = 33
+const CELL = 40
+const INDENT: Cell = { text: '\u3000', py: '' }
 
 /** Text with its pinyin. Verses stand in the middle. */
 export const reading = (paragraph: Cell[], isVerse: boolean): Block[] =>
-  broken(isVerse ? paragraph : [{ text: '', py: '' }, { text: '', py: '' }, ...paragraph], 14, ({ text }) => text).map((cells) => {
+  breakLines(isVerse ? paragraph : [INDENT, INDENT, ...paragraph], Math.floor(INNER / CELL), ({ text }) => text).map((cells) => {
     const start = isVerse ? (INNER - cells.length * CELL) / 2 : 0
     const at = (index: number) => start + (index + 0.5) * CELL
     return {
-      height: 56,
-      draw: cells.map(({ text, py }, index) => write(at(index), 14, py, { size: 11.5, fill: colors.green, anchor: 'middle' }) + write(at(index), 40, text, { size: 24, anchor: 'middle' })).join(''),
+      height: 60,
+      draw: cells.map(({ text, py }, index) => syllable(at(index), 14, py, CELL, { size: 12.5, fill: colors.green }) + write(at(index), 42, text, { size: 27, anchor: 'middle' })).join(''),
     }
   })
 
 const SIZE = 17
 
-/** Running text. Syllables and gaps stay whole. */
+/** Gaps, words with their pinyin, and words in a list stay whole. */
+const PARTS = /(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}\u3000|./gu
+
+/** Running text. */
 export const plain = (words: string): Block[] =>
-  broken(words.match(/[^\u2000-\uFFFF]+|./gu) ?? [], Math.floor(INNER / SIZE), part => part)
+  breakLines(words.match(PARTS) ?? [], Math.floor(INNER / SIZE), part => part)
     .map(parts => ({ height: SIZE * 2.1, draw: write(0, SIZE * 1.3, parts.join('').trim(), { size: SIZE }) }))
 
-export const ruled = (lines: number): Block[] => Array.from({ length: lines }, () => ({ height: 40, draw: line(0, 34, INNER, 34) }))
+/** Lines that stay on one page. */
+export const together = (blocks: Block[]): Block => ({
+  height: blocks.reduce((sum, { height }) => sum + height, 0),
+  draw: blocks.map(({ draw }, index) => `<g transform="translate(0 ${blocks.slice(0, index).reduce((sum, { height }) => sum + height, 0)})">${draw}</g>`).join(''),
+})
+
+export const ruled = (lines: number): Block => together(Array.from({ length: lines }, () => ({ height: 40, draw: line(0, 34, INNER, 34) })))
 
 /** Each reading gets a tick. */
 export const ticks: Block = {
