@@ -1,3 +1,4 @@
+import { remembered } from '../remembered.ts'
 import { cells, isHanzi, type Text } from './texts.ts'
 
 /**
@@ -9,11 +10,14 @@ export function wordId(value: string) {
 }
 
 /** The characters of a text, title first, each with the reading that it has there. */
-const readingCells = (text: Text) => [text.title, ...text.paragraphs].flatMap(cells).filter(cell => isHanzi(cell.text))
+const readText = remembered((text: Text) => {
+  const all = [text.title, ...text.paragraphs].flatMap(cells).filter(cell => isHanzi(cell.text))
+  return { all, characters: all.map(cell => cell.text).join('') }
+})
 
 function lookUp(text: Text, value: string) {
-  const all = readingCells(text)
-  const at = all.map(cell => cell.text).join('').indexOf(value)
+  const { all, characters } = readText(text)
+  const at = characters.indexOf(value)
   if (at < 0) throw new Error(`${value} does not occur in ${text.name}`)
   return all.slice(at, at + value.length)
 }

@@ -22,7 +22,7 @@ const MOST_ROWS = 100
 const minute = (time: number) => asDateTime(time).slice(0, 16)
 
 /** The practice record opens the report of a reading or game; everything else is reported by the homework record itself. */
-export const reportId = ({ id, recordId }: HomeworkRecord) => recordId ?? id
+export const reportId = ({ id, recordId }: Pick<HomeworkRecord, 'id' | 'recordId'>) => recordId ?? id
 
 function taskItem(homework: Homework, standing: Standing | undefined): HomeworkItem {
   return {

@@ -7,6 +7,7 @@ import { missedInElimination } from '../games/elimination.ts'
 import { ids } from '../params.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { recordsOfStudyTasks } from '../records/doneTasks.ts'
+import { remembered } from '../remembered.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -51,11 +52,13 @@ const CAMP_LEVELS: [number, number] = [6, 4]
 
 interface DoneLevelTask { at: number, recordId: number, /** Ids of the words that went wrong. */ missed: number[] }
 
-/** By child and task. Brothers and sisters each go their own way. */
-const doneTasks = defineCollection<DoneLevelTask>('level-tasks')
+/** The tasks that a child has done, by child and plan. Brothers and sisters each go their own way. */
+const ways = defineCollection<Record<number, DoneLevelTask>>('level-ways')
+/** Former versions kept each task by itself, by child and task. */
+const formerTasks = defineCollection<DoneLevelTask>('level-tasks')
 
-const levelsOfPlan = ({ id, review, preview }: ClassPlan) =>
-  levelsOf({ review: review[0], preview: preview?.[0] }, [review[1], preview?.[1] ?? 0], id * IDS_OF_A_PLAN)
+const levelsOfPlan = remembered(({ id, review, preview }: ClassPlan) =>
+  levelsOf({ review: review[0], preview: preview?.[0] }, [review[1], preview?.[1] ?? 0], id * IDS_OF_A_PLAN))
 
 function planWith(id: unknown) {
   const plan = plans.find(known => known.id === Number(id))
@@ -66,13 +69,20 @@ function planWith(id: unknown) {
 /** Without a child of its own in the class, such as when a teacher looks around, an account walks the way for itself. */
 const walkerOf = ({ params, user, world }: Call) => Number(params.student_id) ? ownPupil(world, user, { student: params.student_id }).id : -user.userid
 
+const wayKey = (plan: ClassPlan, walker: number) => `${plan.id}-${walker}`
+
+function wayOf(world: World, plan: ClassPlan, walker: number): Record<number, DoneLevelTask> {
+  const key = wayKey(plan, walker)
+  const former = () => levelsOfPlan(plan).flatMap(({ tasks }) => tasks).map(({ id }) => [id, formerTasks(world).get(`${walker}-${id}`)])
+  return ways(world).get(key) ?? ways(world).put(key, Object.fromEntries(former().filter(([, done]) => done)))
+}
+
 function progress(world: World, plan: ClassPlan, walker: number) {
-  const tasks = levelsOfPlan(plan).flatMap(level => level.tasks)
-  const begun = walker === XIAOYU && plan.begun ? tasks.slice(0, plan.begun.tasks).map(({ id }): [number, DoneLevelTask] => [id, { at: at(plan.begun!.days, 0), recordId: 0, missed: [] }]) : []
-  return new Map([...begun, ...tasks.flatMap(({ id }): [number, DoneLevelTask][] => {
-    const done = doneTasks(world).get(`${walker}-${id}`)
-    return done ? [[id, done]] : []
-  })])
+  const begun = walker === XIAOYU && plan.begun ? levelsOfPlan(plan).flatMap(({ tasks }) => tasks).slice(0, plan.begun.tasks) : []
+  return new Map([
+    ...begun.map(({ id }): [number, DoneLevelTask] => [id, { at: at(plan.begun!.days, 0), recordId: 0, missed: [] }]),
+    ...Object.entries(wayOf(world, plan, walker)).map(([id, done]): [number, DoneLevelTask] => [Number(id), done]),
+  ])
 }
 
 /** What went wrong in the game of a level is there to be mended in the same level. */
@@ -128,8 +138,8 @@ function finish(call: Call): void {
   const level = levelsOfPlan(plan).find(({ tasks }) => tasks.some(task => task.id === id))
   if (!level) throw new Refusal(404, '没有找到这个关卡任务')
   if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
-  const key = `${walker}-${id}`
-  doneTasks(world).put(key, { at: doneTasks(world).get(key)?.at ?? madeAt(params), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) })
+  const way = wayOf(world, plan, walker)
+  ways(world).put(wayKey(plan, walker), { ...way, [id]: { at: way[id]?.at ?? madeAt(params), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) } })
 }
 
 /** The first of the account's children whose class runs a plan leads the way. */

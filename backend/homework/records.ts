@@ -2,6 +2,7 @@ import type { Account } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
+import { remembered } from '../remembered.ts'
 import { madeAt } from '../repeats.ts'
 import { sealOf } from '../secret.ts'
 import { between, defineCollection } from '../store.ts'
@@ -47,12 +48,17 @@ function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework):
   return !!findClassmate(userid) && homework.publishAt < new Date().setHours(0, 0, 0, 0) && (homework.id + id) % 7 > 0
 }
 
+const madeUpResult = remembered(
+  (homework: Homework, userid: number, place: number) => kindOf(homework).madeUp(homework, userid, place),
+  ({ id }, userid) => `${id} ${userid}`,
+)
+
 function madeUp(world: World, pupil: Pupil, homework: Homework): HomeworkRecord[] {
   if (!hasHandedIn(pupil, homework)) return []
   const [userid] = pupil.accounts as [number]
   const place = pupil.id % 10
   const game = homework.doneWith && homework.doneBy!.includes(pupil.id) ? { recordId: homework.doneWith, score: 100, errorCount: 0, missed: [] } : {}
-  return [{ ...kindOf(homework).madeUp(homework, userid, place), ...game, id: madeUpId(world, homework, pupil), homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
+  return [{ ...madeUpResult(homework, userid, place), ...game, id: madeUpId(world, homework, pupil), homeworkId: homework.id, memberId: pupil.memberId, userid, at: homework.publishAt + place * 60 * 60 * 1000 }]
 }
 
 function madeUpRecord(world: World, id: number) {
@@ -79,18 +85,33 @@ export function findRecord(world: World, id: unknown): HomeworkRecord {
 }
 
 /** The better one first; of equals the quicker, then the earlier one. Work without a score counts by its newest version. */
-const byResult = (a: HomeworkRecord, b: HomeworkRecord) =>
+const byResult = (a: Summary, b: Summary) =>
   a.score === undefined || b.score === undefined ? b.at - a.at : b.score - a.score || a.duration - b.duration || a.at - b.at
 
-export interface Standing { pupil: Pupil, record: HomeworkRecord, rank: number }
+/** What lists and ranks tell of a hand-in; its sections, with all that is known of every character, are for its report. */
+type Summary = Omit<HomeworkRecord, 'sections'>
+
+/** The best hand-in of every member, by homework. */
+const bests = defineCollection<Record<number, Summary>>('best-homework')
+
+function withRecord(known: Record<number, Summary>, { sections: _, ...record }: HomeworkRecord): Record<number, Summary> {
+  const former = known[record.memberId]
+  return former && byResult(former, record) <= 0 ? known : { ...known, [record.memberId]: record }
+}
+
+/** Former versions kept nothing but the hand-ins themselves. */
+const bestsOf = (world: World, homeworkId: number) =>
+  bests(world).get(homeworkId) ?? bests(world).put(homeworkId, records(world).where('homeworkId', homeworkId).reduce(withRecord, {}))
+
+export interface Standing { pupil: Pupil, record: Summary, rank: number }
 
 /** The best record of every pupil in the class, the best pupil first. */
 export function standings(world: World, tasks: Homework[]): Map<number, Standing[]> {
+  const members = new Map([...new Set(tasks.map(({ classId }) => classId))].map(id => [id, pupilsIn(world, classWith({ id })!)]))
   return new Map(tasks.map((homework) => {
-    const kept = records(world).where('homeworkId', homework.id)
-    const best = pupilsIn(world, classWith({ id: homework.classId })!).flatMap((pupil) => {
-      const own = kept.filter(({ memberId }) => memberId === pupil.memberId)
-      const [record] = [...own, ...madeUp(world, pupil, homework)].sort(byResult)
+    const kept = bestsOf(world, homework.id)
+    const best = members.get(homework.classId)!.flatMap((pupil) => {
+      const [record] = [kept[pupil.memberId] ?? [], madeUp(world, pupil, homework)].flat().sort(byResult)
       return record ? [{ pupil, record }] : []
     })
     return [homework.id, best.sort((a, b) => byResult(a.record, b.record)).map((row, i) => ({ ...row, rank: i + 1 }))]
@@ -109,6 +130,13 @@ function memberFor({ params, user, world }: Call, homework: Homework): { id: num
   const child = pupilsOf(world, user).find(({ memberId, classes }) => classes.includes(homework.classId) && (!wanted || memberId === wanted))
   if (!child) throw new Refusal(404, '没有找到这份作业')
   return { id: child.memberId, isTrial: false }
+}
+
+export function keepHandIn(world: World, handIn: Omit<HomeworkRecord, 'id'>): number {
+  const record = { ...handIn, id: newRecordId(world) }
+  bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
+  records(world).put(record.id, record)
+  return record.id
 }
 
 export function submit(call: Call) {
@@ -132,7 +160,5 @@ export function submit(call: Call) {
     if (kind.hasMark && !own.length && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
   }
   kind.note?.(call, homework, result)
-  const id = newRecordId(world)
-  records(world).put(id, { ...result, id, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: madeAt(params) })
-  return { record_id: id }
+  return { record_id: keepHandIn(world, { ...result, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: madeAt(params) }) }
 }

@@ -46,7 +46,9 @@ const LIFETIME = 365 * 24 * 60 * 60 * 1000
 export const emptyAccount = (): PointsAccount => ({ completions: [], movements: [] })
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
-const sameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString()
+const DAY = 24 * 60 * 60 * 1000
+// Dates are slow to make, and most movements lie far back.
+const sameDay = (a: number, b: number) => Math.abs(a - b) < DAY && new Date(a).toDateString() === new Date(b).toDateString()
 const leftOf = ({ reward, claimed }: Completion) => reward - claimed
 const nextId = (rows: { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
 
@@ -57,13 +59,33 @@ export const expiryOf = (at: number) => at + LIFETIME
 export const earned = ({ movements }: PointsAccount, until = Infinity) =>
   sum(movements.filter(({ at }) => at <= until).map(({ points }) => Math.max(0, points)))
 
-/** The oldest points go first, whether they are spent or expire. */
-export function usable(account: PointsAccount, now: number): number {
-  const expired = (time: number) => earned(account, time - LIFETIME)
+/** So many points have been spent or had expired when something was spent. The oldest go first. */
+function spentFrom(account: PointsAccount): number {
   const spent = account.movements.filter(({ points }) => points < 0)
-  const gone = spent.reduce((gone, { points, at }) => Math.max(gone, expired(at)) - points, 0)
-  return earned(account) - Math.max(gone, expired(now))
+  return spent.reduce((gone, { points, at }) => Math.max(gone, earned(account, at - LIFETIME)) - points, 0)
 }
+
+export const usable = (account: PointsAccount, now: number): number =>
+  earned(account) - Math.max(spentFrom(account), earned(account, now - LIFETIME))
+
+/** What is left of the points of a day, and when its last ones came. */
+export interface DaysPoints { at: number, left: number }
+
+/** The days of which something is left, until it expires. */
+export function leftByDay(account: PointsAccount): DaysPoints[] {
+  let gone = spentFrom(account)
+  const days: DaysPoints[] = []
+  for (const { points, at } of account.movements.filter(({ points }) => points > 0).sort((a, b) => a.at - b.at)) {
+    const left = Math.max(0, points - gone)
+    gone -= points - left
+    const day = days.at(-1)
+    if (day && sameDay(day.at, at)) Object.assign(day, { at, left: day.left + left })
+    else if (left) days.push({ at, left })
+  }
+  return days
+}
+
+export const leftOn = (days: DaysPoints[], now: number) => sum(days.filter(({ at }) => at > now - LIFETIME).map(({ left }) => left))
 
 export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
 

@@ -1,8 +1,8 @@
 import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
-import { defineSeededCollection } from '../store.ts'
+import { defineCollection, defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { earlierAwards } from './earlierInvites.ts'
-import { emptyAccount, give, type Movement, type PointsAccount, usable } from './ledger.ts'
+import { type DaysPoints, emptyAccount, give, leftByDay, leftOn, type Movement, type PointsAccount } from './ledger.ts'
 
 const HOUR = 60 * 60 * 1000
 const DAY = 24 * HOUR
@@ -43,9 +43,18 @@ const accounts = defineSeededCollection<PointsAccount>('points', [
 ])
 
 export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
-export const keepAccount = (world: World, userid: number, account: PointsAccount) => accounts(world).put(userid, account)
 
-export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid), Date.now())
+/** Ranks show what forty accounts hold, and each account has the movements of years. */
+const sums = defineCollection<DaysPoints[]>('points-left')
+const keepSum = (world: World, userid: number, account: PointsAccount) => sums(world).put(userid, leftByDay(account))
+
+export function keepAccount(world: World, userid: number, account: PointsAccount): void {
+  accounts(world).put(userid, account)
+  keepSum(world, userid, account)
+}
+
+export const usablePoints = (world: World, userid: number) =>
+  leftOn(sums(world).get(userid) ?? keepSum(world, userid, accountOf(world, userid)), Date.now())
 
 /** For what is earned without a task. The title stands in the pupil's records. */
 export function givePoints(world: World, userid: number, points: number, title?: string): void {

@@ -141,7 +141,7 @@ console.table({
   'heap growth after 20 pages': { measured: `${(textbook.growth / 1024 / 1024).toFixed(2)} MB`, goal: '1 MB' },
   'a call after the year of a school, in the middle': { measured: ms(schoolYear.middle), goal: '' },
   'the slowest call then': { measured: ms(schoolYear.worst), goal: '20 ms' },
-  'and compared with an empty store at worst': { measured: `${schoolYear.growth.toFixed(1)} times`, goal: '2 times' },
+  'and compared with its first day at worst': { measured: `${schoolYear.growth.toFixed(1)} times`, goal: '2 times' },
   'longest block while recording': { measured: block(reading.longestBlock), goal: '50 ms' },
   [`added to the score of ${READING_SECONDS} s`]: { measured: ms(reading.added), goal: '150 ms' },
   'the last score of a class of 40, against one pupil alone': { measured: `${wholeClass.toFixed(1)} times`, goal: '10 times' },

@@ -1,14 +1,25 @@
 import { findText } from '../../backend/content/articles.ts'
 import { texts } from '../../backend/content/texts.ts'
+import { addPupil, pupils } from '../../backend/homework/classes.ts'
+import { kindOf } from '../../backend/homework/kinds.ts'
+import { keepHandIn } from '../../backend/homework/records.ts'
+import { homeworks } from '../../backend/homework/tasks.ts'
 import { bests } from '../../backend/reading/bests.ts'
+import { claim, complete, emptyAccount } from '../../backend/rewards/ledger.ts'
+import { keepAccount } from '../../backend/rewards/pointsAccounts.ts'
+import { tasks } from '../../backend/rewards/tasks.ts'
 import { notePractice } from '../../backend/study/practice-log.ts'
 import { startTestServer } from '../../backend/testing.ts'
 import type { World } from '../../backend/world.ts'
 
-// How long the server takes for a call when a school has used it for a year, beside the same call in an empty store.
+// How long the server takes for a call when a school has used it for a year, beside the same call on the school's first day.
 
 const PUPILS = 300
-const PRACTICES = 200_000
+const CLASS = 6001
+const CLASS_SIZE = 40
+const POINTS_TASKS = 5
+const PRACTICES_A_DAY = 550
+const YEAR = 365
 const DAY = 24 * 60 * 60 * 1000
 const WARM_UP = 10
 const TURNS = 30
@@ -17,24 +28,50 @@ const POEM = 500_101
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** Every pupil does the same, the one who asks afterwards, too. */
-function fill(world: World): void {
-  const begun = Date.now() - 365 * DAY
-  const articles = texts.filter(({ id }) => findText(id))
+const useridOf = (place: number) => place % PUPILS ? 300_000 + place % PUPILS : PUPIL
+
+/** Every pupil earns points each day. */
+function fillPoints(world: World, begun: number): void {
+  const daily = tasks.filter(({ freq }) => freq === 'daily').slice(0, POINTS_TASKS)
+  const account = emptyAccount()
+  for (let at = begun; at < Date.now(); at += DAY) {
+    for (const task of daily) claim(account, complete(account, task, at)!.id, at)
+  }
+  for (let pupil = 0; pupil < PUPILS; pupil++) keepAccount(world, useridOf(pupil), account)
+}
+
+/** A whole class hands in every task that it has. */
+function fillClass(world: World): void {
+  for (let pupil = 1; pupil < CLASS_SIZE; pupil++) addPupil(world, `学生${pupil}`, useridOf(pupil), CLASS)
+  const children = pupils(world).list().filter(({ accounts: [userid = 0] }) => userid > 300_000)
+  for (const homework of homeworks().filter(({ classId }) => classId === CLASS)) {
+    for (const [place, { memberId, accounts }] of children.entries()) {
+      const result = kindOf(homework).madeUp(homework, 200_001 + place % 5, 1 + place % 5)
+      keepHandIn(world, { ...result, homeworkId: homework.id, memberId, userid: accounts[0]!, at: homework.publishAt })
+    }
+  }
+}
+
+/** Every pupil does the same, the one who asks afterwards, too. All begin with the same poem. */
+function fill(world: World, days: number): void {
+  const begun = Date.now() - days * DAY
+  const articles = [findText(POEM)!.text, ...texts.filter(({ id }) => findText(id) && id !== POEM)]
   world.store.together(() => {
-    for (let id = 1; id <= PRACTICES; id++) {
-      const userid = id % PUPILS ? 300_000 + id % PUPILS : PUPIL
+    for (let id = 1; id <= PRACTICES_A_DAY * days; id++) {
+      const userid = useridOf(id)
       const { id: articleId, title: [title] } = articles[Math.floor(id / PUPILS) % articles.length]!
-      const at = begun + id * 365 * DAY / PRACTICES
+      const at = begun + id * DAY / PRACTICES_A_DAY
       const [score, level] = [60 + id % 40, 1 + id % 3]
       notePractice(world, { id, userid, action: 'read', from: 'textbook', title, at, complete: true, score, duration: 40, error_count: 2, chapter_id: articleId, group: 'primary-textbook', level, read_sections: [] })
       bests(world).put(['read', articleId, level, userid].join('-'), { id, kind: 'read', userid, articleId, title, group: 'primary-textbook', level, paragraphs: [], at, score })
     }
+    fillPoints(world, begun)
+    fillClass(world)
   })
 }
 
-async function measureCalls(prepare?: (world: World) => void) {
-  const server = await startTestServer({ prepare })
+async function measureCalls(days: number) {
+  const server = await startTestServer({ prepare: world => fill(world, days) })
   const { token } = await server.signIn()
   const sound = await server.control('hear', { userid: PUPIL, score: 90 })
   const today = new Date().toLocaleDateString('sv')
@@ -48,7 +85,12 @@ async function measureCalls(prepare?: (world: World) => void) {
     ['/api/product/yw/read/rank', { article_id: POEM, level: 1 }],
     ['/api/product/user/info/get', {}],
     ['/api/product/user/point/info', {}],
+    ['/api/product/user/point/task/list', {}],
+    ['/api/teach/homework/for/student/v2', { student_id: 5001, classroom_id: 61001 }],
     ['/api/teach/homework/rank', { homework_id: 8151 }],
+    ['/api/teach/homework/analyse', { homework_id: 8151 }],
+    ['/api/teach/classroom/weekly/report', { id: CLASS }],
+    ['/api/teach/level/rank', { plan_id: 8801 }],
   ]
   const times = new Map<string, number>()
   for (const [path, params] of calls) {
@@ -65,11 +107,11 @@ async function measureCalls(prepare?: (world: World) => void) {
   return times
 }
 
-/** Milliseconds of the call in the middle and of the slowest, and how many times as long as in an empty store a call takes at worst. */
+/** Milliseconds of the call in the middle and of the slowest, and how many times as long as on the first day a call takes at worst. */
 export async function measureSchoolYear() {
-  const empty = await measureCalls()
-  const full = await measureCalls(fill)
+  const first = await measureCalls(1)
+  const full = await measureCalls(YEAR)
   const slowest = [...full].sort(([, a], [, b]) => b - a)[0]!
-  const growth = Math.max(...[...full].map(([path, time]) => time / empty.get(path)!))
+  const growth = Math.max(...[...full].map(([path, time]) => time / first.get(path)!))
   return { middle: median([...full.values()]), worst: slowest[1], growth }
 }
