@@ -1,9 +1,15 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { readAloud } from '../speech/testing.ts'
+import type { TextbookArticle } from '../../src/study/lessons/article.ts'
+import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
+import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
+import { article, findText } from '../content/articles.ts'
+import { texts } from '../content/texts.ts'
+import { orderReadings, readAloud } from '../speech/testing.ts'
 import type { Params } from '../family.ts'
 import { startTestServer } from '../testing.ts'
+import { partsToRead } from './store.ts'
 
 const POEM = 500101
 const STORY = 500104
@@ -53,6 +59,34 @@ test('the sections of a long reading become one record, and a repeated section r
   expect(told).toMatchObject({ _id: record_id, SuggestedScore: 80, PronFluency: 90, PronCompletion: 100, read_sections: [1, 3], level_info: { level: 3, title: '王者' }, chapter: { title: '月亮跟我走' } })
   expect(told.wordscore.map((word: Params) => word.SuggestedScore)).toEqual([90, 95, 80, 95, 70, 95])
   expect((await (await fetch(told.audio_url)).arrayBuffer()).byteLength).toBe(2 * twoLines.length)
+})
+
+test('a recording counts beside others for the text that was read in it, and for no longer one', async () => {
+  const read = async (refText: string) => {
+    await orderReadings(server, { overall: 97 })
+    const { data } = await server.call('/api/product/zy/tk/create', {}, pupil)
+    return (await readAloud(server, data.token, twoLines, refText))[0].payload!.audioUrl
+  }
+  const rank = async (article_id: number) => (await server.call('/api/product/yw/read/rank', { article_id, level: 3 }, pupil)).data.oneself_record?.rank
+  const syllable = await read('好')
+  for (const chapter_id of [POEM, STORY]) {
+    await store(97, { chapter_id, sound: syllable })
+    expect(await rank(chapter_id)).toBeUndefined()
+    await store(97, { chapter_id, sound: await read(partsToRead(chapter_id).join('')) })
+    expect(await rank(chapter_id)).toBe(1)
+  }
+})
+
+test('the server knows what the app has a pupil read of each text', () => {
+  const known = texts.filter(({ id }) => findText(id))
+  const unexpected = known.flatMap((text) => {
+    const lesson = article(text) as unknown as TextbookArticle
+    const paragraphs = practiceParagraphs(lesson)
+    const sections = buildAssessmentSections(lesson, paragraphs, paragraphs.map(({ order }) => order))
+    return partsToRead(text.id).filter(part => !sections.some(({ refText }) => refText.includes(part)))
+  })
+  expect(known.length).toBeGreaterThan(300)
+  expect(unexpected).toEqual([])
 })
 
 test('a section whose answer got lost is stored once, also when the app asks again too early', async () => {

@@ -37,6 +37,8 @@ export interface ReadingRecord {
   sound?: string
   /** The last section has been read. */
   complete: boolean
+  /** The recordings hold something else, or only a small part of the text. */
+  isOtherText?: boolean
   at: number
   /** When the newest section was read. */
   doneAt?: number
@@ -66,7 +68,7 @@ export function totals({ sections }: ReadingRecord) {
 }
 
 /** Whether the speech service has heard all of it. Only then it counts beside the readings of others. */
-export const isHeard = ({ sections }: ReadingRecord) => !sections.some(({ isUnheard }) => isUnheard)
+export const isHeard = ({ sections, isOtherText }: ReadingRecord) => !isOtherText && !sections.some(({ isUnheard }) => isUnheard)
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
 

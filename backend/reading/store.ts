@@ -1,17 +1,19 @@
-import { findText } from '../content/articles.ts'
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
+import { article, findText } from '../content/articles.ts'
+import { findMaterial } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
-import { keepRecording, mostFor, ownRecording } from '../speech/keptRecordings.ts'
+import { keepRecording, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
 import { isOwnRecordingKey } from '../storage/rights.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import type { World } from '../world.ts'
-import { noteBest } from './bests.ts'
+import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
 import { isHeard, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
@@ -98,6 +100,20 @@ function wholeSound(world: World, { userid, sections, complete }: ReadingRecord)
   return keepRecording(world, userid, joinRecordings(sounds.map(sound => world.blobs.get(sound)!.bytes)))
 }
 
+/** What the app has a pupil say for each paragraph, and sends to the speech service. */
+export function partsToRead(articleId: number): string[] {
+  const found = findText(articleId)
+  const whole = findMaterial(articleId)?.article ?? (found && article(found.text, found.book))
+  if (!whole) return []
+  return whole.pinyin_text.length ? whole.pinyin_text.map(({ refText }) => refText) : whole.full_text.map(hanziOnly)
+}
+
+/** A recording counts for the text that was read in it, and not for any other. */
+function holdsItsText(world: World, { articleId, paragraphs, sections }: ReadingRecord): boolean {
+  const parts = partsToRead(articleId).filter((_, index) => !paragraphs.length || paragraphs.includes(index + 1))
+  return shareRead(world, sections.map(({ sound }) => sound), parts) >= ENOUGH_READ
+}
+
 function note(world: World, record: ReadingRecord): void {
   const { id, userid, kind, title, at, complete, articleId, source, isReview, level, paragraphs } = record
   const from = source ? 'material' : isReview ? 'roda' : 'textbook'
@@ -115,8 +131,9 @@ export function takeOverReadings(world: World): void {
   }
 }
 
-export function keepReading(world: World, record: ReadingRecord): void {
-  readings(world).put(record.id, { ...record, sound: wholeSound(world, record) })
+export function keepReading(world: World, read: ReadingRecord): void {
+  const record = { ...read, sound: wholeSound(world, read), isOtherText: read.complete && !holdsItsText(world, read) }
+  readings(world).put(record.id, record)
   note(world, record)
   noteBest(world, record, id => readings(world).get(id))
 }

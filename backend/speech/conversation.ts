@@ -24,7 +24,7 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer, result: Assessment) => string) {
+export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
   let task: ReadingTask | undefined
   let recording: Buffer | undefined
   let isAsked = false
@@ -38,7 +38,7 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     if (order.drop === 'result') return socket.terminate()
     if (!isOpen()) return
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
-    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording, result) } })
+    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording, task.refText, result) } })
     socket.close()
   }
 

@@ -1,22 +1,28 @@
 import { randomUUID } from 'node:crypto'
+import { statSync } from 'node:fs'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
 
 export const RECORDINGS = '/speech/recordings/'
 
-/** What the service heard, all from 0 to 100. */
-type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'>
+/** What the service heard, all from 0 to 100, and the text that was to be read. */
+type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'> & { text?: string }
 
 const heard = defineCollection<Heard>('heard-recordings')
+
+/** When the first one was listed. What older servers heard was never written down. */
+const listed = defineCollection<{ since: number }>('heard-recordings-listed')
+const ALL = 'all'
 
 /** Keeps what a pupil said; `origin` and the path together are the address at which it can be played. */
 export function keepRecording(world: World, userid: number, recording: Uint8Array, scores?: Heard) {
   const path = `${RECORDINGS}${userid}/${randomUUID()}.mp3`
   world.blobs.put(path, recording, 'audio/mpeg')
   if (scores) {
-    const { overall, accuracy, fluency, integrity } = scores
-    heard(world).put(path, { overall, accuracy, fluency, integrity })
+    const { overall, accuracy, fluency, integrity, text } = scores
+    heard(world).put(path, { overall, accuracy, fluency, integrity, text })
+    if (!listed(world).has(ALL)) listed(world).put(ALL, { since: Date.now() })
   }
   return path
 }
@@ -29,11 +35,22 @@ export function ownRecording({ blobs }: World, userid: number, address: unknown)
 
 /**
  * The highest score that this pupil's recording can be worth: some programmes count the mean of its parts.
- * Nothing for what the service has never heard. Where it runs elsewhere, the app's word has to do.
+ * Nothing for what the service has never heard. Where it runs elsewhere, or heard this before there was a list, the app's word has to do.
  */
 export function mostFor(world: World, userid: number, address: unknown): number | undefined {
   if (!world.hearsReadings) return 100
   const path = ownRecording(world, userid, address)
-  const scores = path && heard(world).get(path)
-  return scores ? Math.max(scores.overall, (scores.accuracy + scores.fluency + scores.integrity) / 3) : undefined
+  if (!path) return undefined
+  const scores = heard(world).get(path)
+  if (scores) return Math.max(scores.overall, (scores.accuracy + scores.fluency + scores.integrity) / 3)
+  const { mtimeMs } = statSync(world.blobs.find(path)!.path)
+  return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
+}
+
+/** How much of these parts was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
+export function shareRead(world: World, sounds: (string | undefined)[], parts: string[]): number {
+  const texts = sounds.map(sound => sound && heard(world).get(sound)?.text)
+  const length = parts.join('').length
+  if (!length || texts.some(text => text === undefined)) return 1
+  return parts.filter(part => texts.some(text => text!.includes(part))).join('').length / length
 }

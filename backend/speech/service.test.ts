@@ -1,7 +1,8 @@
 // @vitest-environment node
-import { readFileSync } from 'node:fs'
+import { readFileSync, utimesSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { judge } from './judge.ts'
+import { keepRecording, mostFor } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
 import { orderReadings, readAloud } from './testing.ts'
 import { createSpeechTokens } from './tokens.ts'
@@ -52,6 +53,25 @@ test('pupils who finish together all get their scores, and who has gone costs th
   const answers = await Promise.all(Array.from({ length: 5 }, () => read()))
   expect(answers.map(([{ header }]) => header.name)).toEqual(Array(5).fill('EvaluationResult'))
   expect(await Promise.race([...gone, 'nobody'])).toBe('nobody')
+})
+
+test('what older servers heard counts, although they kept no list', async () => {
+  const day = 24 * 60 * 60
+  const most: unknown[] = []
+  const upgraded = await startTestServer({
+    prepare(world) {
+      const keep = (daysAgo: number, scores?: Parameters<typeof keepRecording>[3]) => {
+        const path = keepRecording(world, 7, twoLines, scores)
+        const at = Date.now() / 1000 - daysAgo * day
+        utimesSync(world.blobs.find(path)!.path, at, at)
+        return path
+      }
+      const recordings = [keep(1), keep(0, { overall: 60, accuracy: 60, fluency: 60, integrity: 60 }), keep(-1), 'made up']
+      most.push(...recordings.map(path => mostFor(world, 7, path)))
+    },
+  })
+  await upgraded.close()
+  expect(most).toEqual([100, 60, undefined, undefined])
 })
 
 test('a token ends after a minute', () => {

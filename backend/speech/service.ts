@@ -30,9 +30,9 @@ const assessment: SocketEndpoint = {
     const orders = ordersOf(world)
     const order = orders.shift() ?? {}
     let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
-    converse(socket, order, (recording, result) => {
+    converse(socket, order, (recording, text, result) => {
       isAnswered = true
-      return world.origin + keepRecording(world, userid, recording, result)
+      return world.origin + keepRecording(world, userid, recording, { ...result, text })
     })
     // A busy device gives up a connection that takes long, and calls again: what was ordered is meant for the reading.
     socket.on('close', () => isAnswered || orders.unshift(order))
