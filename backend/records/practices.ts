@@ -15,18 +15,25 @@ export const today = (): string => dayOf(Date.now())
 /** "2025-3-6" means the same day as "2025-03-06". */
 export function normalDay(date: unknown): string {
   const [, year, month = '', day = ''] = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(String(date)) ?? []
-  if (!year) throw new Refusal(400, '日期无效')
-  return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  const normal = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  if (Number.isNaN(Date.parse(normal))) throw new Refusal(400, '日期无效')
+  return normal
 }
 
 const DAY = 24 * 60 * 60 * 1000
 const dayNumber = (day: string) => Math.floor(Date.parse(day) / DAY)
 const startOf = (day: string) => Date.parse(`${day}T00:00:00`)
 
-/** Classmates read two poems aloud each day and listen to one, except on Sundays, like their readings made up when somebody asks. */
+/** The app's calendars go back to here. */
+const FIRST_DAY = '2025-01-01'
+
+/** Except on Sundays. */
+const doClassmatesPractise = (day: string) => day >= FIRST_DAY && day <= today() && new Date(Date.parse(day)).getUTCDay() > 0
+
+/** Classmates read two poems aloud each day and listen to one, like their readings made up when somebody asks. */
 function classmatesDay(userid: number, day: string): Practice[] {
+  if (!doClassmatesPractise(day)) return []
   const number = dayNumber(day)
-  if (new Date(Date.parse(day)).getUTCDay() === 0) return []
   const at = (time: string) => Date.parse(`${day}T${time}`)
   const chosen = (offset: number) => poems[(2 * number + offset) % poems.length]!
   const read = (offset: number, time: string): Practice[] => {
@@ -59,7 +66,7 @@ const rowsBetween = (world: World, userid: number, first: string, last: string) 
 
 /** What a pupil did on a day, written like "2026-03-05", as far as the pupil left it in the records; the latest first. */
 export function practicesOn(world: World, userid: number, day: string): Practice[] {
-  if (findClassmate(userid)) return day > today() ? [] : classmatesDay(userid, day).reverse()
+  if (findClassmate(userid)) return classmatesDay(userid, day).reverse()
   return rowsBetween(world, userid, day, day).sort((a, b) => b.at - a.at)
 }
 
@@ -68,7 +75,6 @@ export function practiceDays(world: World, userid: number, from: string, to: str
   if (!findClassmate(userid)) {
     return [...new Set(rowsBetween(world, userid, from, to).map(({ at }) => dayOf(at)))].sort()
   }
-  const last = Math.min(dayNumber(to), dayNumber(today()))
-  const all = Array.from({ length: Math.max(0, last - dayNumber(from) + 1) }, (_, index) => new Date(DAY * (dayNumber(from) + index)).toISOString().slice(0, 10))
-  return all.filter(day => classmatesDay(userid, day).length)
+  const [first, last] = [Math.max(dayNumber(from), dayNumber(FIRST_DAY)), Math.min(dayNumber(to), dayNumber(today()))]
+  return Array.from({ length: Math.max(0, last - first + 1) }, (_, index) => new Date(DAY * (first + index)).toISOString().slice(0, 10)).filter(doClassmatesPractise)
 }

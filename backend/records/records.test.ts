@@ -35,12 +35,15 @@ test('only its owner takes a record out of the list, and its report stays', asyn
 
 test('every marked day of a classmate has records whose reports open', async () => {
   const share_key = await server.control<string>('share-key', { userid: 200001 })
-  const { data: days } = await server.call('/api/product/yw/user/learning/date/query', { userid: 200001, share_key, start_date: '2026-12-01', end_date: '2026-12-07' }, pupil)
-  expect(days).toEqual(expect.not.arrayContaining(['2026-12-06']))
+  const practised = (start_date: string, end_date: string) => server.call('/api/product/yw/user/learning/date/query', { userid: 200001, share_key, start_date, end_date }, pupil)
+  const { data: days } = await practised('2026-12-01', '2026-12-07')
+  expect(days).toEqual(['2026-12-01', '2026-12-02', '2026-12-03', '2026-12-04', '2026-12-05', '2026-12-07'])
+  expect((await practised('0001-01-01', '9999-12-31')).data).toHaveLength((await practised('2025-01-01', today())).data.length)
+  expect([(await practised('-271821-04-20', today())).code, (await practised('9999-99-99', today())).code]).toEqual([400, 400])
+  expect(await recordsOf(200001, '1969-07-21', share_key)).toEqual([])
   const [{ record_id }] = await recordsOf(200001, '2026-12-01', share_key)
   expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.user.userid).toBe(200001)
 })
-
 
 test('what waited for a network is filed under the day on which it was done', async () => {
   const DAY = 24 * 60 * 60
