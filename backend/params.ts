@@ -1,7 +1,13 @@
+import type { Params } from './family.ts'
+
 // What the app tells in a call may be a number, its digits, or nothing at all.
 
 /** From 0 to `most`; what is no number counts as 0. */
 export const amount = (value: unknown, most = Infinity): number => Math.min(most, Math.max(0, Number(value) || 0))
+
+/** Records in a list. Whatever else stands there tells nothing. */
+export const listOf = (value: unknown): Params[] =>
+  Array.isArray(value) ? value.filter(entry => typeof entry === 'object' && entry !== null) : []
 
 /** One page of a long list. Pages are counted from 1; whoever names none gets the first. */
 export function onePage<Row>(rows: readonly Row[], page: unknown, size: number): Row[] {

@@ -1,9 +1,13 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { today } from '../records/practices.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
+import type { World } from '../world.ts'
+import { statisticsOf } from './statistics.ts'
 
 let server: TestServer
-beforeAll(async () => { server = await startTestServer() })
+let world: World
+beforeAll(async () => { server = await startTestServer({ prepare(prepared) { world = prepared } }) })
 afterAll(() => server.close())
 
 test('the counters of a pupil are what was studied', async () => {
@@ -16,7 +20,9 @@ test('the counters of a pupil are what was studied', async () => {
   await count({ read_count: 1 })
   await count({ listen_count: 1 })
   await count({ download_count: 1 })
+  await count(Object.fromEntries(Array.from({ length: 1000 }, (_, n) => [`made_up_${n}_duration`, 1])))
   expect(await summary()).toMatchObject({ study_days: 1, read_count: 1, listen_count: 1, recite_count: 0, download_count: 1, today_record_count: 2 })
+  expect(Object.keys(statisticsOf(world, pupil.userid)[today()]!).length).toBeLessThan(50)
 })
 
 test('others learn a pupil\'s name and picture, nothing else', async () => {

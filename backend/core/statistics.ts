@@ -15,11 +15,15 @@ const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_
 
 export const studiesOf = (day: Counters = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
 
+/** The app knows ten. */
+const MOST_COUNTERS = 30
+
 export function count(world: World, userid: number, params: Params, at = Date.now()): void {
   const days = statisticsOf(world, userid)
   const counters = (days[dayOf(at)] ??= {})
   for (const [name, value] of Object.entries(params)) {
-    if (/_(?:count|duration)$/.test(name) && Number(value) > 0) counters[name] = (counters[name] ?? 0) + Number(value)
+    if (!/^\w{1,40}_(?:count|duration)$/.test(name) || !(Number(value) > 0)) continue
+    if (name in counters || Object.keys(counters).length < MOST_COUNTERS) counters[name] = (counters[name] ?? 0) + Number(value)
   }
   statistics(world).put(userid, days)
 }

@@ -3,7 +3,7 @@ import type { GameReport, GameReportDetail, GameReportEntry, GameType } from '..
 import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { wordsAsRead } from '../literacy/wordSets.ts'
-import { amount } from '../params.ts'
+import { amount, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -76,7 +76,7 @@ function create({ params, user, world }: Call) {
     entity_id: whole(params.entity_id),
     duration,
     stars: starsFor(game_type, params, duration),
-    list: list.map(playedWord),
+    list: listOf(list).map(playedWord),
     at: madeAt(params),
   }
   const { id, userid, book_id, article_id, stars, at } = report

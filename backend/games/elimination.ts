@@ -2,7 +2,7 @@ import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
-import { amount } from '../params.ts'
+import { amount, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -56,8 +56,8 @@ const clearedWord = ({ id, value, py, complete_at, err_count }: Params): Cleared
   ({ id: amount(id), value: String(value ?? ''), py: String(py ?? ''), complete_at: amount(complete_at), err_count: amount(err_count) })
 
 function store({ params, user, world }: Call) {
-  const { word_detail: words } = params
-  if (!Array.isArray(words) || !words.length || words.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
+  const words = listOf(params.word_detail)
+  if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
   const id = newRecordId(world)
   records(world).put(id, {
     id,

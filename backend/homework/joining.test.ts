@@ -33,6 +33,13 @@ test('a child joins by the code of its class, once, and under a name of its own'
   expect((await children()).list).toMatchObject([{ nickname: '乐乐', classrooms: [{ class_id: 6003, can_exit: 1 }] }])
 })
 
+test('an account looks after a family, and not after a made-up school', async () => {
+  const codes: number[] = []
+  for (let n = 0; n < 22; n++) codes.push((await join(n % 2 ? AT_ONCE : REVIEWED, `孩子${n}`)).code)
+  expect(codes).toEqual([...Array(20).fill(200), 403, 403])
+  expect((await join(AT_ONCE, '孩子0')).code).toBe(200)
+})
+
 test('a teacher decides on an application; afterwards the child may leave and come again', async () => {
   const { data: { is_join_review, apply_record } } = await join(REVIEWED, '乐乐')
   expect(is_join_review).toBe(1)

@@ -10,6 +10,8 @@ const NAME_TAKEN = 1001
 const JOINED_BEFORE = 1002
 const LONGEST_NAME = 50
 const LONGEST_NEW_NAME = 10
+/** Those of a large family, and the ones whose names were mistyped. */
+const MOST_CHILDREN = 20
 
 /** A family asks to join a class whose teacher looks first. */
 export interface Application { id: number, userid: number, classId: number, name: string, status: 'pending' | 'approved' | 'rejected', at: number }
@@ -84,12 +86,14 @@ function join(call: Call) {
   const name = nameFrom(params.nickname)
   const known = namesake(world, wanted, name)
   if (known) throw known.accounts.includes(user.userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
+  const waiting = applications(world).where('userid', user.userid).filter(({ status }) => status === 'pending')
+  const names = new Set([...pupilsOf(world, user), ...waiting].map(child => child.name))
+  if (!names.has(name) && names.size >= MOST_CHILDREN) throw new Refusal(403, `一个账号最多添加${MOST_CHILDREN}个孩子`)
   if (!wanted.isReviewed) {
     enter(world, wanted, name, user.userid)
     return { is_join_review: 0 }
   }
-  const waiting = applications(world).where('userid', user.userid).find(other => other.classId === wanted.id && other.name === name && other.status === 'pending')
-  const { id, status } = waiting ?? apply(world, { userid: user.userid, classId: wanted.id, name })
+  const { id, status } = waiting.find(other => other.classId === wanted.id && other.name === name) ?? apply(world, { userid: user.userid, classId: wanted.id, name })
   return { is_join_review: 1, apply_record: { id, status } }
 }
 

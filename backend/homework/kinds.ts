@@ -6,7 +6,7 @@ import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
 import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
-import { amount } from '../params.ts'
+import { amount, listOf } from '../params.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
@@ -58,7 +58,6 @@ const WRONG = 60
 const incomplete = () => new Refusal(400, '评测记录不完整，请重新练习')
 const unfit = () => new Refusal(400, '这条记录不能用于这份作业')
 const twoDecimals = (value: number) => Math.round(100 * value) / 100
-const listOf = (value: unknown): Params[] => Array.isArray(value) ? value : []
 const share = (right: number, total: number) => total ? Math.round(100 * right / total) : 0
 
 function ofReading(record: ReadingRecord): Result {

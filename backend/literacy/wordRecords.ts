@@ -1,5 +1,5 @@
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
-import { amount } from '../params.ts'
+import { amount, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
@@ -20,8 +20,8 @@ export const dictations = defineCollection<WordRecord>('dictations')
 
 
 function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
-  const { words } = params
-  if (!Array.isArray(words) || !words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
+  const words = listOf(params.words)
+  if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
   const [id, at, title, duration] = [newRecordId(world), madeAt(params), String(params.title ?? ''), amount(params.duration)]
   records.put(id, {
     title,
@@ -55,7 +55,7 @@ function storeDictation(call: Call) {
 
 /** The app copies the recordings while the pupil reads on. A weak line leaves gaps, but the speech service has them all. */
 function completeCopies({ params, user, world: { blobs }, world }: Call): void {
-  for (const { read_audio, audioUrl } of params.words) {
+  for (const { read_audio, audioUrl } of listOf(params.words)) {
     const [key, sound] = [ownFile(user.userid, read_audio), ownRecording(world, user.userid, audioUrl)]
     if (key && sound && !blobs.has(key)) blobs.put(key, blobs.get(sound)!.bytes, 'audio/mpeg')
   }

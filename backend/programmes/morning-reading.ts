@@ -58,6 +58,8 @@ function seeds(): [string, Turn[]][] {
 
 const turns = defineSeededCollection<Turn[]>('morning-reading', seeds())
 
+const isPlace = (number: number, last: number) => Number.isInteger(number) && number >= 1 && number <= last
+
 function gradeFrom({ grade_id }: Params): number {
   const grade = Number(grade_id)
   if (!GRADES.includes(grade)) throw new Refusal(400, '年级信息已失效，请返回重试')
@@ -105,7 +107,7 @@ function statistic(world: World, userid: number, grade?: number) {
 function markDone(world: World, userid: number, params: Params, record?: number): void {
   const [week, day, id] = [params.week, params.day, params.id].map(Number) as [number, number, number]
   const grade = findMaterial(id)?.grade
-  if (!grade || !(week >= 1 && week <= WEEKS) || !(day >= 1 && day <= DAYS) || !textsOfDay(grade, week, day).includes(id)) return
+  if (!grade || !isPlace(week, WEEKS) || !isPlace(day, DAYS) || !textsOfDay(grade, week, day).includes(id)) return
   const key = keyOf(userid, grade)
   const done = turns(world).get(key) ?? []
   const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
@@ -228,7 +230,7 @@ export const family = defineFamily({
     '/api/product/yw/morn/read/week/plan': ({ params, user, world }) => {
       const grade = gradeFrom(params)
       const week = Number(params.week)
-      if (!(week >= 1 && week <= WEEKS)) throw new Refusal(404, '没有找到这一周的计划')
+      if (!isPlace(week, WEEKS)) throw new Refusal(404, '没有找到这一周的计划')
       return weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week)
     },
     '/api/product/yw/morn/read/mark/done': mark,

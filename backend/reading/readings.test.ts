@@ -61,6 +61,14 @@ test('the sections of a long reading become one record, and a repeated section r
   expect((await (await fetch(told.audio_url)).arrayBuffer()).byteLength).toBe(2 * twoLines.length)
 })
 
+test('a record takes what the longest text needs, and doesn\'t grow for ever', async () => {
+  const wordscore = Array.from({ length: 300 }, () => ({ Word: '床', SuggestedScore: 90, phonemes: 'x'.repeat(1500) }))
+  const { data: { record_id } } = await store(90, { wordscore })
+  const codes: number[] = []
+  for (let sentence_index = 1; sentence_index < 7; sentence_index++) codes.push((await store(90, { record_id, sentence_index, wordscore })).code)
+  expect(codes).toEqual([200, 200, 200, 413, 413, 413])
+})
+
 test('a recording counts beside others for the text that was read in it, and for no longer one', async () => {
   const read = async (refText: string) => {
     await orderReadings(server, { overall: 97 })

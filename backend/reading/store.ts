@@ -4,7 +4,7 @@ import { findMaterial } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
-import { amount, ids } from '../params.ts'
+import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { keepRecording, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { joinRecordings } from '../speech/recording.ts'
@@ -64,7 +64,7 @@ export function section({ user, world }: Pick<Call, 'user' | 'world'>, { scorein
     fluency: amount(scoreinfo.PronFluency, 1),
     completion: amount(scoreinfo.PronCompletion, 1),
     duration: amount(params.duration),
-    words: Array.isArray(wordscore) ? wordscore : [],
+    words: listOf(wordscore),
     sound,
   }
 }
@@ -131,7 +131,11 @@ export function takeOverReadings(world: World): void {
   }
 }
 
+/** Five times what is known of all characters of the longest text. Each section has the whole record written anew. */
+const LARGEST_RECORD = 2_000_000
+
 export function keepReading(world: World, read: ReadingRecord): void {
+  if (JSON.stringify(read).length > LARGEST_RECORD) throw new Refusal(413, '这次朗读的内容太长了，请重新开始')
   const record = { ...read, sound: wholeSound(world, read), isOtherText: read.complete && !holdsItsText(world, read) }
   readings(world).put(record.id, record)
   note(world, record)

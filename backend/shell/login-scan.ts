@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
-import { toDataURL } from 'qrcode'
+import { toString } from 'qrcode'
 import { type Call, defineFamily } from '../family.ts'
 import type { Account } from '../accounts.ts'
 import { defineCollection } from '../store.ts'
@@ -30,8 +30,9 @@ async function createCode({ world }: Call<Account | null>) {
   const scene = randomBytes(16).toString('hex')
   const ticket = ticketOf(scene)
   scenes.put(ticket, { expires: Date.now() + LIFETIME * 1000 })
-  const qrcode_image = await toDataURL(linkOf(world, ticket), { margin: 0, width: 480 })
-  return { qrcode_image, scene, ttl: LIFETIME }
+  // As a PNG it would take the server twenty times as long, and a whole school signs in at eight o'clock.
+  const drawing = await toString(linkOf(world, ticket), { type: 'svg', margin: 0, width: 480 })
+  return { qrcode_image: `data:image/svg+xml,${encodeURIComponent(drawing)}`, scene, ttl: LIFETIME }
 }
 
 function checkCode({ params, world }: Call<Account | null>) {

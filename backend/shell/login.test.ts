@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { toDataURL } from 'qrcode'
+import { toString } from 'qrcode'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../testing.ts'
 
@@ -41,7 +41,7 @@ test('a code signs in its account, once, and only where its provider belongs', a
 
 test('a scanned code signs in the device that shows it, and nobody else', async () => {
   const { qrcode_image, link, ticket, confirm, status } = await showScanCode()
-  expect(qrcode_image).toBe(await toDataURL(link, { margin: 0, width: 480 }))
+  expect(decodeURIComponent(qrcode_image)).toContain(await toString(link, { type: 'svg', margin: 0, width: 480 }))
   expect(await status()).toEqual({ login_status: 'waiting' })
   expect(await confirm()).toBe(200)
   expect(await status(ticket)).toEqual({ login_status: 'expired' })

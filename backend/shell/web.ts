@@ -35,8 +35,7 @@ function keepMessage(form: URLSearchParams, world: World): boolean {
   const read = (name: string, most: number) => (form.get(name) ?? '').trim().slice(0, most)
   const text = read('text', 1000)
   if (!text) return false
-  const at = Date.now()
-  messages(world).put(`${at}-${messages(world).list().length}`, { topic: read('topic', 20), text, contact: read('contact', 100), at })
+  messages(world).put(messages(world).nextId(), { topic: read('topic', 20), text, contact: read('contact', 100), at: Date.now() })
   return true
 }
 

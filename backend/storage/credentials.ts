@@ -6,7 +6,11 @@ interface Issued { userid: number, secretKey: string, sessionToken: string, expi
 
 const hmac = (key: string, text: string) => createHmac('sha1', key).update(text).digest('hex')
 const sha1 = (text: string) => createHash('sha1').update(text).digest('hex')
-const same = (a: string, b: string) => a.length === b.length && timingSafeEqual(Buffer.from(a), Buffer.from(b))
+
+function same(given: string, expected: string): boolean {
+  const [a, b] = [Buffer.from(given), Buffer.from(expected)]
+  return a.length === b.length && timingSafeEqual(a, b)
+}
 
 /** The signature that belongs to a form post to the root of the bucket. */
 function signatureOf(secretKey: string, keyTime: string): string {

@@ -13,6 +13,8 @@ test('an unsigned post is refused, and a missing object is missing', async () =>
   form.append('key', 'a.png')
   form.append('file', new Blob(['x']))
   expect((await fetch(`${server.url}/cos/`, { method: 'POST', body: form })).status).toBe(403)
+  const broken = (type: string) => fetch(`${server.url}/cos/`, { method: 'POST', headers: { 'content-type': type }, body: '--a' })
+  expect([(await broken('multipart/form-data')).status, (await broken('multipart/form-data; boundary=a')).status]).toEqual([400, 400])
   expect((await fetch(`${server.url}/cos/a.png`)).status).toBe(404)
   await server.close()
 })
@@ -78,6 +80,7 @@ test('credentials end, and belong to their session token', async () => {
   expect(desk.check(sign(), sessionToken)).toBe(7)
   expect(desk.check(sign(), '')).toContain('session token')
   expect(desk.check(sign('guessed'), sessionToken)).toContain('signature is wrong')
+  expect(desk.check(sign().replace(/.$/, '好'), sessionToken)).toContain('signature is wrong')
   now = expiredTime
   expect(desk.check(sign(), sessionToken)).toContain('expired')
 })

@@ -1,5 +1,5 @@
 import multipart, { type MultipartFile } from '@fastify/multipart'
-import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { defineFamily } from '../family.ts'
 import { createCredentials } from './credentials.ts'
 import { isObjectKey, sendObject, typeOf } from './objects.ts'
@@ -19,10 +19,20 @@ async function* whole(file: MultipartFile['file']) {
   if (file.truncated) throw Object.assign(new Error('The file is too large'), { statusCode: 413 })
 }
 
+/** What is no whole form is the sender's fault; the form's reader takes it for an accident of ours. */
+async function* partsOf(request: FastifyRequest) {
+  try {
+    yield* request.parts()
+  }
+  catch (error) {
+    throw Object.assign(error as Error, { statusCode: (error as FastifyError).statusCode ?? 400 })
+  }
+}
+
 /** A form names the key and the right to use it before the file comes. */
 async function takeObject(request: FastifyRequest, reply: FastifyReply, world: World) {
   const fields = new Map<string, string>()
-  for await (const part of request.parts()) {
+  for await (const part of partsOf(request)) {
     if (part.type === 'field') {
       fields.set(part.fieldname, String(part.value))
       continue
