@@ -10,7 +10,7 @@ vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing
 
 let config: SpeechEngineConfig
 const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
-const send = vi.fn()
+const submit = vi.fn()
 const rejoin = vi.fn()
 const navigate = vi.fn()
 
@@ -19,7 +19,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   rejoin.mockReset()
-  send.mockReset().mockResolvedValue({ record_id: 31 })
+  submit.mockReset().mockResolvedValue({ record_id: 31 })
   navigate.mockReset().mockResolvedValue({ status: 'success' })
   vi.spyOn(router, 'navigate').mockImplementation(navigate)
 })
@@ -29,7 +29,8 @@ async function open(lines: string[], query = {}) {
     mode: 'read',
     user: () => ({ userid: 7 }),
     texts: { article: async () => ({ title: '春天', full_text: lines }) },
-    outbox: { send, rejoin },
+    submit,
+    rejoin,
     permission: async () => {},
     engine: (given) => {
       config = given
@@ -65,14 +66,14 @@ test('two sections below the mark send nothing; above it they become one record,
   await read(4, 80)
   expect([page.state.modal, page.isBelowMark.value]).toEqual([true, true])
   await page.submit()
-  expect(send).not.toHaveBeenCalled()
+  expect(submit).not.toHaveBeenCalled()
 
   page.state.results[0]!.SuggestedScore = 81
   navigate.mockResolvedValueOnce({ status: 'failed' })
   await page.submit()
   await page.submit()
-  expect(send).toHaveBeenCalledOnce()
-  expect(send.mock.calls[0]![1]).toMatchObject({ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'a.mp3' }, {}] })
+  expect(submit).toHaveBeenCalledOnce()
+  expect(submit.mock.calls[0]![0]).toMatchObject({ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'a.mp3' }, {}] })
   expect(navigate).toHaveBeenCalledTimes(2)
 })
 
@@ -118,7 +119,7 @@ test('a text that is on its way to the class is not handed in again by whoever o
   rejoin.mockResolvedValue({ record_id: 31 })
   await open(['春天来了'])
   await vi.advanceTimersByTimeAsync(0)
-  expect(send).not.toHaveBeenCalled()
+  expect(submit).not.toHaveBeenCalled()
   expect(navigate.mock.lastCall![1].params).toMatchObject({ record_id: '31' })
 })
 

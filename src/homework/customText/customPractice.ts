@@ -3,15 +3,14 @@ import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
-import type { RequestBody } from '@/core/api/sign'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
-import { type Outbox, waitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
+import type { HandedIn, HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import { waitingPage } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
 import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
@@ -22,11 +21,10 @@ export type CustomMode = 'read' | 'recite'
 /** "unscored": what was read is kept, but the service couldn't be reached. */
 type Phase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'unscored' | 'done'
 
-interface Parts {
+interface Parts extends HomeworkHandIn {
   mode: CustomMode
   user?: () => UserRecord | null
   texts: Pick<CustomHomeworkTextClient, 'article'>
-  outbox: Pick<Outbox, 'send' | 'rejoin'>
   permission(): Promise<unknown>
   engine: SpeechEngineFactory
   report(error: unknown): void
@@ -36,8 +34,6 @@ interface Parts {
 
 /** The sections that were scored, and the text that they belong to. */
 interface ReadSoFar { at: number, text: string, results: (AssessmentResult | undefined)[] }
-
-type Stored = { record_id?: number } | null
 
 /** The speech service doesn't keep recordings for long, and the class wants to hear them. */
 const LONGEST_KEPT = 24 * 60 * 60 * 1000
@@ -198,21 +194,13 @@ export function createCustomPractice(parts: Parts) {
 
   const waiting = () => waitingPage(session, (retry) => { state.retrySending = retry })
 
-  function send(): Promise<Stored> {
+  function send(): Promise<HandedIn> {
     const results = state.results.filter(isWhole)
     if (results.length < state.sections.length) throw new Error(INCOMPLETE)
-    return parts.outbox.send<Stored>(HAND_IN_HOMEWORK, buildSubmission(homeworkId, memberId, results), { page: waiting() })
+    return parts.submit(buildSubmission(homeworkId, memberId, results), waiting())
   }
 
-  /** What was handed in before the page was left may still be on its way: a second record would only confuse the class. */
-  function rejoin(): void {
-    if (!isComplete.value) return
-    const isMeant = ({ homework_id, memberid }: RequestBody) => homework_id === homeworkId && memberid === memberId
-    const earlier = parts.outbox.rejoin<Stored>(HAND_IN_HOMEWORK, isMeant, waiting())
-    if (earlier) void submit(earlier)
-  }
-
-  async function submit(earlier?: Promise<Stored>): Promise<void> {
+  async function submit(earlier?: Promise<HandedIn>): Promise<void> {
     if (!session.visible || state.submitting || !isComplete.value) return
     if (score.value < passMark) return void (state.modal = true)
     const operation = session.captureOperation()
@@ -250,7 +238,8 @@ export function createCustomPractice(parts: Parts) {
       Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
       const isGood = kept?.text === full_text.join('\n') && Date.now() - kept.at < LONGEST_KEPT
       if (isGood) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
-      rejoin()
+      const earlier = isComplete.value && parts.rejoin(homeworkId, memberId, waiting())
+      if (earlier) void submit(earlier)
     }, '练习加载失败')
   }
 

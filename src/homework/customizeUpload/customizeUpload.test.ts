@@ -35,7 +35,7 @@ const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
 function open(submit_format = '0') {
-  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit })
+  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit, rejoin: () => undefined })
   page.load({ homework_id: '1', memberid: '2', submit_format })
   page.show()
   return page

@@ -10,13 +10,14 @@ import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { homeworkPlace } from '@/study/drafts/draft'
+import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import { photoDraft, type UploadedPhoto } from './photoDraft'
 import { createTransfers, type Upload } from './transfers'
 
 type Id = number | string
 
-export interface HomeworkUploadParts {
+export interface HomeworkUploadParts extends HomeworkHandIn {
   user?: () => Pick<UserRecord, 'userid'> | null
   runtime: {
     /** Paths of at most `count` photos. */
@@ -24,9 +25,6 @@ export interface HomeworkUploadParts {
     preview(urls: string[], index: number): unknown
   }
   upload: Upload
-  submit(body: object, page: WaitingPage): Promise<unknown>
-  /** What was handed in before the page was left, if it is still on its way. */
-  rejoin?(homeworkId: string, memberId: string, page: WaitingPage): Promise<unknown> | undefined
   imageLimit?: number
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
@@ -210,7 +208,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     const place = homeworkPlace(userid, state.homeworkId, state.memberId)
     draft = photoDraft(place)
     const isCurrent = begin()
-    const earlier = rejoin?.(state.homeworkId, state.memberId, waiting())
+    const earlier = rejoin(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
     const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
     if (!isCurrent()) return

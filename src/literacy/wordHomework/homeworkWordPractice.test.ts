@@ -5,7 +5,7 @@ const word = { id: 24605, value: '思', py: 'sī' }
 
 function practiceOf(sections: unknown, words: unknown = { words: [word] }) {
   const request = vi.fn(async (path: string) => ({ code: 200, msg: '', data: path.endsWith('sections') ? { sections } : words }))
-  return { request, practice: new HomeworkWordPractice({ request } as never, { send: vi.fn() }) }
+  return { request, practice: new HomeworkWordPractice({ request } as never) }
 }
 
 test.each([

@@ -1,8 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
-import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
 
@@ -17,7 +15,7 @@ export const wordIdOf = (section: unknown) => typeof section === 'object' ? (sec
 
 /** Words that a teacher gave the class to practise. */
 export class HomeworkWordPractice {
-  constructor(private client: Pick<ApiClient, 'request'>, private outbox: Pick<Outbox, 'send'>) {}
+  constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async query(homework_id: Id): Promise<HomeworkWords> {
     if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
@@ -29,10 +27,5 @@ export class HomeworkWordPractice {
     const list = decodeResponsePayload<HomeworkWords>(data)
     if (!Array.isArray(list.words) || !list.words.length) throw new Error(NOTHING)
     return list
-  }
-
-  /** Hands the finished practice in. */
-  store(body: object, page: WaitingPage): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send(HAND_IN_HOMEWORK, body, { page })
   }
 }

@@ -17,7 +17,7 @@ const WORDS: WordItem[] = [
   { id: 3, value: '明月', py: 'míng,yuè', audio: 'https://cos/mingyue.mp3' },
 ]
 
-async function setup(query: Record<string, string> = { catalog_id: '600101' }, words = WORDS) {
+async function setup(query: Record<string, string> = { catalog_id: '600101' }, words = WORDS, others = {}) {
   let user: { userid: number } | null = { userid: 7 }
   let service!: SpeechEngineConfig
   const list = { title: '静夜思', catalog_id: 600101, words }
@@ -25,7 +25,9 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
   const repeat = vi.fn()
   const parts = {
     api: { query: vi.fn(async () => list), store: vi.fn(async (_: object, _delivery: Delivery) => ({ record_id: 5 })), mistake: vi.fn(async () => {}) },
-    homework: { query: vi.fn(async () => list), store: vi.fn(async () => ({ record_id: 6 })) },
+    homework: { query: vi.fn(async () => list) },
+    submit: vi.fn(async () => ({ record_id: 6 })),
+    rejoin: vi.fn(),
     event: vi.fn(),
     user: () => user,
     engine(config: SpeechEngineConfig) {
@@ -36,6 +38,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     persist: vi.fn(async (_url: string, key: string) => key),
     play: vi.fn(),
     stopAudio: vi.fn(),
+    ...others,
   }
   const page = createWordReadSession(parts as never)
   page.load(query)
@@ -105,9 +108,20 @@ test('the words of a homework that were read well are there on a later visit', a
   await readAll(90, 95)
   await page.createReport()
   expect(parts.persist).toHaveBeenCalledTimes(2)
-  expect(parts.homework.store.mock.calls[0]).toMatchObject([{ score: 90, wordscore: [{ id: 1 }, {}, {}] }, expect.anything()])
+  expect(parts.submit.mock.calls[0]).toMatchObject([{ score: 90, wordscore: [{ id: 1 }, {}, {}] }, expect.anything()])
   const practice = await setup()
   expect(practice.state.results.size).toBe(0)
+})
+
+test('homework that is on its way to the class is not handed in again by whoever opens it before it arrives', async () => {
+  const { readAll, page } = await setup(HOMEWORK)
+  await readAll(85, 85, 85)
+  page.dispose()
+  const rejoin = vi.fn(async () => ({ record_id: 6 }))
+  const later = await setup(HOMEWORK, WORDS, { rejoin })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([rejoin.mock.calls.length, later.parts.submit.mock.calls.length]).toEqual([1, 0])
+  expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: expect.objectContaining({ scoreid: '6' }) }))
 })
 
 test('a recording lasts two seconds at least, and silence keeps the earlier reading', async () => {
@@ -138,7 +152,7 @@ test.each([
   page.dispose()
   await vi.advanceTimersByTimeAsync(0)
   expect(parts.api.store).toHaveBeenCalledTimes(records)
-  expect(parts.homework.store).not.toHaveBeenCalled()
+  expect(parts.submit).not.toHaveBeenCalled()
   expect(navigate).not.toHaveBeenCalled()
 })
 
@@ -255,7 +269,7 @@ test('homework wants each word read well enough', async () => {
   expect(state.minimumOpen).toBe(true)
   await read(80)
   await page.createReport()
-  expect(parts.homework.store).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.anything())
+  expect(parts.submit).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.anything())
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { scoreid: '6', from: 'wordRead', homework_id: '8111', memberid: '7001', submit_score: 80 } }))
 })
 

@@ -11,6 +11,7 @@ import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
 import { withinTime } from '@/platform/timeLimit'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import type { HandedIn, HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { RecordingLost } from '@/study/speech/persistRecording'
@@ -34,9 +35,9 @@ interface WordReadResult extends WordReading {
 /** A word that was read for a homework, until that is handed in. */
 type KeptReading = Omit<WordReadResult, 'kept'> & { word: WordItem['id'], isCopied: boolean }
 
-interface Parts {
+interface Parts extends HomeworkHandIn {
   api: Pick<typeof wordReadApi, 'query' | 'store' | 'mistake'>
-  homework: Pick<HomeworkWordPractice, 'query' | 'store'>
+  homework: Pick<HomeworkWordPractice, 'query'>
   event(name: string, data: Record<string, string>): void
   user?: () => Pick<UserRecord, 'userid'> | null
   engine: SpeechEngineFactory
@@ -60,7 +61,7 @@ const OWN_READING = 'user_read'
 const ignore = () => {}
 
 /** The pupil reads a list of words aloud, one by one; then comes the report. */
-export function createWordReadSession({ api, homework, event, user = currentUser, engine, persist, play, stopAudio, now = Date.now }: Parts) {
+export function createWordReadSession({ api, homework, submit, rejoin, event, user = currentUser, engine, persist, play, stopAudio, now = Date.now }: Parts) {
   const state = shallowReactive({
     loading: false,
     /** Why there are no words; they may be asked for again. */
@@ -180,7 +181,9 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     resetProgress()
     const next = words.findIndex((_, place) => (results.get(place)?.score ?? 0) < (assignment.minimum || 1))
     Object.assign(state, { results, index: next < 0 ? words.length - 1 : next })
-    page.play()
+    const earlier = next < 0 && assignment.active && rejoin(assignment.id, assignment.member, waiting())
+    if (earlier) void arrival(user()!.userid, earlier)
+    else page.play()
   })
 
   /** Copies the recording from the speech service, which keeps it for a while only. */
@@ -233,25 +236,33 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     return passes
   }
 
-  /** Hands the homework in, or stores the record; tells its id. */
-  async function store(userid: number | string, page: WaitingPage) {
+  function waiting(): WaitingPage {
+    const mine = saving
+    return waitingPage(session, (retry) => {
+      if (mine !== saving) return
+      retryStoring = retry
+      state.held = true
+      if (state.phase === 'saving') state.phase = 'idle'
+    })
+  }
+
+  /** Hands the homework in, or stores the record. */
+  function store(userid: number | string): Promise<HandedIn> {
     const summary = summarizeWordRead(state.words, state.results)
     const { duration, score, words } = summary
     if (assignment.active) {
       if ([...state.results.values()].some(result => result.score < assignment.minimum)) throw new Error('请先完成达标跟读')
       event('homework_cn_score', eventData(score))
-      const answer = await homework.store({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, page)
-      return answer?.record_id
+      return submit({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, waiting())
     }
-    const answer = await api.store({
+    return api.store({
       userid,
       catalog_id: query.catalogId,
       ...query.articleId && { article_id: query.articleId },
       title: state.title,
       ...summary,
       word_group_id: query.groupId,
-    }, { page, errand: query.vacation ? { task: query.vacation, score } : undefined })
-    return answer?.record_id
+    }, { page: waiting(), errand: query.vacation ? { task: query.vacation, score } : undefined })
   }
 
   async function openReport(): Promise<void> {
@@ -302,27 +313,29 @@ export function createWordReadSession({ api, homework, event, user = currentUser
     Object.assign(state, { results, index: place })
   }
 
-  /** Goes on while the page is hidden; its report then waits for the next showing. */
-  async function save(userid: number | string): Promise<void> {
+  async function storeAudible(userid: number | string): Promise<HandedIn> {
+    const mine = saving
+    const lost = await findLost()
+    if (mine !== saving) return null
+    if (!lost) return store(userid)
+    returnTo(lost.place)
+    throw lost.error
+  }
+
+  function save(userid: number | string): Promise<void> {
     forgetRecord()
+    return arrival(userid, storeAudible(userid))
+  }
+
+  /** Goes on while the page is hidden; its report then waits for the next showing. */
+  async function arrival(userid: number | string, storing: Promise<HandedIn>): Promise<void> {
     const mine = saving
     // A page that is gone hears of no other pupil.
     const isMine = () => mine === saving && (user()?.userid ?? userid) === userid
     isSaving = true
     state.phase = 'saving'
     try {
-      const lost = await findLost()
-      if (!isMine()) return
-      if (lost) {
-        returnTo(lost.place)
-        throw lost.error
-      }
-      const id = await store(userid, waitingPage(session, (retry) => {
-        if (!isMine()) return
-        retryStoring = retry
-        state.held = true
-        if (state.phase === 'saving') state.phase = 'idle'
-      }))
+      const id = (await storing)?.record_id
       if (!isMine()) return
       if (!id) throw new Error('生成失败')
       Object.assign(state, { recordId: String(id), savedPending: true, held: false })

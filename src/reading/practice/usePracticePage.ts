@@ -5,7 +5,8 @@ import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showModal, showToast } from '@/platform/dialogs'
 import { outbox } from '@/study/outbox'
-import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
+import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import { HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
 import { microphonePermission } from '@/study/permission'
 import { createSpeechEngine } from '@/study/speech'
 import { type PracticeMode, practiceModes } from './modes'
@@ -95,7 +96,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     permission: () => microphonePermission.ensure(),
     engine: createSpeechEngine,
     now: Date.now,
-    submitHomework: (body, page) => outbox.send(HAND_IN_HOMEWORK, body, { page }),
+    submitHomework: homeworkHandIn.submit,
     submitLevelTask: (body, page) => outbox.send(HAND_IN_LEVEL_TASK, body, { page }),
     play: player.play,
     stopAudio: player.stop,
