@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isRefusal } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
@@ -12,7 +13,7 @@ import { giftProgress, type RewardData } from './giftProgress'
 interface GiftCardParts {
   user?(): UserRecord | null
   claims?: Pick<typeof pointsClaimApi, 'claim'>
-  points?: Pick<typeof pointsService, 'updatePoints'>
+  points?: Pick<typeof pointsService, 'updatePoints' | 'refresh' | 'getPoints'>
   go?: typeof navigate
   toast?: typeof showToast
 }
@@ -57,7 +58,12 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
         return { before, gained: Number(un_gain_point) || 0 }
       }
       catch (error) {
-        if (session.valid(token)) toast({ title: messageOf(error, '领取失败，请重试') })
+        if (!session.valid(token)) return
+        toast({ title: messageOf(error, '领取失败，请重试') })
+        // It was claimed elsewhere.
+        state.isClaimed = isRefusal(error)
+        await points.refresh()
+        if (session.valid(token)) state.usable = points.getPoints()
       }
       finally {
         isRunning = false

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isRefusal } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
@@ -14,7 +15,7 @@ interface RewardParts {
   user?(): UserRecord | null
   close(): void
   claims?: Pick<typeof pointsClaimApi, 'claim' | 'recommend'>
-  points?: Pick<typeof pointsService, 'updatePoints'>
+  points?: Pick<typeof pointsService, 'updatePoints' | 'refresh'>
   toast?: typeof showToast
 }
 
@@ -80,7 +81,11 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
         session.later(close, CLOSE_DELAY)
       }
       catch (error) {
-        if (session.valid(token)) toast({ title: messageOf(error, '领取失败，请重试') })
+        if (!session.valid(token)) return
+        toast({ title: messageOf(error, '领取失败，请重试') })
+        void points.refresh()
+        // It was claimed elsewhere.
+        if (isRefusal(error)) close()
       }
       finally {
         state.isBusy = false

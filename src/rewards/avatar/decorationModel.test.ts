@@ -39,17 +39,20 @@ test('a decoration is tried on until another tab is opened', async () => {
   expect([model.frame.value, model.honor.value]).toEqual(['old-frame', 'image-3'])
 })
 
-test('what is owned is worn, everything else is exchanged and stays on', async () => {
+test('what is owned is worn, everything else is exchanged, told also to who was away, and stays on', async () => {
   const model = await open()
   model.select(model.items.value[1]!)
   model.confirmSelection()
-  await vi.waitFor(() => expect([model.frame.value, model.state.selected, model.state.busy]).toEqual(['image-2', null, '']))
+  await vi.waitFor(() => expect([model.frame.value, model.state.selected, model.state.busy]).toEqual(['image-2', null, false]))
 
   model.select(model.items.value[0]!)
   model.confirmSelection()
-  api.info.mockReturnValue(new Promise(() => {}))
-  await model.exchange()
-  expect(model.state).toMatchObject({ exchangeStep: 'success', points: 0, busy: '' })
+  const exchanging = model.exchange()
+  model.hide()
+  await exchanging
+  expect(model.state).toMatchObject({ exchangeStep: '', busy: false })
+  await model.show()
+  expect(model.state.exchangeStep).toBe('success')
   api.profile.mockRejectedValue(new Error('offline'))
   model.closeExchange()
   expect(model.frame.value).toBe('image-1')

@@ -2,13 +2,14 @@ import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { pointsService } from '@/core/points'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { auth } from '@/core/services'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { expectedUser } from '@/core/session/currentUser'
+import { createPointsAccount } from '../points/shared/account'
 import { GOODS, type PointsGoods } from '../points/shared/records'
+import { createTransfer } from '../points/shared/transfer'
 import { AvatarApi } from './avatarApi'
 
 export interface Decoration extends PointsGoods { label: string }
@@ -29,36 +30,30 @@ interface Parts {
   isHidden(): boolean
   user?(): UserRecord | null
   api?: typeof AvatarApi
-  points?: Pick<typeof pointsService, 'updatePoints'>
   /** The pupil wears something new now. */
   dressed?(): Promise<unknown>
 }
 
 /** The pupil's avatar, and what can be put around it: tried on first, then worn or exchanged. */
-export function AvatarDecorationModel({ isHidden, user = expectedUser, api = AvatarApi, points = pointsService, dressed = () => auth.refresh() }: Parts) {
+export function AvatarDecorationModel({ isHidden, user = expectedUser, api = AvatarApi, dressed = () => auth.refresh() }: Parts) {
   const session = new PageSession(user)
+  const account = createPointsAccount(user, () => session.visible, api)
   const state = shallowReactive({
     loading: false,
     error: '',
     /** The decorations have come. */
     ready: false,
-    busy: '' as '' | 'wear' | 'exchange',
+    busy: false as false | 'wear' | 'exchange',
     profile: null as UserRecord | null,
     goods: nothing(),
     tab: GOODS.frame as DecorationType,
     selected: null as Decoration | null,
-    points: 0,
-    isBalanceKnown: false,
     exchangeStep: '' as '' | 'confirm' | 'insufficient' | 'success',
   })
+  const transfer = createTransfer<'wear' | 'exchange'>(session, state)
   const shownProfile = computed(() => state.profile ?? user())
   const preview = (type: DecorationType) => state.selected && state.tab === type ? state.selected.show_img ?? '' : undefined
   const mayChoose = () => session.visible && !state.busy && !isHidden()
-
-  function takeBalance(balance: unknown): void {
-    Object.assign(state, { points: Number(balance) || 0, isBalanceKnown: true })
-    points.updatePoints(state.points)
-  }
 
   /** What came is shown, also when something else didn't. */
   async function load(...parts: Promise<() => void>[]): Promise<void> {
@@ -70,8 +65,9 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     }))
     if (!session.valid(view)) return
     state.loading = false
-    if (results.every(({ status }) => status === 'fulfilled')) return
-    state.error = '加载失败，请重试'
+    const failed = results.find(result => result.status === 'rejected')
+    if (!failed) return
+    state.error = messageOf(failed.reason, '加载失败，请重试')
     showToast({ title: state.error })
   }
 
@@ -81,36 +77,33 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
   }
 
   async function refresh(): Promise<void> {
-    const pupil = user()
-    if (!session.visible || !pupil || state.loading) return
+    if (!session.visible || !user() || state.loading) return
     await load(
       api.profile().then(profile => () => { state.profile = profile }),
-      api.info(pupil).then(({ info }) => () => takeBalance(info?.total_usable_point)),
+      account.refresh().then(() => () => {}),
       ...isHidden() ? [] : [loadGoods()],
     )
   }
 
-  async function askBalance(pupil: UserRecord): Promise<void> {
-    const view = session.capture()
-    const { info } = await api.info(pupil)
-    if (session.valid(view)) takeBalance(info?.total_usable_point)
+  /** Perhaps it was done, and only the answer got lost; or the points were spent elsewhere. */
+  function tellAndAsk(error: unknown, failure: string): void {
+    showToast({ title: messageOf(error, failure) })
+    void refresh()
   }
 
-  async function wear(): Promise<void> {
-    const { selected, tab } = state
-    if (!mayChoose() || !user() || !selected?.is_exchange) return
-    const view = session.capture()
-    state.busy = 'wear'
-    try {
-      const change = await api.wear(selected.id, tab)
-      if (!session.valid(view)) return
-      Object.assign(state, { profile: { ...shownProfile.value, ...change }, selected: null })
-      dressed().catch(() => {})
-    }
-    catch (error) {
-      if (session.valid(view)) showToast({ title: messageOf(error, '佩戴失败') })
-    }
-    if (session.valid(view)) state.busy = ''
+  /** Also when the pupil has left for another page, which shows the avatar. */
+  function wearIt<Answer>(answer: Answer): Answer {
+    dressed().catch(() => {})
+    return answer
+  }
+
+  async function wear({ id }: Decoration): Promise<void> {
+    await transfer.run('wear', api.wear(id, state.tab).then(wearIt), {
+      done(change) {
+        Object.assign(state, { profile: { ...shownProfile.value, ...change }, selected: null })
+      },
+      failed: error => tellAndAsk(error, '佩戴失败'),
+    })
   }
 
   return withSession(session, {
@@ -123,18 +116,21 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     honor: computed(() => preview(GOODS.title) ?? String(shownProfile.value?.honor_title_img ?? '')),
 
     async show(): Promise<void> {
-      if (state.busy) return
-      state.selected = null
+      transfer.show()
+      if (!state.busy && !state.exchangeStep) state.selected = null
       await refresh()
     },
 
     hide(): void {
-      Object.assign(state, { loading: false, busy: '', exchangeStep: '' })
+      account.cancel()
+      Object.assign(state, { loading: false, exchangeStep: '' })
     },
 
     forget(): void {
       session.reset()
-      Object.assign(state, { loading: false, error: '', ready: false, busy: '', profile: null, goods: nothing(), selected: null, points: 0, isBalanceKnown: false, exchangeStep: '' })
+      account.reset()
+      transfer.forget()
+      Object.assign(state, { loading: false, error: '', ready: false, profile: null, goods: nothing(), selected: null, exchangeStep: '' })
     },
 
     /** It has turned out that this pupil may choose. */
@@ -153,7 +149,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     /** The one button: what is owned is worn, everything else exchanged. */
     confirmSelection(): void {
       if (!mayChoose() || !state.selected || state.exchangeStep) return
-      if (state.selected.is_exchange) void wear()
+      if (state.selected.is_exchange) void wear(state.selected)
       else state.exchangeStep = 'confirm'
     },
 
@@ -161,23 +157,14 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
       const pupil = user()
       const { selected } = state
       if (!mayChoose() || !pupil || !selected || state.exchangeStep !== 'confirm') return
-      const cost = selected.vip_point_num
-      // A balance that couldn't be loaded is for the server to judge.
-      if (state.isBalanceKnown && state.points < cost) return void (state.exchangeStep = 'insufficient')
-      const view = session.capture()
-      state.busy = 'exchange'
-      try {
-        await api.exchange(pupil, selected.id)
-        if (!session.valid(view)) return
-        state.exchangeStep = 'success'
-        if (state.isBalanceKnown) takeBalance(Math.max(0, state.points - cost))
-        askBalance(pupil).catch(() => {})
-        dressed().catch(() => {})
-      }
-      catch (error) {
-        if (session.valid(view)) showToast({ title: messageOf(error, '兑换失败') })
-      }
-      if (session.valid(view)) state.busy = ''
+      if (!account.affords(selected)) return void (state.exchangeStep = 'insufficient')
+      await transfer.run('exchange', api.exchange(pupil, selected.id).then(wearIt), {
+        done() {
+          state.exchangeStep = 'success'
+          account.refresh().catch(() => {})
+        },
+        failed: error => tellAndAsk(error, '兑换失败'),
+      })
     },
 
     closeExchange(): void {

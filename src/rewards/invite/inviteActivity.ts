@@ -110,13 +110,15 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     try {
       const answer = await claiming
       if (!session.validOperation(operation)) return
-      outdateHome()
       tell(claimed(answer))
-      catchUp()
     }
     catch (error) {
-      if (session.validOperation(operation)) tell(messageOf(error, FAILED_CLAIM))
+      if (!session.validOperation(operation)) return
+      tell(messageOf(error, FAILED_CLAIM))
     }
+    // Also after a failure: perhaps only the answer got lost.
+    outdateHome()
+    catchUp()
   }
 
   function close(): void {

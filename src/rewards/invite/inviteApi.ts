@@ -2,7 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
-import { payOnce } from '@/study/outbox/payOnce'
+import { payOnce } from '@/core/api/payOnce'
 import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, LotteryDraw, RecordKind } from './records'
 
 type Userid = UserRecord['userid']
@@ -36,9 +36,9 @@ export class InviteApi {
   stages = (threshold: number, userid: Userid) =>
     this.once(`stage:${threshold}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}stage/claim`, { threshold }))
 
-  /** After a lost answer the next draw is the same one again. */
+  /** After a lost answer the next draw is the same one again, whenever that is: it was won already. */
   draw = (userid: Userid) =>
-    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query<LotteryDraw>(`${CALLS}draw`, { repeat_key })))
+    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query<LotteryDraw>(`${CALLS}draw`, { repeat_key }), Infinity))
 
   claimPrize = (id: Id, userid: Userid) =>
     this.once(`prize:${id}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}prize/claim`, { prize_id: id }))

@@ -1,6 +1,7 @@
 import type { PageSession } from '@/core/page/pageSession'
 import type { ApiClient } from '@/core/api/client'
 import { ApiError, isRefusal } from '@/core/api/errors'
+import { newKey } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
@@ -83,9 +84,6 @@ const PAUSES = [500, 3000, 10_000, 30_000, 60_000, 300_000]
 /** A first failure that comes sooner is made up for before anybody needs to hear of it. */
 const QUICK = 3000
 const OLDEST = 30 * 24 * 60 * 60 * 1000
-
-/** By which the server knows a repeated call. */
-export const newKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2)
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.

@@ -1,8 +1,8 @@
 import type { ApiClient } from '@/core/api/client'
+import { payOnce } from '@/core/api/payOnce'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { payOnce } from '@/study/outbox/payOnce'
 import type { TypoArticle } from './typoGrid'
 
 type Id = number | string

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createRewardClaim, rewardAction } from '@/components/rewards/rewardClaim'
+import { ApiError } from '@/core/api/errors'
 import { encouragementPicture, surpassedShare } from './encouragement'
 
 test.each([[84, 0, '80.99%'], [84, .002, '81%'], [85, .999, '90.98%'], [99, 0, '95.99%'], [99, .999, '99.99%'], [100, 0, '100%']])('a score of %i with the chance %f surpasses %s', (score, chance, share) => {
@@ -16,6 +17,7 @@ const data = { record_id: 9, un_gain_point: 30, vip_extra_point: 10, total_gain_
 const claims = { recommend: vi.fn(async () => []), claim: vi.fn() }
 const close = vi.fn()
 const toast = vi.fn()
+const refresh = vi.fn(async () => {})
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -25,7 +27,7 @@ beforeEach(() => {
 })
 
 async function openReward() {
-  const reward = createRewardClaim({ user: () => ({ userid: 7 }), close, claims, points: { updatePoints: vi.fn() }, toast })
+  const reward = createRewardClaim({ user: () => ({ userid: 7 }), close, claims, points: { updatePoints: vi.fn(), refresh }, toast })
   await reward.begin({ is_popup: true, is_complete: true, data })
   return reward
 }
@@ -51,6 +53,14 @@ test('a refused claim says why and can be repeated', async () => {
   expect(toast).toHaveBeenCalledExactlyOnceWith({ title: '领取失败，请重试' })
   await claim(data)
   expect(claims.claim).toHaveBeenCalledTimes(2)
+})
+
+test('a reward that was claimed elsewhere closes its popup and brings the balance up to date', async () => {
+  claims.claim.mockRejectedValueOnce(new ApiError('这份奖励已经领取过了', 404, { final: true }))
+  refresh.mockClear()
+  const { claim } = await openReward()
+  await claim(data)
+  expect([toast.mock.calls, refresh.mock.calls.length, close.mock.calls.length]).toEqual([[[{ title: '这份奖励已经领取过了' }]], 1, 1])
 })
 
 test('who has earned little is first shown how to earn more', () => {

@@ -39,11 +39,12 @@ test('a coupon can be confirmed after ten seconds, each time anew', async () => 
   page.confirm()
   expect(page.state.seconds).toBe(10)
   vi.advanceTimersByTime(10_000)
+  api.info.mockResolvedValue({ info: { total_usable_point: 0 } })
   await page.exchange()
-  expect([page.account.state.points, openWeb.mock.calls.length]).toEqual([0, 1])
+  await vi.waitFor(() => expect([page.account.state.points, openWeb.mock.calls.length]).toEqual([0, 1]))
 })
 
-test('too few points are told, and a refusal leaves them untouched', async () => {
+test('too few points are told, and after a refusal the balance is asked for anew', async () => {
   const dear = await open({ vip_point_num: 101 })
   dear.confirm()
   expect([dear.state.modal, dialogs.toast?.title]).toEqual(['', 'mirel不足，无法兑换'])
@@ -51,8 +52,10 @@ test('too few points are told, and a refusal leaves them untouched', async () =>
   api.exchange.mockRejectedValue(new ApiError('已经换完了', 400))
   const page = await open({})
   page.confirm()
+  api.info.mockResolvedValue({ info: { total_usable_point: 30 } })
   await page.exchange()
-  expect([dialogs.toast?.title, page.account.state.points, page.state.busy, openWeb.mock.calls.length]).toEqual(['已经换完了', 100, false, 0])
+  await vi.waitFor(() => expect(page.account.state.points).toBe(30))
+  expect([dialogs.toast?.title, page.state.busy, openWeb.mock.calls.length]).toEqual(['已经换完了', false, 0])
 })
 
 test('whoever was away while an exchange succeeded hears of it on return, once', async () => {
@@ -79,7 +82,7 @@ test('what is free is no wish, and what is wished for is wished for once', async
   expect(free.state.modal).toBe('')
   const page = await open({})
   page.wish()
-  api.wish.mockRejectedValueOnce(new Error('offline'))
+  api.wish.mockRejectedValueOnce(new TypeError('offline'))
   await page.setWish()
   expect([page.state.modal, dialogs.toast?.title]).toEqual(['wish', '设置失败，请重试'])
   await page.setWish()

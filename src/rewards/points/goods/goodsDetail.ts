@@ -5,12 +5,13 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
-import { expectedUser } from '@/core/session/currentUser'
 import { GOODS, type PointsGoods } from '../shared/records'
+import { createTransfer } from '../shared/transfer'
 
 const SECOND = 1000
 /** So long a coupon's conditions stand there to be read. */
@@ -38,36 +39,13 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     /** Until a coupon can be confirmed. */
     seconds: 0,
   })
+  const transfer = createTransfer(session, state)
   const cost = computed(() => detail.value?.vip_point_num ?? 0)
   let countdown: ReturnType<typeof setInterval> | undefined
-  /** The exchange succeeded while the pupil was away. */
-  let isUntold = false
 
   function close(): void {
     clearInterval(countdown)
     Object.assign(state, { modal: '', seconds: 0 })
-  }
-
-  /** Whoever didn't see the exchange succeed might pay for it again. */
-  function tellExchange(): void {
-    isUntold = !session.visible
-    if (isUntold) return
-    showToast({ title: '兑换成功' })
-    account.refresh().catch(() => {})
-  }
-
-  /** While points or wishes are on their way, the page takes nothing else. */
-  async function send(work: (isWanted: () => boolean) => Promise<void>, failure: string, own = false): Promise<void> {
-    const view = session.capture()
-    const isWanted = () => session.valid(view)
-    state.busy = true
-    try {
-      await work(isWanted)
-    }
-    catch (error) {
-      if (isWanted()) showToast({ title: own ? failure : messageOf(error, failure) })
-    }
-    if (isWanted()) state.busy = false
   }
 
   return withSession(session, {
@@ -84,7 +62,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       const pupil = user()
       if (!state.id) return void (state.error = '商品已失效')
       if (!pupil || state.loading) return
-      if (isUntold) tellExchange()
+      transfer.show()
       const view = session.capture()
       Object.assign(state, { loading: true, error: '' })
       try {
@@ -92,8 +70,8 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
         const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), account.refresh().catch(() => {})])
         if (session.valid(view)) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
       }
-      catch {
-        if (session.valid(view)) state.error = '加载失败请重试'
+      catch (error) {
+        if (session.valid(view)) state.error = messageOf(error, '加载失败请重试')
       }
       if (session.valid(view)) state.loading = false
     },
@@ -101,16 +79,16 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     hide(): void {
       account.cancel()
       close()
-      Object.assign(state, { loading: false, busy: false })
+      state.loading = false
     },
 
     forget(): void {
       session.reset()
       account.reset()
+      transfer.forget()
       close()
-      isUntold = false
       detail.value = null
-      Object.assign(state, { loading: false, busy: false, error: '' })
+      Object.assign(state, { loading: false, error: '' })
     },
 
     dispose(): void {
@@ -122,7 +100,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     confirm(): void {
       if (!session.visible || !detail.value || state.busy) return
       close()
-      if (!account.affords(cost.value)) return showToast({ title: 'mirel不足，无法兑换' })
+      if (!account.affords(detail.value)) return showToast({ title: 'mirel不足，无法兑换' })
       state.modal = 'exchange'
       if (detail.value.type !== GOODS.coupon) return
       state.seconds = READING_TIME
@@ -136,15 +114,18 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       const pupil = user()
       if (!session.visible || !pupil || state.busy || state.modal !== 'exchange' || state.seconds > 0) return
       close()
-      account.cancel()
-      const purchase = session.captureOperation()
-      await send(async (isWanted) => {
-        await api.exchange(pupil, state.id)
-        if (!session.validOperation(purchase)) return
-        if (!isWanted()) return tellExchange()
-        if (account.state.isKnown) account.update(Math.max(0, account.state.points - cost.value))
-        void openWeb(exchangeClaimArticle)
-      }, '兑换失败')
+      await transfer.run(true, api.exchange(pupil, state.id), {
+        done(_, isBack) {
+          account.refresh().catch(() => {})
+          if (isBack) showToast({ title: '兑换成功' })
+          else void openWeb(exchangeClaimArticle)
+        },
+        failed(error) {
+          showToast({ title: messageOf(error, '兑换失败') })
+          // Perhaps it was paid, and only the answer got lost; or the points were spent elsewhere.
+          account.refresh().catch(() => {})
+        },
+      })
     },
 
     wish(): void {
@@ -155,13 +136,14 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     async setWish(): Promise<void> {
       const pupil = user()
       if (!session.visible || !pupil || state.busy || !detail.value || state.modal !== 'wish') return
-      await send(async (isWanted) => {
-        await api.wish(pupil, state.id)
-        if (!isWanted()) return
-        detail.value = { ...detail.value!, is_wish: true }
-        close()
-        showToast({ title: '设置成功' })
-      }, '设置失败，请重试', true)
+      await transfer.run(true, api.wish(pupil, state.id), {
+        done() {
+          detail.value = { ...detail.value!, is_wish: true }
+          close()
+          showToast({ title: '设置成功' })
+        },
+        failed: error => showToast({ title: messageOf(error, '设置失败，请重试') }),
+      })
     },
   }) satisfies PageModel & Record<string, unknown>
 }

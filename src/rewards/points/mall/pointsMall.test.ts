@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { ApiError } from '@/core/api/errors'
 import type { UserRecord } from '@/core/session/user'
 import { dialogs } from '@/platform/dialogs'
 import type { PointsGoods } from '../shared/records'
@@ -83,9 +84,9 @@ test.each([
 })
 
 test('without a balance the server decides, and the next showing asks for it again', async () => {
-  api.info.mockRejectedValueOnce(new Error('offline'))
+  api.info.mockRejectedValueOnce(new ApiError('设备时间不正确，请校准后重试', 403))
   await mall.show()
-  expect(mall.state.error).toBe('加载失败请重试')
+  expect(mall.state.error).toBe('设备时间不正确，请校准后重试')
   mall.decorate(row(402, { type: 4, vip_point_num: 5000 }))
   expect(mall.state.confirm).toBe(true)
   mall.hide()
@@ -93,7 +94,7 @@ test('without a balance the server decides, and the next showing asks for it aga
   expect([mall.state.error, mall.account.state.points]).toEqual(['', 100])
 })
 
-test('an exchange that ends behind the pupil\'s back is seen in fresh goods', async () => {
+test('an exchange that ends behind the pupil\'s back is told on return', async () => {
   await mall.show()
   mall.decorate(frame)
   const exchanging = mall.exchange()
@@ -101,18 +102,18 @@ test('an exchange that ends behind the pupil\'s back is seen in fresh goods', as
   await exchanging
   expect([mall.state.exchangePopup, mall.state.busy]).toEqual([false, false])
   await mall.show()
-  expect(api.goods).toHaveBeenCalledTimes(2)
+  expect([mall.state.exchangeTitle, mall.goods.value[0]!.is_exchange]).toEqual(['兑换成功', true])
 })
 
-test('after an exchange whose answer was lost, fresh goods tell whether it was made', async () => {
+test('after an exchange that failed, fresh goods and a fresh balance tell whether it was made', async () => {
   await mall.show()
   mall.decorate(frame)
-  api.exchange.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  api.exchange.mockRejectedValueOnce(new ApiError('mirel不足', 400))
+  api.info.mockResolvedValue({ info: { total_usable_point: 40 } })
+  api.goods.mockResolvedValue({ list: [{ ...frame, is_exchange: true }] })
   await mall.exchange()
-  expect(dialogs.toast?.title).toBe('网络不太好，请稍后再试')
-  mall.hide()
-  await mall.show()
-  expect(api.goods).toHaveBeenCalledTimes(2)
+  expect(dialogs.toast?.title).toBe('mirel不足')
+  await vi.waitFor(() => expect([mall.account.state.points, mall.goods.value]).toEqual([40, [{ ...frame, is_exchange: true }]]))
 })
 
 test('pending points are claimed, and at the day\'s limit stay where they are', async () => {
@@ -122,4 +123,9 @@ test('pending points are claimed, and at the day\'s limit stay where they are', 
   expect([mall.state.received, mall.state.receivedPoint, mall.account.state.delay]).toEqual([true, 0, 30])
   await mall.receive()
   expect([mall.state.receivedPoint, mall.account.state.points, mall.account.state.delay]).toEqual([30, 130, 0])
+
+  mall.closeReceived()
+  api.receive.mockResolvedValueOnce({ gain_status: 0, gain_points: 0, total_usable_point: 130, un_gain_point: 0 })
+  await mall.receive()
+  expect([mall.state.received, dialogs.toast?.title]).toEqual([false, '这份奖励已经领取过了'])
 })

@@ -3,17 +3,17 @@ import { giftRequestArticle } from '@/core/config/settings'
 import type { useDistributionStore } from '@/core/entry/distribution'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { auth } from '@/core/services'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { isRefusal } from '@/core/api/errors'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
 import { openRewards } from '../shared/openRewards'
-import { expectedUser } from '@/core/session/currentUser'
 import { CAPPED, GOODS, type PointsGoods } from '../shared/records'
+import { createTransfer } from '../shared/transfer'
 import { GIFTS, goodsTabs, priceBands } from './catalogue'
 
 const PAGE = 20
@@ -60,8 +60,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
   })
   /** Only the latest list counts. */
   let asked = 0
-  /** The answer to an exchange was lost: perhaps the pupil owns it by now. */
-  let isUnsure = false
+  const transfer = createTransfer(session, state)
 
   const tabs = computed(() => goodsTabs.filter(({ type }) => type !== COUPONS || Number(entry.channelSetting?.need_mirel_discount_entry) === 1))
   const isEntryKnown = () => entry.status === 'ready' || entry.status === 'error'
@@ -87,18 +86,21 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       goods.value = [...reset ? [] : goods.value, ...rows.filter(({ id }) => !known.has(id))]
       Object.assign(state, { page, end: rows.length !== PAGE })
     }
-    catch {
-      if (isWanted()) state.error = FAILED
+    catch (error) {
+      if (isWanted()) state.error = messageOf(error, FAILED)
     }
     if (isWanted()) state.loading = false
   }
 
   async function refresh(): Promise<void> {
     const view = session.capture()
-    await account.refresh().catch(() => {
-      if (session.valid(view)) state.error = FAILED
+    await account.refresh().catch((error) => {
+      if (session.valid(view)) state.error = messageOf(error, FAILED)
     })
   }
+
+  /** Also when the pupil has left for another page, which shows the avatar. */
+  const wearIt = () => void dressed().catch(() => {})
 
   function tell(exchangeTitle: string, exchangeText = '', toGet = false): void {
     Object.assign(state, { exchangePopup: true, exchangeTitle, exchangeText, toGet })
@@ -106,7 +108,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
 
   const lacks = () => tell('mirel不足，无法兑换', '', true)
 
-  return {
+  return withSession(session, {
     state,
     goods,
     account,
@@ -118,27 +120,22 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
 
     /** Goods that came stay as they were left; only the balance may have changed. */
     async show(): Promise<void> {
-      session.show()
+      transfer.show()
       if (user()) await Promise.all([refresh(), state.page && !state.error ? undefined : list(true)])
     },
 
     hide(): void {
-      // Nobody has seen how an exchange ended: the goods will tell.
-      if (state.busy || isUnsure) state.page = 0
-      isUnsure = false
-      session.hide()
       account.cancel()
-      Object.assign(state, { loading: false, busy: false, confirm: false, received: false, exchangePopup: false })
+      Object.assign(state, { loading: false, confirm: false, received: false, exchangePopup: false })
     },
 
     forget(): void {
       session.reset()
       account.reset()
+      transfer.forget()
       goods.value = []
       Object.assign(state, { page: 0, end: false, loading: false, error: '' })
     },
-
-    dispose: () => session.dispose(),
 
     list,
 
@@ -165,7 +162,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       if (!session.visible || state.busy) return
       state.exchangeSucceeded = false
       if (item.is_exchange) return tell('重复兑换', '已兑换过此物，我的与排行榜页面可见')
-      if (!account.affords(item.vip_point_num)) return lacks()
+      if (!account.affords(item)) return lacks()
       Object.assign(state, { selected: item, confirm: true })
     },
 
@@ -178,26 +175,21 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       const item = state.selected
       if (!session.visible || !pupil || !item || state.busy || !state.confirm) return
       state.confirm = false
-      if (!account.affords(item.vip_point_num)) return lacks()
-      const view = session.capture()
-      state.busy = true
-      try {
-        await api.exchange(pupil, item.id)
-        if (!session.valid(view)) return
-        goods.value = goods.value.map(row => row.id === item.id ? { ...row, is_exchange: true } : row)
-        state.exchangeSucceeded = true
-        tell('兑换成功', '已自动佩戴，我的与排行榜页面可见')
-        void refresh()
-        dressed().catch(() => {})
-      }
-      catch (error) {
-        if (!session.valid(view)) return
-        isUnsure = !isRefusal(error)
-        showToast({ title: messageOf(error, '兑换失败') })
-      }
-      finally {
-        if (session.valid(view)) state.busy = false
-      }
+      if (!account.affords(item)) return lacks()
+      await transfer.run(true, api.exchange(pupil, item.id).then(wearIt), {
+        done() {
+          goods.value = goods.value.map(row => row.id === item.id ? { ...row, is_exchange: true } : row)
+          state.exchangeSucceeded = true
+          tell('兑换成功', '已自动佩戴，我的与排行榜页面可见')
+          void refresh()
+        },
+        failed(error) {
+          showToast({ title: messageOf(error, '兑换失败') })
+          // Perhaps it was paid, and only the answer got lost; or the points were spent elsewhere.
+          void refresh()
+          void list(true)
+        },
+      })
     },
 
     closeExchange(): void {
@@ -216,30 +208,25 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     async receive(): Promise<void> {
       const pupil = user()
       if (!session.visible || !pupil || state.busy) return
-      const view = session.capture()
-      state.busy = true
-      try {
-        const { gain_status, gain_points, total_usable_point, un_gain_point } = await api.receive(pupil)
-        if (!session.valid(view)) return
-        const isCapped = gain_status === CAPPED
-        Object.assign(state, { received: true, receivedPoint: isCapped ? 0 : gain_points })
-        if (!isCapped) account.update(total_usable_point, un_gain_point)
-      }
-      catch {
-        if (!session.valid(view)) return
-        showToast({ title: '领取失败' })
-        // Perhaps only the answer was lost.
-        void refresh()
-      }
-      finally {
-        if (session.valid(view)) state.busy = false
-      }
+      await transfer.run(true, api.receive(pupil), {
+        done({ gain_status, gain_points, total_usable_point, un_gain_point }) {
+          const isCapped = gain_status === CAPPED
+          if (!isCapped) account.update(total_usable_point, un_gain_point)
+          // Another device was quicker, and nothing was left.
+          if (!isCapped && !gain_points) return showToast({ title: '这份奖励已经领取过了' })
+          Object.assign(state, { received: true, receivedPoint: isCapped ? 0 : gain_points })
+        },
+        failed(error) {
+          showToast({ title: messageOf(error, '领取失败') })
+          void refresh()
+        },
+      })
     },
 
     closeReceived(): void {
       state.received = false
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }
 
 export type PointsMall = ReturnType<typeof createPointsMall>

@@ -1,12 +1,13 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { PointsMallApi } from '../shared/api'
-import { expectedUser } from '@/core/session/currentUser'
 import type { PointsRecord } from '../shared/records'
 
 interface Parts {
@@ -43,8 +44,8 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
       Object.assign(state, { page, end: !list.length, points: summary?.total_usable_point ?? 0 })
       points.updatePoints(state.points)
     }
-    catch {
-      if (session.valid(view)) state.error = '加载失败'
+    catch (error) {
+      if (session.valid(view)) state.error = messageOf(error, '加载失败')
     }
     if (session.valid(view)) state.loading = false
   }
@@ -55,6 +56,8 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     more,
 
     async show(): Promise<void> {
+      // An empty list sends the pupil to where points are earned.
+      if (!records.value.length) Object.assign(state, { page: 0, end: false })
       if (!state.page) await more()
     },
 

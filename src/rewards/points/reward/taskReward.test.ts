@@ -36,6 +36,7 @@ test('waiting rewards are claimed one after the other, the oldest first', async 
 test('what was completed but not claimed is only claimed the next time', async () => {
   const page = await open('visit', [])
   api.receive.mockResolvedValueOnce({ gain_status: 1 })
+  api.taskItem.mockRejectedValueOnce(new TypeError('offline'))
   await page.receive()
   expect(dialogs.toast?.title).toBe('今日mirel领取额度已达上限')
   await page.receive()

@@ -4,12 +4,13 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { navigate } from '@/core/router/router'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { PointsMallApi } from '../shared/api'
 import { rewardsPage } from '../shared/openRewards'
-import { expectedUser } from '@/core/session/currentUser'
 import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTaskItem, TASK } from '../shared/records'
+import { createTransfer } from '../shared/transfer'
 
 interface Parts {
   user?(): UserRecord | null
@@ -31,6 +32,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     error: '',
   })
 
+  const transfer = createTransfer(session, state)
   /** A claim knows better than the answer to an earlier question. */
   let asked = 0
 
@@ -40,23 +42,37 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     item.value = { ...item.value!, status: { ...item.value!.status, ...change } }
   }
 
-  /** What was gained here stays, also if claiming it fails: the next tap only claims it. */
-  async function complete(pupil: UserRecord, isWanted: () => boolean): Promise<void> {
-    const { record_id } = await api.complete(pupil, state.slug)
-    if (!isWanted()) return
-    if (!record_id) throw new Error('完成失败')
-    changeStatus({ un_receive_ids: [record_id], done_times: item.value!.status.done_times + 1 })
+  async function load(): Promise<void> {
+    const view = session.capture()
+    const question = ++asked
+    const isWanted = () => question === asked && session.valid(view)
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const answer = await api.taskItem(state.slug)
+      if (!isWanted()) return
+      item.value = answer
+      state.origin = state.points = answer.status.usable_point
+    }
+    catch (error) {
+      if (isWanted()) state.error = messageOf(error, '加载失败请重试')
+    }
+    if (isWanted()) state.loading = false
   }
 
-  async function claim(pupil: UserRecord, id: Id, isWanted: () => boolean): Promise<void> {
+  /** What was gained here stays, also if claiming it fails: the next tap only claims it. */
+  async function complete(pupil: UserRecord): Promise<Id> {
+    const life = session.captureOperation()
+    const { record_id } = await api.complete(pupil, state.slug)
+    if (!record_id) throw new Error('完成失败')
+    if (session.validOperation(life)) changeStatus({ un_receive_ids: [record_id] })
+    return record_id
+  }
+
+  async function claim(pupil: UserRecord): Promise<{ id: Id, balance: number }> {
+    const id = waiting()[0] ?? await complete(pupil)
     const { gain_status, total_usable_point = 0 } = await api.receive(pupil, id, false)
-    if (!isWanted()) return
     if (gain_status === CAPPED) throw new Error('今日mirel领取额度已达上限')
-    const left = waiting().filter(other => other !== id)
-    changeStatus({ un_receive_ids: left, done_status: left.length ? TASK.claimable : TASK.done })
-    state.points = total_usable_point
-    points.updatePoints(total_usable_point)
-    showToast({ title: '领取成功' })
+    return { id, balance: total_usable_point }
   }
 
   return withSession(session, {
@@ -70,31 +86,20 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     },
 
     async show(): Promise<void> {
+      transfer.show()
       if (!user() || state.loading) return
-      const view = session.capture()
-      const question = ++asked
-      const isWanted = () => question === asked && session.valid(view)
-      Object.assign(state, { loading: true, error: '' })
-      try {
-        const answer = await api.taskItem(state.slug)
-        if (!isWanted()) return
-        item.value = answer
-        state.origin = state.points = answer.status.usable_point
-      }
-      catch {
-        if (isWanted()) state.error = '加载失败请重试'
-      }
-      if (isWanted()) state.loading = false
+      await load()
     },
 
     hide(): void {
-      Object.assign(state, { loading: false, busy: false })
+      state.loading = false
     },
 
     forget(): void {
       session.reset()
+      transfer.forget()
       item.value = null
-      Object.assign(state, { loading: false, busy: false, origin: 0, points: 0, error: '' })
+      Object.assign(state, { loading: false, origin: 0, points: 0, error: '' })
     },
 
     async receive(): Promise<void> {
@@ -102,18 +107,22 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       if (!session.visible || !pupil || !item.value || state.busy || item.value.status.done_status === TASK.done) return
       if (item.value.detail.is_expired) return showToast({ title: '活动已过期' })
       if (!waiting().length && ACTIVITY_TASK_SLUGS.has(state.slug)) return showToast({ title: '请先完成测评' })
-      const view = session.capture()
-      const isWanted = () => session.valid(view)
       asked++
-      Object.assign(state, { busy: true, loading: false })
-      try {
-        if (!waiting().length) await complete(pupil, isWanted)
-        if (isWanted()) await claim(pupil, waiting()[0]!, isWanted)
-      }
-      catch (error) {
-        if (isWanted()) showToast({ title: messageOf(error, '领取失败') })
-      }
-      if (isWanted()) state.busy = false
+      state.loading = false
+      await transfer.run(true, claim(pupil), {
+        done({ id, balance }) {
+          const left = waiting().filter(other => other !== id)
+          changeStatus({ un_receive_ids: left, done_status: left.length ? TASK.claimable : TASK.done })
+          state.points = balance
+          points.updatePoints(balance)
+          showToast({ title: '领取成功' })
+        },
+        failed(error) {
+          showToast({ title: messageOf(error, '领取失败') })
+          // Perhaps it was claimed elsewhere.
+          void load()
+        },
+      })
     },
 
     more: () => void navigate('redirectTo', { url: rewardsPage('mirelTasks') }),

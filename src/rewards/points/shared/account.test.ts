@@ -1,7 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { payOnce } from '@/core/api/payOnce'
 import { usePointsStore } from '@/core/points/store'
 import type { UserRecord } from '@/core/session/user'
+import { exchangeOf } from './api'
 import { createPointsAccount, type PointsAccount } from './account'
 import { normalizePointsPayload } from './normalize'
 import type { PointsInfo } from './records'
@@ -57,10 +59,18 @@ test.each<[string, () => void, number]>([
   expect([account.state.points, usePointsStore().points]).toEqual([expected, expected])
 })
 
+const priced = (vip_point_num: number, id = 1) => ({ id, vip_point_num })
+
 test('a balance that could not be loaded never says that a pupil is poor', async () => {
   info.mockRejectedValueOnce(new Error('offline'))
   await expect(account.refresh()).rejects.toThrow('offline')
-  expect(account.affords(5000)).toBe(true)
+  expect(account.affords(priced(5000))).toBe(true)
   await account.refresh()
-  expect([account.affords(120), account.affords(121)]).toEqual([true, false])
+  expect([account.affords(priced(120)), account.affords(priced(121))]).toEqual([true, false])
+})
+
+test('goods that may have been paid already can be asked for again, however little is left', async () => {
+  await account.refresh()
+  await payOnce(exchangeOf(7, 3), () => Promise.reject(new TypeError('request:fail'))).catch(() => {})
+  expect([account.affords(priced(500, 3)), account.affords(priced(500, 4))]).toEqual([true, false])
 })

@@ -1,13 +1,14 @@
 import { shallowReactive } from 'vue'
+import { isUnanswered } from '@/core/api/payOnce'
 import { pointsService } from '@/core/points'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
-import { PointsMallApi } from './api'
+import { exchangeOf, PointsMallApi } from './api'
 import type { ExchangeAdRow, PointsGoods } from './records'
 
 export interface ExchangeAdItem { nickname: string, avatar: string, goods: string }
 
-type AccountApi = Pick<typeof PointsMallApi, 'info' | 'ads'>
+type AccountApi = Pick<typeof PointsMallApi, 'info'> & Partial<Pick<typeof PointsMallApi, 'ads'>>
 
 const toNumber = (value: unknown) => Number(value) || 0
 
@@ -35,8 +36,9 @@ export function createPointsAccount(
       return toNumber(account.wish?.vip_point_num)
     },
 
-    /** Whether the points are enough. A balance that nobody could load is for the server to judge. */
-    affords: (price: number): boolean => !account.state.isKnown || account.state.points >= price,
+    /** Whether the points are enough. Without a balance the server judges, and if an answer got lost, they may have been taken for these very goods. */
+    affords: ({ id, vip_point_num }: Pick<PointsGoods, 'id' | 'vip_point_num'>): boolean =>
+      !account.state.isKnown || account.state.points >= vip_point_num || isUnanswered(exchangeOf(getUser()?.userid ?? '', id)),
 
     /** Fails when the balance couldn't be loaded; the one before it stays. */
     async refresh(): Promise<void> {
@@ -44,12 +46,12 @@ export function createPointsAccount(
       const question = ++asked
       if (!user) return
       const isWanted = () => isActive() && question === asked && getUser()?.userid === user.userid
-      const ads = api.ads().then(({ list }) => (list ?? []).map(toAdItem)).catch(() => [])
+      const ads = api.ads?.().then(({ list }) => (list ?? []).map(toAdItem)).catch(() => [])
       const { info, wish_goods } = await api.info(user, full)
       if (!isWanted()) return
       set(info?.total_usable_point, info?.total_un_gain_point)
       account.wish = wish_goods?.id ? wish_goods : null
-      void ads.then((items) => {
+      void ads?.then((items) => {
         if (isWanted()) account.ads = items
       })
     },

@@ -1,9 +1,10 @@
+import { claimOnce } from '@/components/rewards/pointsClaimApi'
+import { payOnce } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareDetail } from '@/core/share/details'
 import { tryToKeep } from '@/core/storage/tryToKeep'
-import { payOnce } from '@/study/outbox/payOnce'
 import { normalizePointsPayload } from './normalize'
 import type { ExchangeAdRow, Id, PointsConversion, PointsGoods, PointsGoodsQuery, PointsInfo, PointsRecordPage, PointsTaskItem, PointsTaskList } from './records'
 
@@ -17,6 +18,8 @@ export async function requestPoints<Answer>(path: string, params: RequestBody = 
 
 const ask = <Answer>(call: string, params?: RequestBody) => requestPoints<Answer>(`/api/product/user/point/${call}`, params)
 
+export const exchangeOf = (userid: Id, goods: Id) => `${userid}:goods:${goods}`
+
 export const PointsGoodsApi = {
   /** The full form also tells whom the server should take for the user. */
   info: ({ userid, openid, unionid }: UserRecord, full = true) =>
@@ -25,7 +28,7 @@ export const PointsGoodsApi = {
   goods: (query: PointsGoodsQuery) => ask<{ list?: PointsGoods[] }>('goods/list', { ...query }),
 
   exchange: ({ userid, unionid, is_vip }: UserRecord, goods_id: Id) =>
-    payOnce(`${userid}:goods:${goods_id}`, repeat_key => ask<unknown>('exchange/goods', { unionid, user_is_vip: is_vip, goods_id, repeat_key })),
+    payOnce(exchangeOf(userid, goods_id), repeat_key => ask<unknown>('exchange/goods', { unionid, user_is_vip: is_vip, goods_id, repeat_key })),
 }
 
 export const PointsMallApi = {
@@ -43,7 +46,7 @@ export const PointsMallApi = {
   receive({ userid, unionid, is_vip }: UserRecord, record_id?: Id, withUnionid = true): Promise<PointsConversion> {
     const params = { ...(withUnionid && { unionid }), user_is_vip: is_vip }
     if (!record_id) return ask('convert/usable', params)
-    return payOnce(`${userid}:reward:${record_id}`, repeat_key => ask('convert/usable', { ...params, record_id, repeat_key }))
+    return claimOnce(userid, record_id, repeat_key => ask('convert/usable', { ...params, record_id, repeat_key }))
   },
 
   complete: ({ userid, is_vip }: UserRecord, task_slug: string) =>

@@ -7,10 +7,8 @@ import { showToast } from '@/platform/dialogs'
 interface PointsPageModel extends PageModel {
   state: {
     loading: boolean
-    /** A purchase is under way. */
-    busy?: unknown
-    /** A reward is being claimed. */
-    receiving?: boolean
+    /** Points are on their way. */
+    busy?: boolean
   }
   show(): Promise<unknown>
   hide(): void
@@ -48,6 +46,6 @@ export function bindPointsPage<Model extends PointsPageModel>(model: Model): Mod
     model.forget()
     if (page.visible) void page.retry()
   }, { flush: 'sync' })
-  useLoadingWatch(() => ({ active: page.visible, busy: !!model.state.busy || !!model.state.receiving }))
+  useLoadingWatch(() => ({ active: page.visible, busy: !!model.state.busy }))
   return page
 }

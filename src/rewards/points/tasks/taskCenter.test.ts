@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { saveBookHistory } from '@/core/books/history'
 import type { UserRecord } from '@/core/session/user'
 import { dialogs } from '@/platform/dialogs'
@@ -80,10 +81,23 @@ test.each([
 ])('a reward is credited %s', async (_, answer, receivePoint, extraPoint) => {
   api.receive.mockResolvedValue({ gain_status: 0, total_usable_point: 980 + receivePoint, ...answer })
   const center = await open([claimable('read', 'daily')])
+  for (const question of [api.tasks, api.info]) question.mockReturnValue(new Promise(() => {}))
   await center.receive(center.daily.value[0]!)
-  expect(center.state).toMatchObject({ received: true, receivePoint, extraPoint, receiving: false })
+  expect(center.state).toMatchObject({ received: true, receivePoint, extraPoint, busy: false })
   expect(fly).toHaveBeenCalledWith(980, receivePoint, undefined)
   expect([center.daily.value[0]!.task_status, center.account.state.points, center.account.state.delay]).toEqual([2, 980 + receivePoint, answer.un_gain_point])
+})
+
+test.each<[string, () => void, string | undefined]>([
+  ['yesterday\'s reward', () => {}, undefined],
+  ['a reward that was claimed elsewhere', () => api.receive.mockRejectedValue(new ApiError('这份奖励已经领取过了', 404)), '这份奖励已经领取过了'],
+])('after claiming %s, the list says what is left for today', async (_, prepare, told) => {
+  const center = await open([claimable('read', 'daily')])
+  prepare()
+  api.tasks.mockResolvedValue({ daily_task_list: [task('read')] })
+  await center.receive(center.daily.value[0]!)
+  await vi.waitFor(() => expect(center.daily.value[0]!.task_status).toBe(1))
+  expect(dialogs.toast?.title).toBe(told)
 })
 
 test('a list that was asked for before a claim doesn\'t offer the reward again', async () => {

@@ -1,18 +1,20 @@
 import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
+import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
 import { navigate, type PageMove } from '@/core/router/router'
+import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { ShareDetail } from '@/core/share/details'
 import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
-import { expectedUser } from '@/core/session/currentUser'
 import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, type PointsTaskList, TASK } from '../shared/records'
+import { createTransfer } from '../shared/transfer'
 import { createCappedTasks } from './cappedTasks'
 import { studyPageOf } from './studyPages'
 
@@ -47,12 +49,13 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     ready: false,
     loading: false,
     error: '',
-    receiving: false,
+    busy: false,
     /** The popup with what the last claim brought, and what of it was put aside. */
     received: false,
     receivePoint: 0,
     extraPoint: 0,
   })
+  const transfer = createTransfer(session, state)
   // They fire while the pupil looks at the task's own page.
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const completing = new Set<string>()
@@ -73,6 +76,22 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     const known = changes
     const list = await api.tasks(pupil)
     return known === changes ? list : fetchTasks(pupil)
+  }
+
+  async function load(): Promise<void> {
+    const view = session.capture()
+    Object.assign(state, { loading: true, error: '' })
+    try {
+      const [{ daily_task_list, novice_task_list }] = await Promise.all([fetchTasks(user()!), account.refresh()])
+      if (!session.valid(view)) return
+      daily.value = prepared(daily_task_list)
+      novice.value = prepared(novice_task_list)
+      state.ready = true
+    }
+    catch (error) {
+      if (session.valid(view)) state.error = messageOf(error, FAILED)
+    }
+    if (session.valid(view)) state.loading = false
   }
 
   function change(id: Id, change: Partial<PointsTask>): void {
@@ -110,23 +129,10 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     account,
 
     async show(): Promise<void> {
+      transfer.show()
       if (!user() || state.loading) return
-      const view = session.capture()
-      Object.assign(state, { loading: true, error: '' })
       askForShare()
-      try {
-        const [{ daily_task_list, novice_task_list }] = await Promise.all([fetchTasks(user()!), account.refresh()])
-        if (!session.valid(view)) return
-        daily.value = prepared(daily_task_list)
-        novice.value = prepared(novice_task_list)
-        state.ready = true
-      }
-      catch {
-        if (session.valid(view)) state.error = FAILED
-      }
-      finally {
-        if (session.valid(view)) state.loading = false
-      }
+      await load()
     },
 
     hide(): void {
@@ -137,13 +143,14 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     forget(): void {
       session.reset()
       account.reset()
+      transfer.forget()
       timers.forEach(clearTimeout)
       timers.clear()
       completing.clear()
       daily.value = novice.value = []
       shareInfo = null
       isShareAsked = false
-      Object.assign(state, { ready: false, loading: false, error: '', receiving: false })
+      Object.assign(state, { ready: false, loading: false, error: '' })
     },
 
     dispose(): void {
@@ -190,31 +197,30 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
 
     async receive(task: PointsTask, source?: DOMRect): Promise<void> {
       const pupil = user()
-      if (!session.visible || !pupil || state.receiving || task.task_status !== TASK.claimable || !task.record_id) return
-      const life = session.captureOperation()
-      state.receiving = true
+      if (!session.visible || !pupil || state.busy || task.task_status !== TASK.claimable || !task.record_id) return
       account.cancel()
-      try {
-        const { gain_status, gain_points, total_usable_point, un_gain_point } = await api.receive(pupil, task.record_id)
-        if (!session.validOperation(life)) return
-        const gained = gain_status === CAPPED ? 0 : gain_points
-        // What the answer calls pending is everything that waits, also from earlier days.
-        Object.assign(state, { receivePoint: gained, extraPoint: Math.max(0, task.vip_point_num - gained), received: session.visible })
-        if (gain_status === CAPPED) {
-          capped.add(pupil, task)
-        }
-        else {
-          fly(account.state.points, gained, source)
-          account.update(total_usable_point, un_gain_point)
-        }
-        change(task.id, { task_status: TASK.done })
-      }
-      catch {
-        if (session.validOperation(life) && session.visible) showToast({ title: '领取失败' })
-      }
-      finally {
-        if (session.validOperation(life)) state.receiving = false
-      }
+      await transfer.run(true, api.receive(pupil, task.record_id), {
+        done({ gain_status, gain_points, total_usable_point, un_gain_point }) {
+          const gained = gain_status === CAPPED ? 0 : gain_points
+          // What the answer calls pending is everything that waits, also from earlier days.
+          Object.assign(state, { receivePoint: gained, extraPoint: Math.max(0, task.vip_point_num - gained), received: true })
+          if (gain_status === CAPPED) {
+            capped.add(pupil, task)
+          }
+          else {
+            fly(account.state.points, gained, source)
+            account.update(total_usable_point, un_gain_point)
+          }
+          change(task.id, { task_status: TASK.done })
+          // It may have been an earlier day's reward, and today's task is still to be done.
+          void load()
+        },
+        failed(error) {
+          showToast({ title: messageOf(error, '领取失败') })
+          // Perhaps it was claimed elsewhere.
+          void load()
+        },
+      })
     },
 
     close(): void {
