@@ -23,7 +23,7 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
     await route.abort()
   }, { times: 1 })
   await draw.tap()
-  await expect(page.getByText('抽奖失败，请稍后重试')).toBeVisible()
+  await expect(page.getByText('网络不太好，请稍后再试')).toBeVisible()
   await expect(draw).toContainText('剩2次机会')
   await draw.tap()
   await expect(panel).toContainText('练字年卡')

@@ -30,7 +30,7 @@ test('a frame whose exchange was paid but not answered is paid once, and worn', 
     await route.abort()
   }, { times: 1 })
   await app.button('确认兑换').tap()
-  await expect(page.getByText('兑换失败')).toBeVisible()
+  await expect(page.getByText('网络不太好，请稍后再试')).toBeVisible()
   await app.button('确认兑换').tap()
   await expect(app.screen.getByText('兑换成功')).toBeVisible()
   await app.button('知道了').tap()
