@@ -1,11 +1,13 @@
+import { turnDown } from './output'
 import { AudioPlayer } from './player'
 
 /** Music that plays on and on. After a reload the browser lets nothing sound by itself; it then begins with the next tap. */
 export class Music extends AudioPlayer {
   private wanted = false
 
-  constructor(address: string) {
+  constructor(address: string, volume = 1) {
     super()
+    if (volume < 1) turnDown(this.audio, volume)
     this.loop = true
     this.src = address
   }

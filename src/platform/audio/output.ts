@@ -30,6 +30,16 @@ export function openEffects(): AudioContext {
   return effects
 }
 
+/** To be called before the player gets its sound. */
+export function turnDown(player: HTMLAudioElement, volume: number): void {
+  player.volume = volume
+  if (player.volume === volume) return
+  // iPhones leave the volume to their buttons. Among the effects it can be changed, if the sound's host permits it.
+  player.crossOrigin = 'anonymous'
+  const context = openEffects()
+  new MediaElementAudioSourceNode(context, { mediaElement: player }).connect(new GainNode(context, { gain: volume })).connect(context.destination)
+}
+
 function wakeEffects(): void {
   if (effects && effects.state !== 'running') effects.resume().catch(() => {})
 }

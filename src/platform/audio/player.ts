@@ -11,7 +11,7 @@ export interface AudioFailure {
 
 /** Plays one sound at a time. Nothing that it does throws: what fails, also later, arrives as an error event. */
 export class AudioPlayer {
-  private audio = takePlayer()
+  protected audio = takePlayer()
   private address = ''
   /** Where a sound that isn't loaded any more goes on; undefined while it is loaded. */
   private resting: number | undefined
@@ -48,8 +48,6 @@ export class AudioPlayer {
   set autoplay(value: boolean) { this.audio.autoplay = value }
   get loop(): boolean { return this.audio.loop }
   set loop(value: boolean) { this.audio.loop = value }
-  get volume(): number { return this.audio.volume }
-  set volume(value: number) { this.audio.volume = value }
 
   get playbackRate(): number { return this.audio.playbackRate }
   /** With every new source the browser falls back to the default rate. */

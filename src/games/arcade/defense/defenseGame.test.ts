@@ -21,7 +21,7 @@ beforeEach(() => {
   stored.clear()
   stored.set('word_defense_guide_shown', true)
   source.create.mockReset().mockReturnValue(new Promise(() => {}))
-  runtime = createGameRuntime('wordTowerDefense', [])
+  runtime = createGameRuntime('wordTowerDefense', { channels: [] })
   game = createDefenseGame(runtime, { user: () => ({ userid: 7 }) as never, source, storage })
   battlefield = battlefieldOf(runtime)
   game.attach(battlefield)

@@ -27,7 +27,7 @@ beforeEach(async () => {
   service.create.mockReset().mockResolvedValue({ id: 900 })
   service.handIn.mockReset().mockResolvedValue({})
   navigate = vi.spyOn(router, 'navigate').mockResolvedValue({ status: 'success', url: '' })
-  runtime = createGameRuntime('wordNinja', ['music'])
+  runtime = createGameRuntime('wordNinja', { channels: ['music'] })
   flow = createArcadeGameFlow('wordNinja', runtime, { service, user: () => ({ userid: 1 }) })
 })
 afterEach(() => flow.dispose())

@@ -3,8 +3,7 @@ import { usePage } from '@/core/page/usePage'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { usePracticeExitGuard } from '@/study/leaving/practiceExitGuard'
-import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
-import type { GameChannel } from '../runtime/gameSettings'
+import { createGameRuntime, type GameRuntime, type GameSenses } from '../runtime/gameRuntime'
 import { type ArcadeGameFlow, type ArcadeKey, createArcadeGameFlow } from './arcadeGameFlow'
 
 interface ArcadeModel {
@@ -13,18 +12,9 @@ interface ArcadeModel {
   dispose(): void
 }
 
-const CHANNELS: Record<ArcadeKey, GameChannel[]> = {
-  whackMole: ['music', 'sound', 'effects'],
-  balloonBattle: ['music', 'sound', 'effects', 'vibration'],
-  wordNinja: ['music', 'sound', 'effects', 'vibration'],
-}
-const DESCRIPTIONS: Partial<Record<ArcadeKey, Partial<Record<GameChannel, string>>>> = {
-  whackMole: { effects: '连击光圈、火花及屏幕晃动' },
-}
-
 /** Ties an arcade game to its page. For use while the page's view is being set up. */
-export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, createModel: (flow: ArcadeGameFlow, runtime: GameRuntime) => Model) {
-  const runtime = createGameRuntime(game, CHANNELS[game], DESCRIPTIONS[game])
+export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, senses: GameSenses, createModel: (flow: ArcadeGameFlow, runtime: GameRuntime) => Model) {
+  const runtime = createGameRuntime(game, senses)
   // Ends before the flow does, whose runtime it plays on.
   onScopeDispose(() => model.dispose())
   const flow = usePage(() => createArcadeGameFlow(game, runtime))

@@ -28,7 +28,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   dialogs.queue = []
   report.mockReset()
-  runtime = createGameRuntime('whackMole', ['effects'])
+  runtime = createGameRuntime('whackMole', { channels: ['effects'] })
   runtime.show()
 })
 afterEach(() => {

@@ -7,7 +7,6 @@ import { createGameRuntime, type GameRuntimeParts } from './gameRuntime'
 /** Tells by its address what is heard. */
 class SilentPlayer {
   src = ''
-  volume = 1
   loop = false
   sounds = false
   position = 'start'
@@ -54,7 +53,7 @@ const parts: GameRuntimeParts = {
 }
 
 const heard = () => players.filter(player => player.sounds).map(player => player.src.split('/').at(-1))
-const create = () => createGameRuntime('wordNinja', ['music', 'voice', 'sound', 'vibration'], {}, parts)
+const create = () => createGameRuntime('wordNinja', { channels: ['music', 'voice', 'sound', 'vibration'] }, parts)
 let runtime: ReturnType<typeof create>
 
 beforeEach(() => {

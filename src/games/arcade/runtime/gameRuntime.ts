@@ -9,12 +9,12 @@ import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
 import { type TapStrength, vibrateShort } from '@/platform/vibration'
 import { GameClock } from '../../shared/clock/gameClock'
-import { type GameChannel, type GameKey, gameSettingItems, readGameSettings, settingsKey } from './gameSettings'
+import { type GameChannel, gameSettingItems, readGameSettings, settingsKey } from './gameSettings'
 
 export interface GameRuntimeParts {
   storage: Pick<StorageService, 'getRaw' | 'setRaw'>
   createPlayer(): AudioPlayer
-  createMusic(address: string): AudioPlayer
+  createMusic(address: string, volume: number): AudioPlayer
   createEffect(address: string, failed: () => void): SoundEffect
   vibrate(strength: TapStrength): void
 }
@@ -27,8 +27,6 @@ const deviceParts: GameRuntimeParts = {
   vibrate: vibrateShort,
 }
 
-const MUSIC_VOLUME: Partial<Record<GameKey, number>> = { wordNinja: 1 }
-const EFFECT_VOLUME: Partial<Record<GameKey, number>> = { whackMole: 0.5 }
 /** A voice that hasn't ended by then is cut off, or the music would never come back. */
 const LONGEST_VOICE = 12_000
 
@@ -37,11 +35,20 @@ export function soundAddress(path: string): string {
   return /^\/y[yw]-static/.test(path) ? urlBases.cos + path : urlBases.static + path
 }
 
+/** What a game can be heard and felt by. */
+export interface GameSenses {
+  channels: readonly GameChannel[]
+  /** For the settings, where the usual words don't tell enough. */
+  descriptions?: Partial<Record<GameChannel, string>>
+  musicVolume?: number
+  effectVolume?: number
+}
+
 /**
  * Decides whether a game may run, sound and be felt. Games have no timers and players of their own: they ask here.
  * A pause takes hold at once: when a write to the state returns, the clock stands and the music is silent.
  */
-export function createGameRuntime(game: GameKey, channels: readonly GameChannel[], descriptions: Partial<Record<GameChannel, string>> = {}, parts = deviceParts) {
+export function createGameRuntime(game: string, { channels, descriptions = {}, musicVolume = 0.2, effectVolume = 1 }: GameSenses, parts = deviceParts) {
   const clock = new GameClock()
   const settings = reactive(readGameSettings(parts.storage.getRaw(settingsKey(game))))
   const state = reactive({
@@ -77,7 +84,7 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
   const complain = (key: GameChannel) => void (isPermitted(key) && showToast({ title: '播放失败，请重试' }))
 
   function createMusicPlayer(address: string): AudioPlayer {
-    const player = parts.createMusic(address)
+    const player = parts.createMusic(address, musicVolume)
     // The device may begin late, when the music is no longer wanted.
     player.on('play', () => void ((player !== musicPlayer || !isMusicOn()) && player.pause()))
     player.onError(() => complain('music'))
@@ -89,7 +96,6 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
     if (!musicPath) return
     const address = soundAddress(musicPath)
     musicPlayer ??= createMusicPlayer(address)
-    musicPlayer.volume = MUSIC_VOLUME[game] ?? 0.2
     if (musicPlayer.src !== address) musicPlayer.src = address
     musicPlayer.play()
   }
@@ -128,7 +134,7 @@ export function createGameRuntime(game: GameKey, channels: readonly GameChannel[
     const known = effects.get(address)
     if (known) return known
     const effect = parts.createEffect(address, () => complain('sound'))
-    effect.volume = EFFECT_VOLUME[game] ?? 1
+    effect.volume = effectVolume
     effects.set(address, effect)
     return effect
   }

@@ -1,6 +1,3 @@
-export type GameKey = 'polyphoneSort' | 'wordTowerDefense' | 'whackMole' | 'balloonBattle' | 'wordNinja' | 'chaizi'
-
-/** What a game can be heard and felt by. */
 export type GameChannel = 'music' | 'sound' | 'effects' | 'vibration' | 'voice'
 
 export interface GameSettingItem { key: GameChannel, label: string, description: string, enabled: boolean }
@@ -17,7 +14,7 @@ export const gameSettingItems: readonly Omit<GameSettingItem, 'enabled'>[] = [
   { key: 'voice', label: '语音播报', description: '游戏内容朗读' },
 ]
 
-export const settingsKey = (game: GameKey): string => `game_settings_v1_${game}`
+export const settingsKey = (game: string): string => `game_settings_v1_${game}`
 
 export function readGameSettings(stored: unknown): GameSettingsRecord {
   const choices = Object(stored) as Partial<Record<GameChannel, unknown>>

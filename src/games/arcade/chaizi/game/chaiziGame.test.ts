@@ -45,7 +45,7 @@ afterEach(() => {
 })
 
 async function open(query: Record<string, string> = LEVEL, word = DA) {
-  runtime = createGameRuntime('chaizi', [])
+  runtime = createGameRuntime('chaizi', { channels: [] })
   findWord.mockResolvedValue(word)
   game = createChaiziGame(runtime, {
     view: { animate: async () => {} },

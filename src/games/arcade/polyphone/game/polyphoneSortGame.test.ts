@@ -33,7 +33,7 @@ beforeEach(async () => {
   api.list.mockReset().mockImplementation(() => Promise.resolve([{ id: 'two', name: '两种读音', note: '', levels: [level(1), level(2)] }, { id: 'three', name: '三种读音', note: '', levels: [level(3, 'three')] }]))
   api.word.mockReset().mockResolvedValue(item())
   api.create.mockReset().mockResolvedValue({ id: 900, duration: 12, stars: 2 })
-  runtime = createGameRuntime('polyphoneSort', ['effects'])
+  runtime = createGameRuntime('polyphoneSort', { channels: ['effects'] })
   game = createPolyphoneSortGame(runtime, {
     user: () => ({ userid }), api, copywriter: { award: () => Promise.resolve(fallbackAwardCopy) },
     storage: { getRaw: <T>(key: string) => (stored.get(key) ?? null) as T, setRaw: (key, value) => void stored.set(key, value) },
