@@ -8,7 +8,7 @@ import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { homeworkReading } from '../reading/classmates.ts'
-import { isHeard, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
+import { isHeard, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
 import { mostFor, ownRecording } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
@@ -52,7 +52,7 @@ interface Kind {
   madeUp(homework: Homework, userid: number, place: number): Result
 }
 
-/** Up to this score a character counts as wrong. */
+/** Below this score a word counts as wrong. */
 const WRONG = 60
 
 const incomplete = () => new Refusal(400, '评测记录不完整，请重新练习')
@@ -62,7 +62,7 @@ const share = (right: number, total: number) => total ? Math.round(100 * right /
 
 function ofReading(record: ReadingRecord): Result {
   const { score, duration } = totals(record)
-  const missed = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).map(({ Word }) => String(Word))
+  const missed = wordsOf(record).filter(isWrong).map(({ Word }) => String(Word))
   return { recordId: record.id, doneAt: record.doneAt, score, duration, level: record.level, audioUrl: record.sound, sections: [], total: wordsOf(record).length, errorCount: missed.length, missed }
 }
 
@@ -81,7 +81,7 @@ const textbook = (kind: ReadingKind, label: string): Kind => ({
 
 function ofSections(sections: Params[], duration: number): Result {
   const words = sections.flatMap(({ wordscore }) => listOf(wordscore))
-  const missed = words.filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).map(({ Word }) => String(Word))
+  const missed = words.filter(isWrong).map(({ Word }) => String(Word))
   const score = twoDecimals(mean(sections.map(({ scoreinfo }) => amount(scoreinfo?.SuggestedScore, 100))))
   return { score, duration, audioUrl: sections[0]?.audio_url, sections, total: words.length, errorCount: missed.length, missed }
 }

@@ -44,8 +44,10 @@ export interface ReadingRecord {
   doneAt?: number
 }
 
-/** Below this a character counts as weak. */
+/** Below this a character counts as weak, and up to the other as read wrongly or left out. */
 const WEAK = 80
+const WRONG = 60
+export const isWrong = ({ SuggestedScore }: Pick<AssessedWord, 'SuggestedScore'>) => Number(SuggestedScore) <= WRONG
 
 export const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
 

@@ -15,7 +15,7 @@ import { noteStudy } from '../study/textbook-stars.ts'
 import type { World } from '../world.ts'
 import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
-import { isHeard, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
+import { isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
 
@@ -46,9 +46,6 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
   return record
 }
-
-/** Up to this score a character counts as read wrongly or left out. */
-const WRONG = 60
 
 /** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell; but their poems stand in the library of poems, too, which promises a star from 80. */
 const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
@@ -119,7 +116,7 @@ function note(world: World, record: ReadingRecord): void {
   const from = source ? 'material' : isReview ? 'roda' : 'textbook'
   const group = source ?? record.group
   const { score, duration } = totals(record)
-  const error_count = wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) <= WRONG).length
+  const error_count = wordsOf(record).filter(isWrong).length
   notePractice(world, { id, userid, action: kind, from, title, at, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
 }
 

@@ -1,69 +1,150 @@
-import { BEGINNER, PUPIL } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
 import { statisticsOf } from '../core/statistics.ts'
-import { texts } from '../content/texts.ts'
-import { classmatesReadings } from '../reading/classmates.ts'
+import { type Call, defineFamily, Refusal } from '../family.ts'
+import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
+import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { address } from '../reading/report.ts'
+import { lookUpReading } from '../reading/store.ts'
+import { between } from '../store.ts'
+import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { normalDay } from './practices.ts'
+import { normalDay, practicesOn, today } from './practices.ts'
 import { sharedRecords } from './readers.ts'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
-const CLASSMATE = 200_001
+/** Minutes that members study on the days of a week, for comparison. They are nobody's in particular. */
+const MEMBERS_WEEK = [32, 41, 28, 36, 45, 52, 38]
+/** So much listening in a week is worth the full score. */
+const ENOUGH_LISTENING = 60 * MINUTE
+const PRAISED_FROM = 85
+const WEAK_BELOW = 80
+const MOST_CHARACTERS = 3
 
-const poem = texts.find(({ name }) => name === 'deng-guan-que-lou')!
-const [best, , , , weak] = classmatesReadings(poem.id, 1)
+/** Before anybody came, these accounts practised what their classmates did. */
+const pastOf: Record<number, number[]> = { [PUPIL]: [200_001, 200_005], [BEGINNER]: [200_005] }
 
-/** The seven days up to the report's, with so many minutes each. */
-const week = (day: string, minutes: number[]) =>
-  minutes.map((count, index) => ({ date: new Date(Date.parse(day) - (minutes.length - 1 - index) * DAY).toISOString().slice(0, 10), duration: count * MINUTE }))
+interface Day { date: string, practices: Practice[], /** Milliseconds. */ listened: number, online: number }
 
-/** How long the pupil has listened here, until the end of that day. The written reports tell of the time before. */
-function listened(world: World, userid: number, day: string) {
-  const days = Object.entries(statisticsOf(world, userid)).filter(([date]) => date <= day)
-  const durations = days.map(([date, { listen_textbook_duration = 0 }]) => ({ date, duration: listen_textbook_duration }))
-  const sum = (of: typeof durations) => of.reduce((total, { duration }) => total + duration, 0)
-  return { today: sum(durations.filter(({ date }) => date === day)), total: sum(durations) }
+function dayIn(world: World, userid: number, date: string): Day {
+  const past = date < today() ? pastOf[userid] ?? [] : []
+  const practices = [userid, ...past].flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
+  const { listen_textbook_duration = 0, online_duration = 0 } = statisticsOf(world, userid)[date] ?? {}
+  // Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell.
+  return { date, practices, listened: Math.max(listen_textbook_duration, MINUTE * of('listen', practices).length), online: online_duration }
 }
 
-const fullReport = (day: string, world: World, { today, total } = { today: 0, total: 0 }) => ({
-  ability: { article_read_score: 86, listen_score: 92, new_word_score: 74, task_score: 65, article_recite_score: 58 },
-  study_data: {
-    today_read_article_cnt: 2, today_read_cnt: 5, today_read_score: 88, total_read_cnt: 146,
-    today_recite_article_cnt: 1, today_recite_cnt: 2, today_recite_score: 81, total_recite_cnt: 39,
-    today_listen_duration: 14 * MINUTE + today, total_listen_duration: 1260 * MINUTE + total, today_new_word_cnt: 12, total_new_word_cnt: 318,
-  },
-  excellent: { audio_url: address(best!.sound, world), tips: '声音响亮，停顿自然，“欲穷千里目”一句读出了登高望远的气势。' },
-  bad_record: {
-    chapter_name: poem.title[0],
-    myself: { audio_url: address(weak!.sound, world), score: 62, fluency: 70, accuracy: 64, completion: 58, tips: '“依”“穷”两个字的声调还不稳，“更上一层楼”漏读了“层”字。先听一遍范读，再一句一句跟着读，读准了再连起来。' },
-    other: { audio_url: address(best!.sound, world), score: 96, fluency: 95, accuracy: 97, completion: 100 },
-  },
-  weekday_durations: {
-    vip_durations: week(day, [32, 41, 28, 36, 45, 52, 38]),
-    self_durations: week(day, [18, 25, 0, 22, 30, 34, 26]),
-    tips: '周末学得最久。平日里每天多读十分钟，进步会更稳。',
-  },
-  study_durations: { read_ms: 72 * MINUTE, recite_ms: 31 * MINUTE, listen_ms: 52 * MINUTE + total, tips: '读和听都很用心，可以把读熟的古诗背给家人听一听。' },
-})
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+const of = (wanted: PracticeAction, practices: Practice[]) => practices.filter(({ action }) => action === wanted)
+const timeOf = (practices: Practice[]) => 1000 * sum(practices.map(({ duration = 0 }) => duration))
+const ofWords = (practices: Practice[]) => practices.filter(({ action }) => action === 'word_read' || action === 'word_write')
+
+const shareRight = ({ total = 0, error_count = 0 }: Practice) => total && 100 * (total - error_count) / total
+const scoreOf = (practices: Practice[]) => Math.round(mean(practices.map(practice => practice.score ?? shareRight(practice))))
+
+/** Whoever goes over a lesson again learns no new words. */
+function wordCount(practices: Practice[]): number {
+  const lessons = new Map<string, number>()
+  for (const { title, total = 0 } of ofWords(practices)) lessons.set(title, Math.max(total, lessons.get(title) ?? 0))
+  return sum([...lessons.values()])
+}
+
+function abilities(week: Day[]) {
+  const practices = week.flatMap(day => day.practices)
+  return {
+    article_read_score: scoreOf(of('read', practices)),
+    article_recite_score: scoreOf(of('recite', practices)),
+    new_word_score: scoreOf(ofWords(practices)),
+    listen_score: Math.min(100, Math.round(100 * sum(week.map(({ listened }) => listened)) / ENOUGH_LISTENING)),
+    task_score: Math.round(100 * week.filter(({ practices }) => practices.length).length / week.length),
+  }
+}
+
+function studyData(world: World, userid: number, week: Day[]) {
+  const { date, practices, listened } = week.at(-1)!
+  const kept = practiceLog(world).where({ userid, at: between(0, Date.parse(`${date}T23:59:59.999`)) }).filter(({ complete }) => complete)
+  const all = [...new Map([...week.flatMap(day => day.practices), ...kept].map(practice => [practice.id, practice])).values()]
+  const earlier = findClassmate(userid)?.summary ?? { read_count: 0, recite_count: 0 }
+  const listenedBefore = Object.entries(statisticsOf(world, userid)).filter(([day]) => day < date).map(([, counters]) => counters.listen_textbook_duration ?? 0)
+  const [read, recited] = [of('read', practices), of('recite', practices)]
+  const textCount = (rows: Practice[]) => new Set(rows.map(({ chapter_id }) => chapter_id)).size
+  return {
+    today_read_article_cnt: textCount(read),
+    today_read_cnt: read.length,
+    today_read_score: scoreOf(read),
+    total_read_cnt: earlier.read_count + of('read', all).length,
+    today_recite_article_cnt: textCount(recited),
+    today_recite_cnt: recited.length,
+    today_recite_score: scoreOf(recited),
+    total_recite_cnt: earlier.recite_count + of('recite', all).length,
+    today_listen_duration: listened,
+    total_listen_duration: listened + sum(listenedBefore),
+    today_new_word_cnt: wordCount(practices),
+    total_new_word_cnt: wordCount(all),
+  }
+}
+
+function told(record: ReadingRecord, world: World) {
+  const { score, accuracy, fluency, completion } = totals(record)
+  return { audio_url: address(record.sound, world), score, accuracy, fluency, completion }
+}
+
+function advice(record: ReadingRecord): string {
+  const missed = [...new Set(wordsOf(record).filter(isWrong).map(({ Word }) => `“${Word}”`))].slice(0, MOST_CHARACTERS)
+  return `${missed.length ? `${missed.join('')}还没有读准` : '这一篇读得还不够熟'}。先听一遍范读，再一句一句跟着读，读准了再连起来。`
+}
+
+/** The reading that went best, and the one that needs another look. */
+function examples(world: World, week: Day[]) {
+  const [best, ...others] = of('read', week.flatMap(({ practices }) => practices)).filter(({ is_unheard }) => !is_unheard)
+    .flatMap(({ id }) => lookUpReading(world, id) ?? []).filter(({ sound }) => sound).sort((a, b) => totals(b).score - totals(a).score)
+  const weakest = others.at(-1) ?? best
+  if (!best || !weakest) return {}
+  const [praised, weak] = [told(best, world), told(weakest, world)]
+  const [member] = classmatesReadings(weakest.articleId, weakest.level)
+  return {
+    ...praised.score >= PRAISED_FROM && { excellent: { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } },
+    ...weak.score < WEAK_BELOW && {
+      bad_record: { chapter_name: weakest.title, myself: { ...weak, tips: advice(weakest) }, other: member && told(member, world) },
+    },
+  }
+}
+
+function durations(week: Day[]) {
+  const practices = week.flatMap(day => day.practices)
+  const [read_ms, recite_ms, listen_ms] = [timeOf(of('read', practices)), timeOf(of('recite', practices)), sum(week.map(({ listened }) => listened))]
+  const own = week.map(({ date, practices, listened, online }) => ({ date, duration: Math.max(online, timeOf(practices) + listened) }))
+  const studied = own.filter(({ duration }) => duration).length
+  return {
+    weekday_durations: {
+      vip_durations: week.map(({ date }, i) => ({ date, duration: MEMBERS_WEEK[i]! * MINUTE })),
+      self_durations: own,
+      tips: `这七天学了${studied}天。${studied < 5 ? '每天读一小会儿，进步会更稳。' : '坚持得真好，继续保持！'}`,
+    },
+    study_durations: { read_ms, recite_ms, listen_ms, tips: recite_ms ? '把背熟的课文背给家人听一听吧。' : '读熟的课文，可以试着背一背。' },
+  }
+}
 
 function report(call: Call) {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
-  const day = normalDay(call.params.date)
-  const reports: Record<number, () => object> = {
-    [PUPIL]: () => ({ ...fullReport(day, world, listened(world, PUPIL, day)), is_latest: 1 }),
-    [CLASSMATE]: () => fullReport(day, world),
-    [BEGINNER]: () => ({ ability: { article_read_score: 60, listen_score: 45 }, study_durations: { read_ms: 12 * MINUTE, listen_ms: 20 * MINUTE, tips: '刚刚开始，先从每天听一课做起。' } }),
+  const date_at = normalDay(call.params.date)
+  const noon = Date.parse(`${date_at}T12:00:00`)
+  const week = MEMBERS_WEEK.map((_, i) => dayIn(world, userid, dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)))
+  if (!week.some(({ practices, listened }) => practices.length || listened)) throw new Refusal(404, '未找到报告')
+  const report_data = {
+    ability: abilities(week),
+    study_data: studyData(world, userid, week),
+    ...examples(world, week),
+    ...durations(week),
+    // The app asks for the day that was over last.
+    is_latest: Number(date_at >= dayOf(Date.now() - DAY)),
   }
-  const found = reports[userid]
-  if (!found) throw new Refusal(404, '未找到报告')
-  return { report_data: found(), date_at: day, share_key }
+  return { report_data, date_at, share_key }
 }
 
-/** What would take a teacher: an analysis of the last days. So a few pupils have a written one, and the others none. */
+/** What a pupil did in the seven days up to one, and how well. */
 export const family = defineFamily({
   signedIn: { '/api/product/yw/study/report/query': report },
 })
