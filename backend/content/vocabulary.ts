@@ -1,6 +1,6 @@
 import { readJson } from './json.ts'
 import { cueOf, soundOf } from './sounds.ts'
-import { texts } from './texts.ts'
+import { type Text, texts } from './texts.ts'
 import { wordId, wordTables } from './words.ts'
 
 /** How a character is built and written. */
@@ -90,6 +90,13 @@ export const wordsOf = ({ level_one, level_two, level_three }: WordTables): Word
   ...[...level_one, ...level_two].map(({ id, value, py }) => ({ id, value, syllables: [py] })),
   ...level_three.map(({ id, value, words }) => ({ id, value, syllables: words.map(({ pinyin }) => pinyin) })),
 ]
+
+/** What lessons teach to write, to recognise, and as words of several characters. */
+export function taughtBy(texts: Text[]) {
+  const tables = wordTables(texts)
+  const only = (table: keyof WordTables) => wordsOf({ level_one: [], level_two: [], level_three: [], [table]: tables[table] })
+  return { write: only('level_one'), know: only('level_two'), phrases: only('level_three') }
+}
 
 // Turned round, so that the first lesson has the last word.
 const taught = new Map(wordsOf(wordTables(texts)).reverse().map(word => [word.id, word]))

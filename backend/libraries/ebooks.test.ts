@@ -1,10 +1,11 @@
 // @vitest-environment node
+import { existsSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { MPEGDecoder } from 'mpg123-decoder'
 import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/reader/regionScheme.ts'
 import { stages } from '../content/books.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
-import { printedBook } from './textbook/book.ts'
+import { type PrintedBook, printedBook } from './textbook/book.ts'
 import { scramble } from './textbook/scramble.ts'
 import { HEIGHT, WIDTH } from './textbook/sheet.ts'
 
@@ -38,6 +39,16 @@ test('every primary and junior textbook is printed, with nothing to tap beyond t
     const outside = sheets.flatMap(sheet => sheet.regions).filter(({ x1, x2, y1, y2 }) => x1 < 0 || y1 < 0 || x2 > WIDTH || y2 > HEIGHT || x1 >= x2 || y1 >= y2)
     expect(outside, String(book_id)).toEqual([])
   }
+})
+
+test('textbooks add what their pupils recite, and every word on a page can be heard', () => {
+  const titles = ({ chapters }: PrintedBook) => chapters.at(-1)!.children!.map(({ catalogName }) => catalogName)
+  expect(titles(printedBook(119480)!)).toEqual(['咏鹅', '画', '风', '古朗月行（节选）'])
+  expect(titles(printedBook(160576)!).length).toBeGreaterThan(50)
+  const clips = stages.slice(0, 2).flatMap(stage => stage.books).flatMap(({ book_id }) => printedBook(book_id)!.sheets).flatMap(sheet => sheet.clips)
+  const isSilent = ({ zurl, zc }: { zurl: string, zc: string }) =>
+    zc !== '插图' && !zurl.includes('/ebook/') && !(zurl && existsSync(new URL(`../content/files${zurl}`, import.meta.url)))
+  expect(clips.filter(isSilent)).toEqual([])
 })
 
 test('a page has a picture, and each of its lines a sound of its own', async () => {

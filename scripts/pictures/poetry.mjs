@@ -1,8 +1,9 @@
-// Draws the themes of the library of poems, and the picture that shares it:
+// Draws the themes of the library of poems, also for the pages of textbooks, and the picture that shares it:
 //
 //   node scripts/pictures/poetry.mjs
 //
 // The results are committed.
+import { writeFileSync } from 'node:fs'
 import { card, colours, savePng } from './drawing.mjs'
 
 const { green, sun, sky, grape, coral } = colours
@@ -46,7 +47,9 @@ const themes = {
 }
 
 for (const [name, [{ soft }, drawing]] of Object.entries(themes)) {
-  savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 300"><rect width="300" height="300" fill="${soft}"/>${drawing}</svg>`, 300, images(`theme-${name}`))
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 300"><rect width="300" height="300" fill="${soft}"/>${drawing}</svg>`
+  savePng(svg, 300, images(`theme-${name}`))
+  writeFileSync(new URL(`../../backend/content/covers/theme-${name}.svg`, import.meta.url), `${svg}\n`)
 }
 
 const [width, height, drawing] = card({ colour: 'green', title: '一起来背古诗', mood: 'reading' })

@@ -1,5 +1,4 @@
-import { examplesOf, type Word, wordsOf } from '../../content/vocabulary.ts'
-import { wordTables } from '../../content/words.ts'
+import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { cells, type Text } from '../../content/texts.ts'
 import { polyphoneLevels } from '../../games/polyphoneLevels.ts'
 import { typoLevels } from '../../games/typoLevels.ts'
@@ -7,13 +6,6 @@ import { colors, write } from './drawing.ts'
 import { type Block, dotted, families, plain, reading, ruled, section, spelling, ticks, together, tracing, worksheet } from './worksheet.ts'
 
 const isVerse = ({ kind }: Text) => kind !== 'prose'
-
-/** What lessons teach to write, to read, and as words of several characters. */
-function taughtBy(texts: Text[]) {
-  const tables = wordTables(texts)
-  const only = (table: keyof typeof tables) => wordsOf({ level_one: [], level_two: [], level_three: [], [table]: tables[table] })
-  return { write: only('level_one'), know: only('level_two'), phrases: only('level_three') }
-}
 
 const charactersOf = (words: Word[]) => new Set(words.map(({ value }) => value))
 const withPinyin = ({ value, syllables }: Word) => `${value} ${syllables.join(' ')}`

@@ -1,5 +1,7 @@
-import { type Book, books, type Row, textsOf } from '../../content/books.ts'
-import { type Text, texts } from '../../content/texts.ts'
+import { allRows, type Book, books, type Row, stages, textsOf } from '../../content/books.ts'
+import { poemsOfBook } from '../../content/poems.ts'
+import type { Text } from '../../content/texts.ts'
+import { taughtBy, type Word } from '../../content/vocabulary.ts'
 import { lessonSheets } from './lessonSheets.ts'
 import { coverScenery } from './scenery.ts'
 import { CENTRE, HEIGHT, newSheet, type Sheet, WIDTH, words } from './sheet.ts'
@@ -15,7 +17,6 @@ const SENIOR = 3
 const LAST_WITH_PINYIN = 2
 /** This one is as thick as a real textbook. */
 const THICKEST = 160576
-const EXTRA = 6
 const MANY = 62
 const FRONT = 2
 
@@ -30,12 +31,20 @@ function unitsOf({ chapters }: Book): Unit[] {
   }).filter(unit => unit.lessons.length)
 }
 
-/** Texts of other books, at the end of each: a textbook of ours has few of its own. */
+type Term = Pick<Book, 'grade_id' | 'term'>
+const isUpTo = (book: Term) => ({ grade_id, term }: Term) => grade_id < book.grade_id || grade_id === book.grade_id && term <= book.term
+
+/** What the book wants to be known by heart beside its lessons. */
 function furtherReading(book: Book, own: Set<Text>): Unit {
-  const others = texts.filter(text => !own.has(text) && text.kind !== 'pinyin' && (book.stage_id === 1 || text.kind === 'poem'))
-  const first = books.indexOf(book) * EXTRA % Math.max(1, others.length - EXTRA)
-  const chosen = others.slice(first, first + (book.book_id === THICKEST ? MANY : EXTRA))
-  return { name: '课外诵读', lessons: chosen.map(text => ({ name: text.title[0], texts: [text] })) }
+  const earlier = book.book_id === THICKEST ? stages.flatMap(({ books }) => books).filter(isUpTo(book)).reverse() : []
+  const poems = [...new Set([book, ...earlier].flatMap(({ book_id }) => poemsOfBook(book_id)))].filter(text => !own.has(text)).slice(0, MANY)
+  return { name: '课外诵读', lessons: poems.map(text => ({ name: text.title[0], texts: [text] })) }
+}
+
+/** The characters that pupils can write by the end of a book. */
+function learnedBy(book: Book): Map<string, Word> {
+  const lessons = books.filter(isUpTo(book)).flatMap(({ chapters }) => allRows(chapters)).flatMap(textsOf)
+  return new Map(taughtBy([...new Set(lessons)]).write.map(word => [word.value, word]))
 }
 
 function cover(book: Book): Sheet {
@@ -60,14 +69,15 @@ function contents(chapters: Chapter[]): Sheet {
 function print(book: Book): PrintedBook {
   const units = unitsOf(book)
   const own = new Set(units.flatMap(unit => unit.lessons.flatMap(lesson => lesson.texts)))
+  const learned = learnedBy(book)
   const sheets: Sheet[] = []
 
-  const chapters = [...units, furtherReading(book, own)].map(({ name, lessons }, index): Chapter => {
+  const chapters = [...units, furtherReading(book, own)].filter(({ lessons }) => lessons.length).map(({ name, lessons }, index): Chapter => {
     const children = lessons.map((lesson): Chapter => {
       const pns = FRONT + sheets.length + 1
       for (const text of lesson.texts) {
         sheets.push(...lessonSheets(text, book.grade_id <= LAST_WITH_PINYIN))
-        if (text.kind !== 'pinyin') sheets.push(wordSheet(text))
+        sheets.push(...[wordSheet(text, learned)].filter(sheet => sheet !== undefined))
       }
       return { catalogName: lesson.name, pns, pne: FRONT + sheets.length }
     })

@@ -1,12 +1,12 @@
 import { readingsOf } from '../../content/readings.ts'
 import { cells, type Cell, type Line, type Text } from '../../content/texts.ts'
+import { breakLines } from '../lines.ts'
 import { clipAddress, headingAddress } from './clips.ts'
 import { withScenery } from './scenery.ts'
 import { CENTRE, FOOT, heightOf, newSheet, ROOM, row, type RowStyle, type Sheet, speak, WIDTH, words } from './sheet.ts'
 
 /** With pinyin a paragraph of more characters would fill a page. */
 const LONG = 80
-const CLOSING = /[，。！？；：、”》）…]/
 const PADDING = 14
 /** Where the text begins below its title. */
 const bodyOf = (text: Text) => text.author ? 342 : 272
@@ -27,16 +27,6 @@ function styleOf(text: Text, pinyin: boolean): BodyStyle {
   const lead = Math.min(pinyin ? 118 : 92, Math.max(room, pinyin ? 110 : 84))
   const gap = Math.max(0, Math.min(32, room - lead))
   return { size, pitch: pinyin ? pitch : Math.min(pitch, size * 1.12), pinyin, lead, gap, isProse: false }
-}
-
-/** Breaks a paragraph into rows. No row begins with a mark that closes. */
-function wrap(all: Cell[], places: number): Cell[][] {
-  const rows: Cell[][] = [[]]
-  for (const cell of all) {
-    if (rows.at(-1)!.length >= places && !CLOSING.test(cell.text)) rows.push([])
-    rows.at(-1)!.push(cell)
-  }
-  return rows
 }
 
 const indent = (line: Cell[]): Cell[] => [{ text: '　', py: '' }, { text: '　', py: '' }, ...line]
@@ -72,7 +62,7 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
   let y = bodyOf(text)
 
   text.paragraphs.forEach((line, paragraph) => {
-    const rows = text.kind === 'pinyin' ? [[]] : wrap(isProse ? indent(cells(line)) : cells(line), places)
+    const rows = text.kind === 'pinyin' ? [[]] : breakLines(isProse ? indent(cells(line)) : cells(line), places, ({ text }) => text)
     const height = rows.length * lead
     if (y + height > FOOT) {
       sheets.push(sheet = newSheet())
@@ -91,6 +81,6 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
     y += height + gap
   })
 
-  withScenery(sheet, text.id, y)
+  withScenery(sheet, text, y)
   return sheets
 }

@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { FOOT, HEIGHT, ROOM, type Sheet, speak, WIDTH } from './sheet.ts'
+import { pictureOf } from '../../content/poemPictures.ts'
+import type { Text } from '../../content/texts.ts'
+import { mascot } from '../documents/drawing.ts'
+import { CENTRE, FOOT, HEIGHT, type Sheet, speak, WIDTH } from './sheet.ts'
 
 const drawn = (name: string) => readFileSync(new URL(`../../content/covers/${name}.svg`, import.meta.url), 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')
 
@@ -7,19 +10,27 @@ const landscapes = [1, 2, 3, 4, 5, 6].map(grade => drawn(`grade-${grade}`))
 const seasons = [drawn('autumn'), drawn('spring')]
 const junior = drawn('junior')
 
-const LOWEST = 250
+const [LOWEST, HIGHEST] = [250, 420]
 
-/** Puts a landscape into what is left of a page below its text. It can be tapped, but has nothing to say. */
-export function withScenery(sheet: Sheet, id: number, top: number): Sheet {
-  const height = Math.min(FOOT - top - 20, 420)
-  if (height < LOWEST) return sheet
-  const [x1, y1] = [(WIDTH - ROOM) / 2, FOOT - height]
-  // The sky of the covers holds their title; their lower half is the landscape.
-  const shown = 300 * height / ROOM
-  sheet.drawing += `<clipPath id="frame"><rect x="${x1}" y="${y1}" width="${ROOM}" height="${height}" rx="28"/></clipPath>
-    <g clip-path="url(#frame)"><svg x="${x1}" y="${y1}" width="${ROOM}" height="${height}" viewBox="0 ${400 - shown} 300 ${shown}">${landscapes[id % landscapes.length]}</svg></g>`
-  speak(sheet, '', '插图', { x1, y1, x2: x1 + ROOM, y2: FOOT })
-  return sheet
+/** How much is left of a page below its text, if it is enough for a picture. */
+function roomBelow(top: number): number {
+  const height = Math.min(FOOT - top - 20, HIGHEST)
+  return height < LOWEST ? 0 : height
+}
+
+/** Puts a picture that goes with the text below it. It can be tapped, but has nothing to say. */
+export function withScenery(sheet: Sheet, text: Text, top: number): void {
+  const [name, side] = [pictureOf(text), roomBelow(top)]
+  if (!name || !side) return
+  const [x, y] = [CENTRE - side / 2, FOOT - side]
+  sheet.drawing += `<clipPath id="frame"><rect x="${x}" y="${y}" width="${side}" height="${side}" rx="36"/></clipPath>
+    <g clip-path="url(#frame)"><svg x="${x}" y="${y}" width="${side}" height="${side}" viewBox="0 0 300 300">${drawn(`theme-${name}`)}</svg></g>`
+  speak(sheet, '', '插图', { x1: x, y1: y, x2: x + side, y2: FOOT })
+}
+
+/** The bell learns along. */
+export function withMascot(sheet: Sheet, top: number): void {
+  if (roomBelow(top)) sheet.drawing += mascot('writing', CENTRE - 130, FOOT - 260, 260)
 }
 
 /** What stands behind the title on a book's cover. */

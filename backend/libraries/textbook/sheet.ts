@@ -1,4 +1,5 @@
 import { type Cell, isHanzi } from '../../content/texts.ts'
+import { syllable } from '../documents/drawing.ts'
 
 // A printed page in units of its own. What is drawn on it also says where it can be tapped.
 
@@ -41,5 +42,5 @@ export function row(cells: Cell[], x: number, y: number, { size, pitch, pinyin, 
   const middle = (place: number) => x + (place + 0.5) * pitch
   const characters = `<text y="${y}" x="${cells.map((_, place) => middle(place)).join(' ')}" font-size="${size}" fill="${colour}" text-anchor="middle">${cells.map(({ text }) => text).join('')}</text>`
   if (!pinyin) return characters
-  return characters + cells.map(({ text, py }, place) => isHanzi(text) ? words(middle(place), y - size, pinyinSize(size), py, '#6b7a75') : '').join('')
+  return characters + cells.map(({ text, py }, place) => isHanzi(text) ? syllable(middle(place), y - size, py, pitch, { size: pinyinSize(size), fill: '#6b7a75' }) : '').join('')
 }

@@ -1,34 +1,22 @@
-import { existsSync } from 'node:fs'
 import { soundOf } from '../../content/sounds.ts'
-import { cells, isHanzi, type Text } from '../../content/texts.ts'
-import { wordTables } from '../../content/words.ts'
-import { withScenery } from './scenery.ts'
+import type { Text } from '../../content/texts.ts'
+import { taughtBy, type Word } from '../../content/vocabulary.ts'
+import { withMascot } from './scenery.ts'
 import { CENTRE, FOOT, newSheet, pinyinSize, ROOM, type Sheet, speak, words } from './sheet.ts'
 
 const HINT = '/yw-static/mp3/read-tips-003.mp3'
 /** As many characters as fit under each other. */
 const MOST = 20
+/** Fewer aren't worth a page. */
+const FEWEST = 4
 const TOP = 190
 
-interface Word { value: string, syllables: string[] }
-
-/** What a lesson teaches; a text without such a list has its own characters. */
-function taught(text: Text) {
-  const { level_one, level_two, level_three } = wordTables([text])
-  const single = (items: typeof level_one): Word[] => items.map(({ value, py }) => ({ value, syllables: [py] }))
-  if (level_one.length) {
-    const phrases = level_three.map(({ value, words }) => ({ value, syllables: words.map(({ pinyin }) => pinyin) }))
-    return { write: single(level_one), know: single(level_two), phrases }
-  }
-  const all = [text.title, ...text.paragraphs].flatMap(cells).filter(({ text }) => isHanzi(text))
-  const first = all.filter((cell, place) => all.findIndex(({ text }) => text === cell.text) === place)
-  return { write: first.slice(0, MOST).map(({ text, py }) => ({ value: text, syllables: [py] })), know: [], phrases: [] }
-}
-
-/** Nobody has spoken every word yet. */
-const spoken = (syllables: string[]) => {
-  const address = soundOf(syllables)
-  return existsSync(new URL(`../../content/files${address}`, import.meta.url)) ? address : ''
+/** What a lesson teaches. In a poem without words of its own, pupils meet the characters that they have learned to write. */
+function wordsFor(text: Text, learned: Map<string, Word>): ReturnType<typeof taughtBy> {
+  if (text.words) return taughtBy([text])
+  const characters = new Set([text.title, ...text.paragraphs].flatMap(([words]) => [...words]))
+  const met = [...characters].flatMap(character => learned.get(character) ?? []).slice(0, MOST)
+  return { write: met.length < FEWEST ? [] : met, know: [], phrases: [] }
 }
 
 const square = (x: number, y: number, side: number) =>
@@ -54,13 +42,14 @@ function drawTable(sheet: Sheet, table: Table, top: number): void {
     sheet.drawing += words(x, y + size * 0.5, pinyinSize(size), syllables.join(' '), '#6b7a75')
     if (framed) sheet.drawing += square(x - side / 2, y + size * 0.65, side)
     sheet.drawing += words(x, y + size * 1.63, size, value)
-    speak(sheet, spoken(syllables), value, { x1: x - width / 2 - 8, x2: x + width / 2 + 8, y1: y + 4, y2: y + height - 8 })
+    speak(sheet, soundOf(syllables), value, { x1: x - width / 2 - 8, x2: x + width / 2 + 8, y1: y + 4, y2: y + height - 8 })
   })
 }
 
 /** The page after a lesson: characters to write in their squares, others to recognise, and words. */
-export function wordSheet(text: Text): Sheet {
-  const { write, know, phrases } = taught(text)
+export function wordSheet(text: Text, learned: Map<string, Word>): Sheet | undefined {
+  const { write, know, phrases } = wordsFor(text, learned)
+  if (!write.length && !know.length) return
   const sheet = newSheet()
   sheet.drawing += `<rect x="300" y="70" width="400" height="84" rx="42" fill="#fff0c7"/>${words(CENTRE, 127, 44, '点一点，听一听', '#8a5200')}`
   speak(sheet, HINT, '点一点，听一听', { x1: 300, x2: 700, y1: 70, y2: 154 })
@@ -77,5 +66,6 @@ export function wordSheet(text: Text): Sheet {
     drawTable(sheet, fitting, y)
     y += heightOf(fitting)
   }
-  return withScenery(sheet, text.id + 1, y)
+  withMascot(sheet, y)
+  return sheet
 }
