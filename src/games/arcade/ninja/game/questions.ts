@@ -9,16 +9,16 @@ const filler = (word: string, chinese: string): GameWord => ({ id: '', word, chi
 
 /** For lessons with too few words of their own. */
 export const fillerWords: readonly GameWord[] = [
-  filler('春风', 'chun feng'),
-  filler('白云', 'bai yun'),
-  filler('山谷', 'shan gu'),
-  filler('雨点', 'yu dian'),
-  filler('星光', 'xing guang'),
-  filler('花朵', 'hua duo'),
-  filler('竹林', 'zhu lin'),
-  filler('溪水', 'xi shui'),
-  filler('晚霞', 'wan xia'),
-  filler('月牙', 'yue ya'),
+  filler('春风', 'chūn fēng'),
+  filler('白云', 'bái yún'),
+  filler('山谷', 'shān gǔ'),
+  filler('雨点', 'yǔ diǎn'),
+  filler('星光', 'xīng guāng'),
+  filler('花朵', 'huā duǒ'),
+  filler('竹林', 'zhú lín'),
+  filler('溪水', 'xī shuǐ'),
+  filler('晚霞', 'wǎn xiá'),
+  filler('月牙', 'yuè yá'),
 ]
 
 export const plaqueText = ({ word, chinese }: GameWord, prompt: NinjaQuestion['prompt']): string => prompt === 'word' ? chinese || word : word
