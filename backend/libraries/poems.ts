@@ -7,12 +7,17 @@ import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { bests } from '../reading/bests.ts'
+import { sendObject } from '../storage/objects.ts'
 import type { World } from '../world.ts'
+import { keptDrawing } from './documents/prepared.ts'
+import { coverOf } from './poemCovers.ts'
 
 /** From this score on a recitation counts as a good one. */
 const GOOD = 90
 const PICTURES = '/assets/vxbl/images/poetry/'
+const COVERS = '/cos/yw-static/images/poems/'
 const PORTRAITS = '/assets/vxbl/article/author/'
+const COVER_WIDTH = 208
 /** The poets whose faces everybody knows stand first. */
 const RECOMMENDED = 12
 
@@ -46,15 +51,12 @@ function summary(call: Guest) {
 
 const pictureAt = ({ origin }: World, picture: string) => `${origin}${PICTURES}theme-${picture}.png`
 
-/** A poem wears the picture of the first theme that has it. */
-const pictures = new Map([...poemThemes].reverse().flatMap(({ poems, picture }) => poems.map(poem => [poem, picture] as const)))
-
 const about = (poem: Text, world: World) => ({
   title: poem.title[0],
   author: poem.author?.[0] ?? '',
   author_age: poem.era?.[0] ?? '',
   abstract: poem.paragraphs[0][0].replace(/[，。！？]$/, ''),
-  cover: pictureAt(world, pictures.get(poem) ?? poemThemes[0].picture),
+  cover: `${world.origin}${COVERS}${poem.id}.png`,
 })
 const card = (poem: Text, world: World) => ({ id: poem.id, ...about(poem, world) })
 
@@ -110,4 +112,8 @@ export const family = defineFamily({
     '/api/product/yw/poem/list/by/theme': listOfTheme,
     '/api/product/yw/poem/author/list': ({ world }) => ({ list: poetsFor(world), recommend: poetsFor(world).slice(0, RECOMMENDED) }),
   },
+  http: (app, world) => void app.get<{ Params: { id: string } }>(`${COVERS}:id.png`, async (request, reply) => {
+    const poem = findText(Number(request.params.id))?.text
+    return poem ? sendObject(request, reply, await keptDrawing(world, `poem-${poem.id}`, coverOf(poem), COVER_WIDTH), 'max-age=86400') : reply.callNotFound()
+  }),
 })
