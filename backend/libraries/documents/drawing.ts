@@ -26,6 +26,7 @@ const widthOf = (letters: string) => [...letters.normalize('NFD')].reduce((sum, 
 
 /** Pinyin over the middle of its character. Where it would touch its neighbours, it is set a little narrower. */
 export function syllable(x: number, y: number, py: string, room: number, { size = 16, fill = colors.ink }: Omit<Writing, 'anchor'> = {}): string {
+  if (!py) return ''
   const narrower = Math.min(1, (room / size - 0.4) / widthOf(py))
   return `<g transform="translate(${x} 0) scale(${narrower.toFixed(3)} 1)">${write(0, y, py, { size, fill, anchor: 'middle' })}</g>`
 }

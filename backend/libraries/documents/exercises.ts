@@ -137,10 +137,10 @@ const choose = (grade: number, term: number): Exercise => {
 
 const MOST_POLYPHONES = 8
 
-/** The characters with several readings that these texts have. */
+/** The characters with two readings that these texts have. */
 const distinguish = (texts: Text[]): Exercise => {
   const written = texts.flatMap(({ paragraphs }) => paragraphs).map(([words]) => words).join('')
-  const words = polyphoneLevels.filter(({ character }) => written.includes(character)).slice(0, MOST_POLYPHONES).flatMap(({ character, readings, words }) =>
+  const words = polyphoneLevels.filter(({ character, readings }) => readings.length === 2 && written.includes(character)).slice(0, MOST_POLYPHONES).flatMap(({ character, readings, words }) =>
     readings.flatMap((reading) => {
       const found = words.find(({ word, pinyin }) => pinyin[word.indexOf(character)] === reading)
       return found ? [{ word: found.word, place: found.word.indexOf(character), reading }] : []

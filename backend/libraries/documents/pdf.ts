@@ -40,6 +40,8 @@ function content(drawing: string): string {
   const steps = tags.map((tag) => {
     if (tag === '</g>') return 'Q'
     if (tag.startsWith('<path')) return paint(tag)
+    // An empty group.
+    if (tag.endsWith('/>')) return ''
     const moved = /transform="matrix\(([^)]*)\)"/.exec(tag)
     return moved ? `q ${moved[1]} cm` : 'q'
   })
