@@ -14,7 +14,7 @@ save('bg', 750, 360, `
   <rect width="750" height="360" fill="#e9624c"/><circle cx="610" cy="230" r="210" fill="#f0806c"/><circle cx="70" cy="320" r="70" fill="#f0806c"/><circle cx="356" cy="40" r="14" fill="#ffc53d"/>
   ${text(40, 128, 62, '#fff', '邀请好友一起学', { anchor: 'start' })}
   ${text(42, 188, 32, '#ffeae5', '赢 mirel，抽终身会员', { anchor: 'start', weight: 'normal' })}
-  ${mascot('hello', 448, 96, 0.8)}${mascot('cheering', 570, 112, 0.8)}${coin(392, 220, 1.1)}${coin(340, 262, 0.7)}`, 1125)
+  ${mascot('hello', 452, 112, 0.7)}${mascot('cheering', 566, 126, 0.7)}${coin(392, 220, 1.1)}${coin(340, 262, 0.7)}`, 1125)
 
 const [width, height, drawing] = card({ colour: 'coral', title: '邀请好友一起学', mood: 'cheering' })
 save('share_invite_img', width, height, drawing, width)
