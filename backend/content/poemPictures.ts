@@ -18,18 +18,20 @@ const pictures: Picture[] = [
   { name: 'village', shows: /[牛牸]/ },
   { name: 'things', shows: /竹|蜂/ },
   { name: 'festivals', shows: /爆竹|灯/ },
+  { name: 'wisdom', shows: /[书读]/ },
+  { name: 'frontier', shows: /[沙关塞]/, not: NIGHT },
+  { name: 'country', shows: /[城关]/, not: NIGHT },
   { name: 'summer', shows: /[莲荷]|池/ },
   { name: 'winter', shows: /[雪梅]/, not: NIGHT },
   { name: 'autumn', shows: /[枫叶]/, not: NIGHT },
   { name: 'farewell', shows: /[舟船帆]/, not: RAIN_OR_NIGHT },
   { name: 'spring', shows: /[花桃柳莺鹂红]/, not: RAIN_OR_NIGHT },
-  { name: 'frontier', shows: /[沙关塞]/, not: NIGHT },
   { name: 'mountains', shows: /[山岭峰]/, not: RAIN_OR_NIGHT },
   { name: 'home', shows: NIGHT, not: /[雨雪]/ },
 ]
 
 /** The picture of a theme that shows what a text speaks of. Many texts have none, which is better than a wrong one. */
-export function pictureOf(text: Text): string | undefined {
+export function sceneOf(text: Text): string | undefined {
   // Stories have no themes, but some are about the moon and the stars.
   if (text.kind === 'prose') return /月亮|星星/.test(text.title[0]) ? 'home' : undefined
   const words = [text.title, ...text.paragraphs].map(([words]) => words).join('')

@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { MPEGDecoder } from 'mpg123-decoder'
 import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/reader/regionScheme.ts'
 import { stages } from '../content/books.ts'
+import { sceneOf } from '../content/poemPictures.ts'
+import { textNamed } from '../content/texts.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 import { type PrintedBook, printedBook } from './textbook/book.ts'
 import { scramble } from './textbook/scramble.ts'
@@ -49,6 +51,11 @@ test('textbooks add what their pupils recite, and every word on a page can be he
   const isSilent = ({ zurl, zc }: { zurl: string, zc: string }) =>
     zc !== '插图' && !zurl.includes('/ebook/') && !(zurl && existsSync(new URL(`../content/files${zurl}`, import.meta.url)))
   expect(clips.filter(isSilent)).toEqual([])
+})
+
+test('a text has a picture only if it speaks of what the picture shows', () => {
+  const scenes = { 'jing-ye-si': 'home', 'jiang-xue': 'winter', 'jiang-nan': 'summer', 'suo-jian': 'village', 'chun-xiao': 'spring', 'chun-ye-xi-yu': undefined, 'yong-e': undefined }
+  expect(Object.fromEntries(Object.keys(scenes).map(name => [name, sceneOf(textNamed(name))]))).toEqual(scenes)
 })
 
 test('a page has a picture, and each of its lines a sound of its own', async () => {

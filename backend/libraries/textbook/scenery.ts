@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { pictureOf } from '../../content/poemPictures.ts'
+import { sceneOf } from '../../content/poemPictures.ts'
 import type { Text } from '../../content/texts.ts'
 import { mascot } from '../documents/drawing.ts'
 import { CENTRE, FOOT, HEIGHT, type Sheet, speak, WIDTH } from './sheet.ts'
@@ -20,7 +20,7 @@ function roomBelow(top: number): number {
 
 /** Puts a picture that goes with the text below it. It can be tapped, but has nothing to say. */
 export function withScenery(sheet: Sheet, text: Text, top: number): void {
-  const [name, side] = [pictureOf(text), roomBelow(top)]
+  const [name, side] = [sceneOf(text), roomBelow(top)]
   if (!name || !side) return
   const [x, y] = [CENTRE - side / 2, FOOT - side]
   sheet.drawing += `<clipPath id="frame"><rect x="${x}" y="${y}" width="${side}" height="${side}" rx="36"/></clipPath>
