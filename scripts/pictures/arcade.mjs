@@ -65,7 +65,6 @@ save('scenes/zcrz_bg_01', 750, 1624, 1, `
   ${place(560, 1440, 1, `<path d="M-120 0Q-70-14-62-46H62q8 32 58 46Z" fill="#2f3d77"/><path d="M-84-46Q-40-58-36-86h72q4 28 40 40Z" fill="#3a4a8a"/><rect x="-70" width="140" height="62" fill="#8a5a4b"/><rect x="-22" y="12" width="44" height="50" rx="4" fill="#ffd98a"/><rect x="-58" y="14" width="24" height="24" rx="3" fill="#ffd98a"/><rect x="34" y="14" width="24" height="24" rx="3" fill="#ffd98a"/>`)}`)
 
 const tree = (x, y, scale, colour = '#4fae6d', deep = '#3b9459') => place(x, y, scale, `<rect x="-7" y="-30" width="14" height="34" rx="5" fill="#94663f"/><path d="M0-150 46-72H-46Z" fill="${colour}"/><path d="M0-118 56-26H-56Z" fill="${deep}"/>`)
-const bush = (x, y, scale, colour = '#5dbd79') => place(x, y, scale, `<path d="M-46 0a22 22 0 0 1 8-40 30 30 0 0 1 54-8 26 26 0 0 1 30 48Z" fill="${colour}"/>`)
 const flowers = places => places.map(([x, y], i) => `<g transform="translate(${x} ${y})" fill="${['#fff', '#ffd0c6', '#ffe49a'][i % 3]}"><circle cx="-5" r="4"/><circle cx="5" r="4"/><circle cy="-5" r="4"/><circle cy="5" r="4"/><circle r="3" fill="#ffc53d"/></g>`).join('')
 const tufts = places => places.map(([x, y]) => line(`M${x} ${y}l-6-13M${x} ${y}v-17M${x} ${y}l6-13`, '#7fc572', 4)).join('')
 const tower = (body = '#cbbcf5', roof = '#9b84e8', deep = '#5b3fb0') => `<path d="M-32-96v-34h16v13h9v-13h14v13h9v-13h16v34Z" fill="${roof}"/><path d="M-28-96h56l9 96h-74Z" fill="${body}"/><path d="M14-96h14l9 96H18Z" fill="${roof}" opacity=".4"/><path d="M-12 0v-26a12 12 0 0 1 24 0V0Z" fill="${deep}"/><path d="M0-130v-32l24 9-24 9" fill="#ff7f6b" stroke="${deep}" stroke-width="4" stroke-linejoin="round"/>`
@@ -74,12 +73,11 @@ const school = `<rect x="-92" y="-92" width="184" height="92" fill="#fff3dc"/><p
 const slime = (colour, deep) => `<path d="M-34 0q-8-48 34-50T34 0q-8 7-17 0-9 7-17 0-9 7-17 0-9 7-17 0Z" fill="${colour}"/><path d="M-12-49q-3-13-14-15M12-49q3-13 14-15" fill="none" stroke="${deep}" stroke-width="5" stroke-linecap="round"/><circle cx="-12" cy="-26" r="8" fill="#fff"/><circle cx="12" cy="-26" r="8" fill="#fff"/><circle cx="-10" cy="-25" r="4" fill="${INK}"/><circle cx="14" cy="-25" r="4" fill="${INK}"/>${line('M-7-11q7 5 14 0', INK, 3)}`
 const slimes = { green: ['#8ed16a', '#5da63b'], coral: ['#ff9c86', '#d9604a'], grape: ['#b39cf0', '#7a5fd0'] }
 
-/** Meadow for the way, trees at its edges. */
+/** The game itself puts trees, the way and the school on this meadow. */
 save('pictures/wtd_bg_single_forest', 1170, 540, 1, `
-  <rect width="1170" height="540" fill="#a6dc8f"/><path d="M0 0h1170v86q-160 34-330 12t-330 10T0 92Z" fill="#7cc981"/>
-  ${[[30, 92, 0.8], [104, 76, 0.62], [176, 98, 0.85], [262, 80, 0.6], [350, 92, 0.72], [448, 78, 0.58], [540, 98, 0.8], [640, 80, 0.6], [730, 96, 0.78], [826, 78, 0.6], [912, 96, 0.82], [1000, 80, 0.62], [1078, 98, 0.8], [1150, 84, 0.7]].map(tall => tree(...tall)).join('')}
-  <path d="M0 540v-54q200-28 420-8t400-6 350 6v62Z" fill="#8fd07c"/>${bush(40, 534, 0.9)}${bush(1130, 536, 1)}${bush(600, 548, 0.7)}
-  ${tufts([[120, 200], [330, 160], [520, 300], [760, 190], [980, 260], [250, 400], [640, 430], [900, 440], [1090, 380], [60, 330]])}${flowers([[200, 280], [420, 230], [700, 330], [860, 150], [1040, 180], [140, 440], [480, 440], [1000, 460]])}`)
+  <rect width="1170" height="540" fill="#a6dc8f"/><path d="M0 0h1170v86q-160 34-330 12t-330 10T0 92Z" fill="#86cf85"/>
+  <g fill="#b3e59c"><ellipse cx="180" cy="210" rx="170" ry="44"/><ellipse cx="620" cy="300" rx="210" ry="52"/><ellipse cx="1020" cy="190" rx="150" ry="40"/><ellipse cx="300" cy="440" rx="190" ry="44"/><ellipse cx="940" cy="450" rx="200" ry="48"/></g>
+  ${tufts([[520, 300], [760, 190], [980, 260], [250, 400], [900, 440], [60, 330]])}`)
 
 /** The start card stands in the middle. */
 save('pictures/wtd_bg_instructions', 1170, 540, 1, `

@@ -38,12 +38,15 @@ async function turn(wanted: Orientation): Promise<() => void> {
 
 let owner: object | undefined
 
+/** Apple's devices leave that to whoever holds them. */
+export const canTurnWindow = (): boolean => getDeviceInfo().platform !== 'ios'
+
 /**
- * Turns the app and keeps it so until the returned function is called. Apple's devices leave that to whoever holds them, and a
- * window that has the wanted shape already needs nothing. `failed` hears when the device refuses.
+ * Turns the app and keeps it so until the returned function is called. A window that has the wanted shape already needs nothing.
+ * `failed` hears when the device refuses.
  */
 export function keepOrientation(wanted: Orientation, failed: () => void): () => void {
-  if (getDeviceInfo().platform === 'ios' || windowOrientation() === wanted) return () => {}
+  if (!canTurnWindow() || windowOrientation() === wanted) return () => {}
   const mine = owner = {}
   const turned = turn(wanted).catch(() => {
     if (mine === owner) failed()

@@ -1,6 +1,20 @@
 import { shallowReactive } from 'vue'
 import type { GameRuntime } from '../runtime/gameRuntime'
-import type { DefenseMessage } from './view/defenseView'
+import type { ViewPacket } from '../view/protocol'
+import type { Battle } from './battle/battle'
+
+export interface DefensePacket extends ViewPacket {
+  visible: boolean
+  /** Nothing lies over the battle. */
+  running: boolean
+  effects: boolean
+  /** Every new one is answered as soon as the battle can be seen. */
+  request: number
+  /** Fought by the game; the battlefield only looks at it. */
+  battle?: Battle
+}
+
+export interface DefenseMessage { type: 'drawn' | 'failure' }
 
 /**
  * The place where a battle is drawn. It may be lost, hidden or made anew: the battle itself belongs to the game and goes on

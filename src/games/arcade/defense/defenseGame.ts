@@ -21,11 +21,10 @@ import type { GameWord } from '../words/gameWords'
 import { parseGameQuery } from '../words/launchQuery'
 import { Battle } from './battle/battle'
 import { type DefenseDifficulty, defenseDifficulties, type DifficultyKey, LIVES, STEPS, WAVES } from './battle/rules'
-import { createDefenseBattlefield, type DefenseBattlefield, defenseBattlefields } from './battlefield'
+import { createDefenseBattlefield, type DefenseBattlefield, defenseBattlefields, type DefenseMessage, type DefensePacket } from './battlefield'
 import type { LetterKey } from './spelling/keyboard'
 import { catalogWordSource } from './spelling/lessonWords'
 import { createSpelling, type Question, type Spelling } from './spelling/spelling'
-import type { DefenseMessage, DefensePacket } from './view/defenseView'
 
 interface Parts {
   user?(): UserRecord | null
@@ -37,6 +36,8 @@ interface Parts {
 const GUIDE_SHOWN = 'word_defense_guide_shown'
 const FAILURE = '加载失败，请重试'
 
+/** A second. */
+const BEATS = 10
 /** Seconds. */
 const HINT = { cooldown: 25, costs: 10 }
 const ANSWER_STAYS = 3
@@ -46,7 +47,7 @@ const RESULT_STAYS = 2
 /** For three stars: this share of errors, and so many seconds. */
 const EXCELLENT = { errors: 0.2, seconds: 300 }
 
-const GAINS = { built: '新塔建好了', fed: '防御塔升级了', fired: '防御塔一起开火' }
+const GAINS = { built: '新塔建好了', fed: '塔升级了', fired: '一起开火' }
 
 const freshState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'won' | 'lost',
@@ -165,6 +166,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     const gain = battle.spelled(question.answer.length)
     say(`${question.word.chinese} 拼对了！${GAINS[gain]}`)
     runtime.play(RIGHT)
+    if (question.word.audio) runtime.play(question.word.audio, 'voice')
     showBattle(battle)
   }
 
@@ -188,7 +190,14 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     Object.assign(view, { wave: Math.max(1, battle.wave), lives: battle.lives, score: battle.score, nextWaveSeconds: battle.secondsToWave, duration: clockText(duration()) })
   }
 
-  /** The one heartbeat of the game, so that whatever stops it stops all of it. */
+  /**
+   * The one heartbeat of the game, so that whatever stops it stops all of it. Ten a second are enough for those who watch: a frame
+   * for each step would keep a cheap phone busy.
+   */
+  function beat(): void {
+    for (let steps = STEPS / BEATS; steps > 0; steps--) step()
+  }
+
   function step(): void {
     const battle = engine.value
     if (!battle || !isRunning() || state.guide) return
@@ -287,7 +296,10 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     /** The battle is drawn there. */
     attach(binding: DefenseBattlefield): void {
       battlefield = binding
-      watch(() => binding.state.ready, (ready) => { state.sceneReady = ready }, { flush: 'sync', immediate: true })
+      watch(() => binding.state.ready, (ready) => {
+        state.sceneReady = ready
+        if (state.phase === 'playing') runtime.music('', ready)
+      }, { flush: 'sync', immediate: true })
     },
 
     load(pageQuery: Record<string, string>): void {
@@ -333,7 +345,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       ask()
       runtime.prepare(RIGHT, WRONG)
       runtime.music(MUSIC)
-      runtime.clock.add(step, 1000 / STEPS, true)
+      runtime.clock.add(beat, 1000 / BEATS, true)
     },
 
     dismissGuide: endGuide,

@@ -1,7 +1,8 @@
 import { DefenseTower, type TowerTarget } from './defenseTower'
-import { BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, SCHOOL, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
+import { BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
 
 export interface Monster extends TowerTarget {
+  id: number
   kind: MonsterKind
   hitPoints: number
   fullHitPoints: number
@@ -10,21 +11,6 @@ export interface Monster extends TowerTarget {
   way: number
 }
 
-/** Something that is seen for a moment. */
-export interface Mark {
-  kind: 'shot' | 'fall' | 'build' | 'bell'
-  /** When it happened. */
-  step: number
-  x: number
-  y: number
-  toX: number
-  toY: number
-  color: string
-  /** Of a shot that hurts several. */
-  splashRadius: number
-}
-
-const MARK_STEPS = 36
 const LETTER_POINTS = 10
 const START = { x: PATH[0][0], y: PATH[0][1] }
 
@@ -48,10 +34,9 @@ export class Battle {
   score = 0
   monsters: Monster[] = []
   towers: DefenseTower<Monster>[] = []
-  /** Oldest first. */
-  marks: Mark[] = []
 
   private queue: MonsterKind[] = []
+  private sent = 0
   /** Steps until the next monster, or the next wave. */
   private wait = FIRST_WAVE * STEPS
   private isPausing = true
@@ -89,7 +74,6 @@ export class Battle {
       this.shoot(tower)
     }
     if (this.monsters.some(({ alive, reached }) => !alive || reached)) this.monsters = this.monsters.filter(({ alive, reached }) => alive && !reached)
-    while (this.marks.length && this.step - this.marks[0]!.step > MARK_STEPS) this.marks.shift()
   }
 
   /** A right word builds a tower, or feeds one when no place is left. Then all towers fire, and the boss staggers. Tells what it did. */
@@ -115,7 +99,6 @@ export class Battle {
     tower.id = old?.id ?? this.towers.length + 1
     tower.angle = old?.angle ?? -Math.PI / 2
     this.towers = [...this.towers.filter(other => other !== old), tower]
-    this.mark('build', tower, tower, tower.glowColor)
     return old ? 'fed' : 'built'
   }
 
@@ -146,7 +129,7 @@ export class Battle {
     const kind = this.queue.shift()!
     const hitPoints = this.hitPoints * kind.strength * this.varied(kind.variety)
     this.monsters.push({
-      kind, hitPoints, fullHitPoints: hitPoints, speed: kind.speed * this.varied(kind.variety / 3), way: 0, alive: true, reached: false, ...START,
+      id: ++this.sent, kind, hitPoints, fullHitPoints: hitPoints, speed: kind.speed * this.varied(kind.variety / 3), way: 0, alive: true, reached: false, ...START,
     })
     this.wait = WAVES[this.wave - 1]!.gap * this.varied(VARIETY) * STEPS
   }
@@ -163,7 +146,6 @@ export class Battle {
     if (!monster.reached) return
     this.lives = Math.max(0, this.lives - monster.kind.lives)
     for (const other of this.monsters) if (!other.reached) this.throwBack(other, BELL)
-    this.mark('bell', SCHOOL, SCHOOL, '#FFD166')
   }
 
   private throwBack(monster: Monster, points: number): void {
@@ -179,7 +161,7 @@ export class Battle {
 
   private shoot(tower: DefenseTower<Monster>): void {
     const target = tower.target!
-    this.mark('shot', tower, target, tower.color, tower.splash ? tower.splashRadius : 0)
+    tower.shot = { x: target.x, y: target.y }
     if (!tower.splash) return this.hurt(target, tower.damage)
     for (const monster of this.monsters) if (distance(monster, target) <= tower.splashRadius) this.hurt(monster, tower.damage)
   }
@@ -190,10 +172,5 @@ export class Battle {
     if (monster.hitPoints > 0) return
     monster.alive = false
     this.score += Math.round(monster.fullHitPoints)
-    this.mark('fall', monster, monster, '#fff')
-  }
-
-  private mark(kind: Mark['kind'], { x, y }: { x: number, y: number }, to: { x: number, y: number }, color: string, splashRadius = 0): void {
-    this.marks.push({ kind, step: this.step, x, y, toX: to.x, toY: to.y, color, splashRadius })
   }
 }

@@ -31,6 +31,8 @@ export class DefenseTower<Target extends TowerTarget = TowerTarget> {
   readonly color: string
   readonly glowColor: string
   target?: Target
+  /** Where the last shot fell. */
+  shot?: { x: number, y: number }
 
   constructor(readonly x: number, readonly y: number, readonly wordLen: number, scale: number) {
     const { damage, fireRate, color, glowColor } = CLASSES[classOf(wordLen)]
