@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { currentUser } from '@/core/session/currentUser'
@@ -51,7 +51,7 @@ export function createClassHomework(parts: Parts) {
     loadingStudents: false,
     loaded: false,
     finished: false,
-    error: '',
+    failure: '',
     subscribeBanner: false,
     subscribeOpen: false,
     familyOpen: false,
@@ -74,7 +74,7 @@ export function createClassHomework(parts: Parts) {
     list++
     nextPage = 1
     autoLoads = 0
-    Object.assign(state, { groups: new Map(), plans: [], loading: false, loaded: false, finished: false, error: '' })
+    Object.assign(state, { groups: new Map(), plans: [], loading: false, loaded: false, finished: false, failure: '' })
   }
 
   async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
@@ -88,8 +88,8 @@ export function createClassHomework(parts: Parts) {
   }
 
   function tellFailure(error: unknown): void {
-    state.error = messageOf(error, '加载失败，请重试')
-    showToast({ title: state.error })
+    noteFailure(state, error, '加载失败，请重试')
+    showToast({ title: state.failure })
   }
 
   async function refresh(): Promise<void> {
@@ -97,7 +97,7 @@ export function createClassHomework(parts: Parts) {
     const view = session.capture()
     const before = selected.value
     list++
-    Object.assign(state, { loadingStudents: true, loading: false, error: '' })
+    Object.assign(state, { loadingStudents: true, loading: false, failure: '' })
     try {
       const answer = await parts.teach.getStudents({ class_code: classCode })
       if (!session.valid(view)) return
@@ -149,7 +149,7 @@ export function createClassHomework(parts: Parts) {
     const mine = list
     const isWanted = () => session.valid(view) && mine === list
     const first = again ? 1 : nextPage
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
 
     async function loadPages(): Promise<void> {
       const { items, last, finished } = await fetchPages(row!, first, again ? Math.max(1, nextPage - 1) : first)
@@ -205,7 +205,7 @@ export function createClassHomework(parts: Parts) {
     state,
     selected,
     /** It is known that the teacher has published nothing. */
-    isEmpty: computed(() => state.loaded && !state.loading && !state.error && !state.plans.length && !state.groups.size),
+    isEmpty: computed(() => state.loaded && !state.loading && !state.failure && !state.plans.length && !state.groups.size),
 
     load(query: Record<string, string>): void {
       wantedClass = query.class_id ?? ''

@@ -1,7 +1,8 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { messageOf } from '@/core/messageOf'
 import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -51,7 +52,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     group: null as HomeworkGroupHandoff | null,
     items: [] as HomeworkDetailItem[],
     loading: false,
-    error: '',
+    failure: '',
     button: 'none' as GroupButton,
     submitting: false,
   })
@@ -60,7 +61,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     const { group } = state
     if (!session.visible || state.loading || !group) return
     const view = session.capture()
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds }
       const items = group.homeworkIds?.length ? ((await teach.queryHomeworks(wanted))?.list ?? []).map(toDetailItem) : []
@@ -73,8 +74,8 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     }
     catch (error) {
       if (!session.valid(view)) return
-      state.error = messageOf(error, '加载失败，请重试')
-      showToast({ title: state.error })
+      noteFailure(state, error, '加载失败，请重试')
+      showToast({ title: state.failure })
     }
     finally {
       if (session.valid(view)) state.loading = false
@@ -90,7 +91,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
 
     load(): void {
       state.group = groups.load()
-      if (!state.group) state.error = '班级练习已过期，请返回列表重新进入'
+      if (!state.group) noteFailure(state, new DeadEnd('班级练习已过期，请返回列表重新进入'))
     },
     async show(): Promise<void> {
       if (state.button === 'none' || state.button === 'locked') await fetch()
@@ -99,7 +100,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       Object.assign(state, { loading: false, submitting: false })
     },
     forget(): void {
-      Object.assign(state, { group: null, items: [], button: 'none', error: '身份已变化，请返回列表重新进入' })
+      Object.assign(state, { group: null, items: [], button: 'none', failure: '身份已变化，请返回列表重新进入', isDeadEnd: true })
     },
     fetch,
 

@@ -37,7 +37,7 @@ test('a report stays in place while it is read again, and when that fails; anoth
   page.hide()
   query.mockResolvedValueOnce({})
   await page.show()
-  expect([page.state.error, page.view.value.className]).toEqual(['暂无报告数据，请稍后重试', '二（3）班'])
+  expect([page.state.failure, page.view.value.className]).toEqual(['暂无报告数据，请稍后重试', '二（3）班'])
 
   let answer = (_: ClassReportData) => {}
   query.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
@@ -47,5 +47,5 @@ test('a report stays in place while it is read again, and when that fails; anoth
   page.forget()
   void page.show()
   answer({ class_name: '二（3）班' })
-  await vi.waitFor(() => expect(page.state).toMatchObject({ data: null, error: '没有权限', loading: false }))
+  await vi.waitFor(() => expect(page.state).toMatchObject({ data: null, failure: '没有权限', loading: false }))
 })

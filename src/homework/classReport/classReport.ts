@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { homeworkPictures } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PageShareSpec } from '@/core/share/builder'
@@ -20,7 +20,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
     /** A load has ended, well or not. */
     loaded: false,
     data: null as ClassReportData | null,
-    error: '',
+    failure: '',
   })
   const view = computed(() => toReportView(kind, state.data))
 
@@ -28,7 +28,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
     if (!session.visible || state.loading) return
     if (!state.id) return void Object.assign(state, { error: '缺少报告参数，请重新打开分享链接', loaded: true })
     const showing = session.capture()
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const data = await query({ [idField]: state.id })
       if (!session.valid(showing)) return
@@ -36,7 +36,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
       state.data = data
     }
     catch (error) {
-      if (session.valid(showing)) state.error = messageOf(error, FAILURE)
+      if (session.valid(showing)) noteFailure(state, error, FAILURE)
     }
     finally {
       if (session.valid(showing)) Object.assign(state, { loading: false, loaded: true })
@@ -59,7 +59,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
       state.loading = false
     },
     forget(): void {
-      Object.assign(state, { loaded: false, data: null, error: '' })
+      Object.assign(state, { loaded: false, data: null, failure: '' })
     },
 
     share(): PageShareSpec {

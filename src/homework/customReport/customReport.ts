@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -73,7 +74,7 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
   }
 
   const fetch = () => loadPage(state, session, async (isWanted) => {
-    if (!isValidId()) throw new Error('记录已失效')
+    if (!isValidId()) throw new DeadEnd('记录已失效')
     const record = await teach.getHomeworkRecord({ record_id: state.recordId })
     if (!isWanted()) return
     if (!Array.isArray(record?.full_text)) throw new Error('报告内容加载失败，请重试')

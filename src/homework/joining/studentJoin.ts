@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, DeadEnd } from '@/core/api/errors'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
@@ -35,7 +36,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     name: '',
     showList: true,
     loading: false,
-    error: false,
+    failure: '',
     busy: false,
     /** A child of that name is in the class already, in somebody else's account. */
     duplicate: null as ClassStudentInfo | null,
@@ -79,17 +80,17 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
   async function load(): Promise<void> {
     if (!session.visible || state.loading) return
     if (!code) {
-      state.error = true
-      return showToast({ title: '参数缺失' })
+      noteFailure(state, new DeadEnd('参数缺失'))
+      return showToast({ title: state.failure })
     }
     const view = session.capture()
-    Object.assign(state, { loading: true, error: false })
+    Object.assign(state, { loading: true, failure: '' })
     const [found, own] = await Promise.allSettled([teach.queryClassroom({ code }), teach.getStudents({ class_code: code })])
     if (!session.valid(view)) return
     state.loading = false
     if (found.status === 'rejected' || !found.value?.class_id) {
-      state.error = true
-      return showToast({ title: '班级加载失败，请重试' })
+      noteFailure(state, found.status === 'rejected' ? found.reason : undefined, '班级加载失败，请重试')
+      return showToast({ title: state.failure })
     }
     state.info = found.value
     if (own.status === 'rejected') return
@@ -169,7 +170,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       session.reset()
       next = null
       isLeaving = false
-      Object.assign(state, { info: null, students: [], name: '', showList: true, error: false, busy: false, duplicate: null })
+      Object.assign(state, { info: null, students: [], name: '', showList: true, failure: '', busy: false, duplicate: null })
     },
 
     submit,

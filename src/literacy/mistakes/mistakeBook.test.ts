@@ -133,7 +133,7 @@ test('a failed page can be loaded again, and another pupil sees nothing of it', 
   const { page, state, ids, client, user } = await open()
   client.list.mockRejectedValueOnce({ errMsg: 'request:fail' })
   await page.more()
-  expect([state.error, dialogs.toast?.title, ids()]).toEqual([true, '网络不太好，请稍后再试', [1, 2]])
+  expect([state.failure, dialogs.toast?.title, ids()]).toEqual(['网络不太好，请稍后再试', '网络不太好，请稍后再试', [1, 2]])
   await page.loadAgain()
   expect(ids()).toEqual([1, 2, 3, 4])
   page.all()

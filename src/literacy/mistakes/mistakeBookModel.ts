@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -20,9 +21,11 @@ interface Parts {
 }
 
 const start = { groups: [] as MistakeGroup[], page: 1, last: 0, loaded: false }
-const idle = { loading: false, error: false, confirming: false, actionBusy: false }
+const idle = { loading: false, failure: '', confirming: false, actionBusy: false }
 
-const explain = (error: unknown) => showToast({ title: messageOf(error, '请求失败，请重试') })
+const FAILURE = '请求失败，请重试'
+
+const explain = (error: unknown) => showToast({ title: messageOf(error, FAILURE) })
 
 /** The words that the pupil got wrong, day by day, to be practised again. */
 export function createMistakeBook({ client = mistakeBook, user = currentUser, scrollToTop }: Parts) {
@@ -64,7 +67,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     const view = session.capture()
     const removalsBefore = removals
     const isOutdated = () => !session.valid(view) || removals !== removalsBefore
-    Object.assign(state, { loading: true, error: false })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       let answer = await client.list(from)
       let { list } = answer
@@ -83,8 +86,9 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     }
     catch (error) {
       if (!session.valid(view)) return
-      Object.assign(state, { error: true, failedPage: from })
-      explain(error)
+      state.failedPage = from
+      noteFailure(state, error, FAILURE)
+      showToast({ title: state.failure })
     }
     finally {
       if (session.valid(view)) state.loading = false

@@ -42,10 +42,10 @@ test('a card of words from no lesson leads to their dictation', async () => {
 
 test('without a lesson, or without an answer, it says so', async () => {
   const lost = await open({})
-  expect([lost.state.error, dialogs.toast?.title]).toEqual(['参数错误', '参数错误'])
+  expect([lost.state.failure, dialogs.toast?.title]).toEqual(['参数错误', '参数错误'])
   get.mockRejectedValueOnce(new Error('课文内容加载失败'))
   const page = await open({ catalog_id: '600101' })
-  expect(page.state.error).toBe('请求失败')
+  expect(page.state.failure).toBe('请求失败')
   await page.show()
-  expect(page.state).toMatchObject({ error: '', content: { title: '静夜思' } })
+  expect(page.state).toMatchObject({ failure: '', content: { title: '静夜思' } })
 })

@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, DeadEnd } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -24,7 +25,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     id: 0,
     busy: false,
     content: null as Catalog | null,
-    error: '',
+    failure: '',
   })
   // A lesson is the same for everybody.
   const session = new PageSession(() => null)
@@ -56,8 +57,8 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
       // Cards of dictations from the mistake book name words that stand in no lesson.
       if (!state.id && wordGroup) return void await navigate('redirectTo', { url: '/pkgLiteracy/pages/dictationOnline/index', params: { word_group_id: wordGroup } })
       if (state.id) await loadContent(state, session, lesson, FAILED)
-      else state.error = '参数错误'
-      if (state.error) showToast({ title: state.error })
+      else noteFailure(state, new DeadEnd('参数错误'))
+      if (state.failure) showToast({ title: state.failure })
     },
 
     fail(): void {

@@ -1,6 +1,8 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -59,7 +61,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   async function refresh(): Promise<void> {
     if (!session.visible || state.loading) return
     if (!state.bookId) {
-      state.failure = '没有找到这本书'
+      noteFailure(state, new DeadEnd('没有找到这本书'))
       return
     }
     const view = session.capture()

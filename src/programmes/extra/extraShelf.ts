@@ -1,10 +1,8 @@
 import { shallowReactive } from 'vue'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import { showToast } from '@/platform/dialogs'
 import type { ExtraBook, ExtraBookList } from './extraBooks'
-
-const FAILURE = '加载失败，请重试'
 
 /** The shelf of books for reading outside school. */
 export function createExtraShelf({ loader, go = navigate }: { loader: { load(): Promise<ExtraBookList> }, go?: typeof navigate }) {
@@ -13,6 +11,7 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
     must_read: [] as ExtraBook[],
     classical: [] as ExtraBook[],
     loaded: false,
+    loading: false,
     failure: '',
   })
   let vacationPlan = ''
@@ -24,17 +23,10 @@ export function createExtraShelf({ loader, go = navigate }: { loader: { load(): 
     },
     async show(): Promise<void> {
       if (state.loaded) return
-      state.failure = ''
-      const view = session.capture()
-      try {
+      await loadPage(state, session, async (isWanted) => {
         const { must_read, classical } = await loader.load()
-        if (session.valid(view)) Object.assign(state, { must_read, classical, loaded: true })
-      }
-      catch {
-        if (!session.valid(view)) return
-        state.failure = FAILURE
-        showToast({ title: FAILURE })
-      }
+        if (isWanted()) Object.assign(state, { must_read, classical, loaded: true })
+      }, '加载失败，请重试')
     },
     open: ({ book_id }: ExtraBook) => go('navigateTo', { url: '/pkgStudy/pages/extraList/index', params: { book_id, vacation_plan: vacationPlan } }),
   })

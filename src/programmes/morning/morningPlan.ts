@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -80,11 +81,11 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       if (!isWanted()) return
       state.weeks = weeks
       openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
-      if (!weeks.length) throw new Error('no plan')
+      if (!weeks.length) throw new TypeError('no plan')
     }
-    catch {
+    catch (error) {
       if (!isWanted()) return
-      state.failure = '获取失败'
+      noteFailure(state, error, '获取失败')
       showToast({ title: state.failure })
     }
     finally {

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import type { ReferenceBook } from './referenceBook'
@@ -16,8 +17,8 @@ export function createReferenceList({ service }: { service: { book(): Promise<Re
         const book = await service.book()
         if (session.valid(view)) Object.assign(state, { book, failure: '' })
       }
-      catch {
-        if (session.valid(view)) state.failure = '加载失败'
+      catch (error) {
+        if (session.valid(view)) noteFailure(state, error, '加载失败')
       }
     },
     open: (index: number) => navigate('navigateTo', { url: '/pkgReferenceBook/pages/qvlrListen/index', params: { book_id: 1, page: index + 1 } }),

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { Report } from '@/core/log/reporter'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -34,7 +35,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     /** The catalog is open. */
     popup: false,
     loading: false,
-    error: '',
+    failure: '',
   })
   const current = computed(() => state.chapters[state.index])
   const progress = computed(() => state.duration ? Math.min(100, state.time / state.duration * 100) : 0)
@@ -60,10 +61,10 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     if (!isAlive || !user() || !chapter?.audio) return
     try {
       audio.claim(me, chapter.audio, chapter.title, 1, hear, isAnew)
-      state.error = ''
+      state.failure = ''
     }
     catch {
-      state.error = AUDIO_FAILURE
+      state.failure = AUDIO_FAILURE
     }
   }
 
@@ -76,16 +77,16 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
   async function loadChapters(): Promise<void> {
     if (!user() || state.loading) return
     const view = session.capture()
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const chapters = await service.chapters()
       if (!session.valid(view)) return
       Object.assign(state, { chapters, index: state.index < chapters.length ? state.index : 0 })
       if (chapters.length) play(true)
-      else state.error = '暂无音频'
+      else state.failure = '暂无音频'
     }
-    catch {
-      if (session.valid(view)) state.error = '加载失败'
+    catch (error) {
+      if (session.valid(view)) noteFailure(state, error, '加载失败')
     }
     finally {
       if (session.valid(view)) state.loading = false

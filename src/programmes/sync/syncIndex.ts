@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -44,7 +44,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     unit: 0,
     picker: false,
     busy: false,
-    error: '',
+    failure: '',
   })
   const current = computed(() => state.book?.chapter[state.unit])
   let query: Record<string, string> = {}
@@ -81,14 +81,14 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     const mine = ++turn
     const view = session.capture()
     const isWanted = () => mine === turn && session.valid(view)
-    Object.assign(state, { busy: true, error: '', picker: false })
+    Object.assign(state, { busy: true, failure: '', picker: false })
     try {
       await task(isWanted)
     }
     catch (error) {
       if (!isWanted()) return
-      state.error = messageOf(error, '加载失败，请重试')
-      showToast({ title: state.error })
+      noteFailure(state, error, '加载失败，请重试')
+      showToast({ title: state.failure })
     }
     finally {
       if (isWanted()) state.busy = false

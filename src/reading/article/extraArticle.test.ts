@@ -9,7 +9,7 @@ test('the texts of a unit open by their own ids, in the book that the unit belon
   const page = createExtraArticle({ get })
   page.load({ id: '900201', book_id: 'x' })
   await page.show()
-  expect(page.state).toMatchObject({ content: null, error: '没有找到这组阅读' })
+  expect(page.state).toMatchObject({ content: null, failure: '没有找到这组阅读' })
   await page.show()
 
   page.open('listen', 31)

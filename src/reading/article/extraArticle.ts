@@ -1,5 +1,7 @@
 import { shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -15,7 +17,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     id: 0,
     bookId: 0,
     content: null as Catalog | null,
-    error: '',
+    failure: '',
     busy: false,
     /** The text on whose learning by heart the pupil reads advice. */
     reciteId: null as number | null,
@@ -33,7 +35,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     },
 
     async show(): Promise<void> {
-      if (!state.id) return void (state.error = '课文链接无效')
+      if (!state.id) return noteFailure(state, new DeadEnd('课文链接无效'))
       await loadContent(state, session, () => catalogs.get(state.id))
       state.bookId = state.content?.book_id || state.bookId
     },

@@ -20,11 +20,11 @@ test('pages follow each other until one isn\'t full', async () => {
   likes.mockResolvedValueOnce(some(10)).mockRejectedValueOnce(new Error('网络异常')).mockResolvedValueOnce(some(0))
   const page = await openLikes()
   await page.more()
-  expect(page.state).toMatchObject({ failed: true, finished: false, busy: false })
+  expect(page.state).toMatchObject({ failure: expect.stringMatching(/./), finished: false, busy: false })
   await page.more()
   await page.more()
   expect(likes.mock.calls).toEqual([[7, 1], [7, 2], [7, 2]])
-  expect(page.state).toMatchObject({ failed: false, finished: true })
+  expect(page.state).toMatchObject({ failure: '', finished: true })
   expect(page.state.records).toHaveLength(10)
 })
 

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
@@ -33,8 +34,8 @@ export function createLikeRecords(
     loaded: false,
     /** There are no more. */
     finished: false,
-    /** The last page that was asked for didn't come. */
-    failed: false,
+    /** Why the last page that was asked for didn't come. */
+    failure: '',
     busy: false,
   })
   const session = new PageSession(user)
@@ -52,10 +53,10 @@ export function createLikeRecords(
       if (!session.valid(view)) return
       pages++
       state.records = [...state.records, ...records.map(record => ({ ...record, created_at: dateOf(record.created_at) }))]
-      Object.assign(state, { finished: records.length < FULL_PAGE, failed: false })
+      Object.assign(state, { finished: records.length < FULL_PAGE, failure: '' })
     }
-    catch {
-      if (session.valid(view)) state.failed = true
+    catch (error) {
+      if (session.valid(view)) noteFailure(state, error, '加载失败')
     }
     finally {
       if (session.valid(view)) {
@@ -80,7 +81,7 @@ export function createLikeRecords(
 
     forget(): void {
       pages = 0
-      Object.assign(state, { records: [], loaded: false, finished: false, failed: false })
+      Object.assign(state, { records: [], loaded: false, finished: false, failure: '' })
     },
   }) satisfies PageModel & Record<string, unknown>
 }

@@ -65,9 +65,9 @@ test('a book that can\'t be loaded leaves the old one with its stars', async () 
 test('without any book the page tells why, and trying again helps', async () => {
   learning.book.mockRejectedValueOnce(new Error('网络异常'))
   const list = await openList()
-  expect([list.state.error, list.state.book]).toEqual(['网络异常', null])
+  expect([list.state.failure, list.state.book]).toEqual(['网络异常', null])
   await list.retry()
-  expect(list.state).toMatchObject({ error: '', stars: lit })
+  expect(list.state).toMatchObject({ failure: '', stars: lit })
 })
 
 test('a page that was left while its book was loading loads it on return', async () => {

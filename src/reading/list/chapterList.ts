@@ -5,7 +5,7 @@ import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { learningService } from '@/core/learning'
 import type { ArticleStars } from '@/core/learning/stars'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -39,7 +39,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     confirmation: false,
     busy: false,
     resetting: false,
-    error: '',
+    failure: '',
     /** In view, and the app has started. */
     active: false,
   })
@@ -76,7 +76,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   async function refresh(picked?: Textbook): Promise<boolean> {
     if (!isIdle()) return false
     const view = session.capture()
-    Object.assign(state, { busy: true, error: '' })
+    Object.assign(state, { busy: true, failure: '' })
     if (state.book) loading.show('加载中', false)
     try {
       const id = numberOf(picked?.book_id) || await chooseBookId()
@@ -87,9 +87,9 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     }
     catch (error) {
       if (!session.valid(view)) return false
-      state.error = messageOf(error, '加载失败')
+      noteFailure(state, error, '加载失败')
       // Without a book the page itself tells.
-      if (state.book) showToast({ title: state.error })
+      if (state.book) showToast({ title: state.failure })
       return false
     }
     finally {

@@ -1,4 +1,5 @@
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { type ListeningContext, tell } from './context'
 import type { Playback } from './playback'
 import { pickReaders } from './readers'
@@ -11,7 +12,7 @@ export function createLoader(context: ListeningContext, playback: Playback) {
   let pending: Promise<boolean> | undefined
 
   async function fetch(isContinuation: boolean): Promise<boolean> {
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const article = await options.service.article(state.id, state.group)
       if (!isAlive()) return false
@@ -37,9 +38,9 @@ export function createLoader(context: ListeningContext, playback: Playback) {
       return true
     }
     catch (error) {
-      state.error = messageOf(error, '加载失败')
+      noteFailure(state, error, '加载失败')
       // A link without a text leaves nothing on the page but this message.
-      if (state.id) tell(context, state.error)
+      if (state.id) tell(context, state.failure)
       return false
     }
     finally {

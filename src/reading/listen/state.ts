@@ -30,7 +30,7 @@ export const createListeningState = () => reactive({
   /** The tab to begin with. */
   defaultType: '',
   loading: false,
-  error: '',
+  failure: '',
   visible: false,
   speed: '1.0',
   loop: 0,

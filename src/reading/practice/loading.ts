@@ -1,4 +1,4 @@
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import type { PageQuery } from '@/platform/query'
 import { type PracticeContext, tell } from './context'
 
@@ -14,7 +14,7 @@ export function createLoader(context: PracticeContext) {
   const isLinkValid = () => state.id > 0 && Number.isSafeInteger(state.id)
 
   function refuseLink(): void {
-    state.error = INVALID_LINK
+    state.failure = INVALID_LINK
     if (isLinkReported) return
     isLinkReported = true
     options.report(Object.assign(new Error(INVALID_LINK), { name: 'InvalidArticleLink' }), {
@@ -49,7 +49,7 @@ export function createLoader(context: PracticeContext) {
       }
       const token = session.captureOperation()
       state.loading = true
-      state.error = ''
+      state.failure = ''
       try {
         const [article, homework] = await Promise.all([
           options.service.article(state.id, state.group),
@@ -64,8 +64,8 @@ export function createLoader(context: PracticeContext) {
       }
       catch (error) {
         if (!session.validOperation(token)) return false
-        state.error = messageOf(error, '课文加载失败')
-        tell(context, state.error)
+        noteFailure(state, error, '课文加载失败')
+        tell(context, state.failure)
         return false
       }
       finally {

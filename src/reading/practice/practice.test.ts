@@ -430,7 +430,7 @@ test('an earlier playback\'s end leaves the new one alone', async () => {
 test('a link without a text is told once', async () => {
   const { practice, state, service, report } = await openPractice({ query: { id: 'x' } })
   await practice.show()
-  expect(state.error).toBe('课文链接无效，请返回重新选择')
+  expect(state.failure).toBe('课文链接无效，请返回重新选择')
   expect(service.article).not.toHaveBeenCalled()
   expect(report).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'InvalidArticleLink' }), expect.objectContaining({ id_type: 'string', has_id: true, id: 'x' }))
 })

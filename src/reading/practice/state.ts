@@ -33,7 +33,7 @@ export const createPracticeState = (mode: PracticeMode) => reactive({
   ...atStart,
   visible: false,
   /** Shown in place of the text. */
-  error: '',
+  failure: '',
   level: 1,
   showPy: false,
   font: 1,

@@ -70,7 +70,7 @@ test('rows of the board before don\'t stand for one that can\'t be loaded', asyn
   rank.mockRejectedValueOnce(new Error('网络异常'))
   page.changeLevel(1)
   await new Promise(setImmediate)
-  expect(page.state).toMatchObject({ rows: [], error: '网络异常', changing: false })
+  expect(page.state).toMatchObject({ rows: [], failure: '网络异常', changing: false })
 })
 
 test('rows stay when refreshing them fails', async () => {

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
@@ -46,7 +46,7 @@ export function createReadingRank(
     loaded: false,
     /** The rows are still those of the board that was open before. */
     changing: false,
-    error: '',
+    failure: '',
     /** The rules are open. */
     rule: false,
   })
@@ -63,7 +63,7 @@ export function createReadingRank(
     const view = session.capture()
     const isWanted = () => session.valid(view) && key === running
     running = key
-    state.error = ''
+    state.failure = ''
     if (!state.loaded || state.changing) loading.show('刷新中', false)
     try {
       const { list, oneself_record, chapter_name } = await readings.rank<Board>({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
@@ -76,10 +76,10 @@ export function createReadingRank(
     }
     catch (error) {
       if (!isWanted()) return
-      state.error = messageOf(error, '加载失败')
+      noteFailure(state, error, '加载失败')
       if (state.changing) Object.assign(state, { rows: [], self: null })
       // Without rows the page itself tells.
-      if (state.rows.length) showToast({ title: state.error })
+      if (state.rows.length) showToast({ title: state.failure })
     }
     finally {
       if (isWanted()) {

@@ -27,7 +27,7 @@ async function openChapter(query: Record<string, string> = {}) {
 
 test('a link without a chapter asks for nothing', async () => {
   const { state } = await openChapter({ chapter_id: 'x1' })
-  expect(state.error).toBe('课文链接无效')
+  expect(state.failure).toBe('课文链接无效')
   expect(chapter).not.toHaveBeenCalled()
   await openChapter({ chapter_id: '12ab' })
   expect(chapter).toHaveBeenCalledWith(12)
@@ -36,13 +36,13 @@ test('a link without a chapter asks for nothing', async () => {
 test('a lesson is loaded once, and again only after a failure', async () => {
   chapter.mockRejectedValueOnce(new Error('课文内容加载失败')).mockRejectedValueOnce({ errMsg: 'request:fail' })
   const page = await openChapter()
-  expect(page.state.error).toBe('课文内容加载失败')
+  expect(page.state.failure).toBe('课文内容加载失败')
   await page.show()
-  expect(page.state.error).toBe('网络不太好，请稍后再试')
+  expect(page.state.failure).toBe('网络不太好，请稍后再试')
   await page.show()
   page.hide()
   await page.show()
-  expect(page.state).toMatchObject({ error: '', busy: false, bookName: '二年级上册' })
+  expect(page.state).toMatchObject({ failure: '', busy: false, bookName: '二年级上册' })
   expect(chapter).toHaveBeenCalledTimes(3)
 })
 

@@ -1,8 +1,10 @@
 import { computed, shallowReactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
+import { DeadEnd } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
 import { readBookHistory } from '@/core/books/history'
 import { sameId } from '@/core/books/textbook'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -25,7 +27,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     studyType: 'read',
     bookName: '',
     content: null as (ChapterCatalog & { chapter_id?: number }) | null,
-    error: '',
+    failure: '',
     busy: false,
     /** The advice on learning by heart is open. */
     memory: false,
@@ -53,7 +55,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
   }
 
   async function prepare(): Promise<void> {
-    if (!state.chapterId) return void (state.error = '课文链接无效')
+    if (!state.chapterId) return noteFailure(state, new DeadEnd('课文链接无效'))
     await loadContent(state, session, () => catalogs.chapter(state.chapterId), '加载失败')
     complete()
   }

@@ -110,7 +110,7 @@ test.each([
 })
 
 test('a card of somebody who can\'t be found may be tried again', async () => {
-  api.user.mockRejectedValueOnce(new Error('offline'))
+  api.user.mockRejectedValueOnce(undefined)
   const page = await openPage({ share_userid: '8' })
   expect(page.state).toMatchObject({ current: null, failure: '加载失败请重试' })
   page.hide()

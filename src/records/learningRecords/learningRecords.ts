@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { StudySummary } from '@/core/profile/lookups'
@@ -191,8 +192,8 @@ export function createLearningRecords({
     await Promise.all([loadSummary(state.current.userid), loadMarks(), loadRecords()])
   }
 
-  function fail(): void {
-    state.failure = '加载失败请重试'
+  function fail(error?: unknown): void {
+    noteFailure(state, error, '加载失败请重试')
     showToast({ title: state.failure })
   }
 
@@ -203,10 +204,16 @@ export function createLearningRecords({
       const view = session.capture()
       const shared = query.share_userid
       state.failure = ''
-      const current = shared ? await api.user(shared).catch(() => null) : ownCard()
-      if (!session.valid(view)) return
-      if (!current) return fail()
-      showUser(current, !!shared)
+      try {
+        const current = shared ? await api.user(shared) : ownCard()
+        if (!session.valid(view)) return
+        if (!current) return fail()
+        showUser(current, !!shared)
+      }
+      catch (error) {
+        if (session.valid(view)) fail(error)
+        return
+      }
     }
     void loadMembers()
     await refresh()

@@ -43,14 +43,14 @@ test('only the latest report opens with the study data, and keeps the tab that w
 })
 
 test('a report that fails or is no report can be asked for again', async () => {
-  query.mockResolvedValueOnce({ report_data: [] }).mockRejectedValueOnce(new Error('offline'))
+  query.mockResolvedValueOnce({ report_data: [] }).mockRejectedValueOnce({ errMsg: 'request:fail' })
   const report = createLearningReport({ user: () => ({ userid }) as never, api: { query } as never, createPlayer: () => clips })
-  const outcomes: [boolean, boolean][] = []
+  const outcomes: [string, boolean][] = []
   for (let i = 0; i < 3; i++) {
     await report.show()
-    outcomes.push([report.state.failed, report.hasReport.value])
+    outcomes.push([report.state.failure, report.hasReport.value])
   }
-  expect(outcomes).toEqual([[true, false], [true, false], [false, true]])
+  expect(outcomes).toEqual([['加载失败，点击重试', false], ['网络不太好，请稍后再试', false], ['', true]])
 })
 
 test('a day without a report is no failure, other refusals are', async () => {

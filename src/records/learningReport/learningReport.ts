@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate } from '@/core/page/calendar'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
@@ -35,9 +35,7 @@ export function createLearningReport({
 } = {}) {
   const state = shallowReactive({
     loaded: false,
-    failed: false,
-    /** Why the report isn't for this pupil. */
-    refusal: '',
+    failure: '',
     /** The abilities or the study data. */
     tab: ABILITIES,
     /** Somebody else's report, opened from a card. */
@@ -91,7 +89,7 @@ export function createLearningReport({
       state.reportDate = date
     }
     shownKey = key
-    Object.assign(state, { failed: false, refusal: '' })
+    state.failure = ''
     const keepsTab = isSame && state.data.is_latest === 1
     const view = session.capture()
     const number = ++requests
@@ -99,7 +97,7 @@ export function createLearningReport({
     try {
       const answer = await api.query(userid, date, wanted.share_key)
       const data = answer?.report_data ?? {}
-      if (typeof data !== 'object' || Array.isArray(data)) throw new Error('报告格式错误')
+      if (typeof data !== 'object' || Array.isArray(data)) throw new TypeError('no report')
       if (!isCurrent()) return
       shareKey = answer?.share_key
       Object.assign(state, { data, reportDate: answer?.date_at || date, loaded: true })
@@ -107,7 +105,7 @@ export function createLearningReport({
     }
     catch (error) {
       // The page itself says so, and offers another try.
-      if (isCurrent()) Object.assign(state, { failed: true, refusal: error instanceof ApiError && error.code === 403 ? error.message : '' })
+      if (isCurrent()) noteFailure(state, error, '加载失败，点击重试')
     }
   }
 

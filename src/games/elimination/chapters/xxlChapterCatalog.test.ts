@@ -48,7 +48,7 @@ test('a road that didn\'t come can be asked for again', async () => {
   const { page, state: other, api } = await open()
   expect(other.chapters).toHaveLength(1)
   other.chapters = null
-  api.chapters.mockRejectedValueOnce(new Error('x'))
+  api.chapters.mockRejectedValueOnce(undefined)
   page.hide()
   await page.show()
   expect([other.failure, other.loading]).toEqual(['请求失败', false])

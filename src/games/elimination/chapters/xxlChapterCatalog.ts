@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { DeadEnd } from '@/core/api/errors'
 import { sameId } from '@/core/books/textbook'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -52,7 +53,7 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
   async function loadRoad(): Promise<void> {
     if (state.loading) return
     if (!state.bookId) {
-      state.failure = '缺少课本信息'
+      noteFailure(state, new DeadEnd('缺少课本信息'))
       return showToast({ title: state.failure })
     }
     const view = session.capture()
@@ -65,7 +66,7 @@ export function createXxlChapterCatalog({ user = currentUser, api = wordChapterA
     }
     catch (error) {
       if (!session.valid(view)) return
-      state.failure = error instanceof ApiError ? error.message : '请求失败'
+      noteFailure(state, error)
       showToast({ title: state.failure })
     }
     finally {

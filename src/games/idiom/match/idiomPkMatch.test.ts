@@ -101,14 +101,14 @@ test('a search goes on after the page was hidden; only a failure that somebody s
   match.hide()
   calls[0]!.reject({ errMsg: 'request:fail' })
   await pass(0)
-  expect([dialogs.toast, state.loadError]).toEqual([null, ''])
+  expect([dialogs.toast, state.failure]).toEqual([null, ''])
 
   void match.show()
   match.hide()
   void match.show()
   calls[1]!.reject({ errMsg: 'request:fail' })
   await pass(0)
-  expect([calls.length, dialogs.toast?.title, state.loadError, state.loading]).toEqual([2, '网络不太好，请稍后再试', '网络不太好，请稍后再试', false])
+  expect([calls.length, dialogs.toast?.title, state.failure, state.loading]).toEqual([2, '网络不太好，请稍后再试', '网络不太好，请稍后再试', false])
 
   void match.show()
   await pass(5000)

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -39,7 +39,7 @@ const freshContest = () => ({
   /** A rival is being asked for. */
   loading: false,
   /** Why there is none. */
-  loadError: '',
+  failure: '',
   count: COUNTDOWN,
   data: null as IdiomPkMatchData | null,
   /** Place of the question. */
@@ -180,7 +180,7 @@ export function createIdiomPkMatch(parts: Parts) {
 
   async function findRival(): Promise<void> {
     const searching = session.captureOperation()
-    Object.assign(state, { loading: true, loadError: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const match = await api.match(query.grade)
       if (!session.validOperation(searching)) return
@@ -192,8 +192,8 @@ export function createIdiomPkMatch(parts: Parts) {
       // What failed while nobody looked is simply tried again.
       if (!session.validOperation(searching) || !session.visible) return
       clock.hold(true)
-      state.loadError = messageOf(error, '请求失败')
-      showToast({ title: state.loadError })
+      noteFailure(state, error, '请求失败')
+      showToast({ title: state.failure })
     }
     finally {
       if (session.validOperation(searching)) state.loading = false

@@ -1,6 +1,8 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -48,7 +50,7 @@ function explanationOf({ id, idiom }: WrongAnswer, place: number, found: IdiomAn
 export function createIdiomReport({ api, user = currentUser, music, random = Math.random }: Parts) {
   const freshReport = () => ({
     loading: false,
-    failed: false,
+    failure: '',
     data: null as IdiomPkReport | null,
     resultText: '',
     /** The explanations of the wrong answers, once they have been asked for. */
@@ -67,7 +69,7 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
 
   async function fetchReport(): Promise<void> {
     const showing = session.capture()
-    Object.assign(state, { loading: true, failed: false })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const data = await api.detail(recordId)
       if (!session.valid(showing)) return
@@ -77,8 +79,8 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     }
     catch (error) {
       if (!session.valid(showing)) return
-      state.failed = true
-      showToast({ title: messageOf(error, '请求失败') })
+      noteFailure(state, error)
+      showToast({ title: state.failure })
     }
     finally {
       if (session.valid(showing)) state.loading = false
@@ -95,7 +97,7 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
 
     async show(): Promise<void> {
       if (state.data) music(wantsMusic.value)
-      else if (!recordId) state.failed = true
+      else if (!recordId) noteFailure(state, new DeadEnd('记录不存在'))
       else if (!state.loading) await fetchReport()
     },
 

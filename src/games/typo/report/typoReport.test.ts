@@ -48,9 +48,9 @@ test('the sheet explains one typo after the other', async () => {
 test('a report that didn\'t come can be asked for again, one without an id leads back', async () => {
   const { page, state, api } = await open({ result: 1 })
   state.data = null
-  api.get.mockRejectedValueOnce(new Error('断网'))
+  api.get.mockRejectedValueOnce(undefined)
   await page.show()
-  expect([state.failed, dialogs.toast?.title]).toEqual([true, '加载失败'])
+  expect([state.failure, dialogs.toast?.title]).toEqual(['加载失败', '加载失败'])
   await page.show()
   expect(state.data).not.toBeNull()
 

@@ -1,5 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -72,7 +74,7 @@ type TypoReport = ReturnType<typeof buildTypoReport>
 export function createTypoReport({ user = currentUser, api = new TypoReportClient() }: Parts = {}) {
   const state = shallowReactive({
     loading: false,
-    failed: false,
+    failure: '',
     data: null as TypoReport | null,
     /** What the open sheet explains, and which of it is shown. */
     analysis: [] as TypoItem[],
@@ -85,20 +87,20 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
   async function fetchReport(): Promise<void> {
     if (!session.visible || state.loading) return
     if (!query.id) {
-      state.failed = true
-      showToast({ title: '参数缺失' })
+      noteFailure(state, new DeadEnd('参数缺失'))
+      showToast({ title: state.failure })
       return void session.later(() => void goBack(), LEAVING)
     }
     const view = session.capture()
-    Object.assign(state, { loading: true, failed: false })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const record = await api.get(query.id)
       if (session.valid(view)) state.data = buildTypoReport(record)
     }
-    catch {
+    catch (error) {
       if (!session.valid(view)) return
-      state.failed = true
-      showToast({ title: '加载失败' })
+      noteFailure(state, error, '加载失败')
+      showToast({ title: state.failure })
     }
     finally {
       if (session.valid(view)) state.loading = false

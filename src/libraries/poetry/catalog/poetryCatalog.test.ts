@@ -80,7 +80,7 @@ test('poems that are known by heart can be hidden, but only where the switch sta
 test('coming back brings a book\'s progress up to date, but a poet\'s stars only', async () => {
   const book = await open('textbook', { book_id: '9' })
   book.page.hide()
-  book.api.book.mockRejectedValueOnce(new Error('offline'))
+  book.api.book.mockRejectedValueOnce(undefined)
   const coming = book.page.show()
   expect(book.state.list).toHaveLength(3)
   await coming

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { ArticleStars } from '@/core/learning/stars'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -46,7 +47,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     picker: false,
     loading: false,
     loaded: false,
-    error: false,
+    failure: '',
     /** Every page of the theme has arrived. */
     all: false,
   })
@@ -101,7 +102,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   async function refresh(): Promise<void> {
     if (!session.visible || state.loading) return
     const view = session.capture()
-    Object.assign(state, { loading: true, error: false })
+    Object.assign(state, { loading: true, failure: '' })
     const coming = ahead
     ahead = undefined
     try {
@@ -113,10 +114,11 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
       // What is looked for may stand on a later page.
       if (state.keyword) void more()
     }
-    catch {
+    catch (error) {
       if (!session.valid(view)) return
-      Object.assign(state, { error: true, loading: false })
-      showToast({ title: FAILURE })
+      state.loading = false
+      noteFailure(state, error, FAILURE)
+      showToast({ title: state.failure })
     }
   }
 
@@ -141,7 +143,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     session.reset()
     nextPage = 1
     ahead = undefined
-    Object.assign(state, { loading: false, loaded: false, all: false, error: false, list: [], stars: {}, info: {} })
+    Object.assign(state, { loading: false, loaded: false, all: false, failure: '', list: [], stars: {}, info: {} })
   }
 
   function hide(): void {

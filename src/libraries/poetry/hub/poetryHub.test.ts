@@ -32,9 +32,9 @@ test('after a failure nothing is known, which isn\'t the same as 0', async () =>
   const { api, page } = create()
   api.summary.mockRejectedValueOnce(new Error('offline'))
   await page.show()
-  expect(page.state).toMatchObject({ loaded: true, failed: true, summary: null })
+  expect(page.state).toMatchObject({ loaded: true, failure: expect.stringMatching(/./), summary: null })
   await page.refresh()
-  expect(page.state).toMatchObject({ failed: false, summary: { total_count: 30 } })
+  expect(page.state).toMatchObject({ failure: '', summary: { total_count: 30 } })
 })
 
 test('another pupil sees nothing of the first one\'s progress, but the same poets', async () => {

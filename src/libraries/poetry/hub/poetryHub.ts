@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { currentBookId } from '@/core/books/currentBook'
 import { urlBases } from '@/core/config/settings'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
@@ -29,14 +30,14 @@ export function createPoetryHubModel({ user, api = poemApi, resolveBook = curren
     themes: [] as PoemTheme[],
     loaded: false,
     loading: false,
-    failed: false,
+    failure: '',
   })
   let isClassified = false
 
   async function refresh(): Promise<void> {
     if (!session.visible || state.loading) return
     const view = session.capture()
-    Object.assign(state, { loading: true, failed: false })
+    Object.assign(state, { loading: true, failure: '' })
 
     async function loadProgress(): Promise<void> {
       const { book = { book_id: state.bookId }, recommend = [], summary = {} } = await api.summary(state.bookId)
@@ -58,10 +59,11 @@ export function createPoetryHubModel({ user, api = poemApi, resolveBook = curren
       await Promise.all([loadProgress(), loadClasses()])
       if (session.valid(view)) state.loading = false
     }
-    catch {
+    catch (error) {
       if (!session.valid(view)) return
-      Object.assign(state, { loaded: true, failed: true, loading: false })
-      showToast({ title: FAILURE })
+      Object.assign(state, { loaded: true, loading: false })
+      noteFailure(state, error, FAILURE)
+      showToast({ title: state.failure })
     }
   }
 

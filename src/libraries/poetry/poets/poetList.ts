@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
@@ -87,10 +88,11 @@ export function createPoetListModel(api: Pick<PoemApi, 'authors'> = poemApi) {
         const { list = [], recommend = [] } = await api.authors()
         if (session.valid(view)) Object.assign(state, { authors: list, recommended: recommend, loaded: true, loading: false })
       }
-      catch {
+      catch (error) {
         if (!session.valid(view)) return
-        Object.assign(state, { failure: FAILURE, loading: false })
-        showToast({ title: FAILURE })
+        state.loading = false
+        noteFailure(state, error, FAILURE)
+        showToast({ title: state.failure })
       }
     },
     dispose(): void {

@@ -1,3 +1,4 @@
+import { noteFailure } from '@/core/page/loadPage'
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import { freshAssessmentMarker } from '../../practice/finishing'
@@ -59,7 +60,7 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
       session.reset()
       const token = session.capture()
       pending = identity
-      Object.assign(state, { loading: true, failed: false, liking: false, weakWords: [], weakLoading: false, progress: null })
+      Object.assign(state, { loading: true, failure: '', liking: false, weakWords: [], weakLoading: false, progress: null })
       try {
         const fields = await (kind === 'read' ? readingReport(user, token) : recitationReport(user, token))
         if (!fields) return
@@ -67,8 +68,8 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
         Object.assign(state, fields, { loaded: true, flower: state.from === reportKinds[kind].openedFresh })
         void visit.loaded()
       }
-      catch {
-        if (session.valid(token)) state.failed = true
+      catch (error) {
+        if (session.valid(token)) noteFailure(state, error, '报告加载失败')
       }
       finally {
         if (session.valid(token)) {

@@ -173,11 +173,11 @@ test('a report that failed to come is asked for again, and keeps the weak charac
   tools.api.readReport.mockRejectedValueOnce(new Error())
   const model = open({ scoreid: '12', from: 'newRead', assessment_done: '1' })
   await model.show()
-  expect(model.state).toMatchObject({ failed: true, loading: false })
+  expect(model.state).toMatchObject({ failure: '报告加载失败', loading: false })
   expect(tools.navigate).not.toHaveBeenCalled()
   model.hide()
   await model.show()
-  expect(model.state).toMatchObject({ failed: false, loaded: true })
+  expect(model.state).toMatchObject({ failure: '', loaded: true })
   expect(tools.keepMistakes).toHaveBeenCalledOnce()
 })
 

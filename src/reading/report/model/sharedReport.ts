@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { goBack } from '@/core/router/router'
@@ -18,7 +19,7 @@ const HOME = '/pages/index/index'
 const noReport = () => ({
   loaded: false,
   /** It couldn't be fetched. */
-  failed: false,
+  failure: '',
   score: null as number | null,
   accuracy: 0,
   fluency: 0,
@@ -102,7 +103,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       session.reset()
       const token = session.capture()
       pending = identity
-      state.failed = false
+      state.failure = ''
       try {
         const query = { record_id: state.scoreId, from_user_id: user.userid }
         const fields = kind === 'read' ? shownReading(await api.readReport(query)) : shownRecitation(await api.reciteReport(query))
@@ -110,8 +111,8 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
         if (!fields) throw new Error('报告数据缺失')
         Object.assign(state, fields, { loaded: true })
       }
-      catch {
-        if (session.valid(token)) state.failed = true
+      catch (error) {
+        if (session.valid(token)) noteFailure(state, error, '报告加载失败')
       }
       finally {
         if (session.valid(token)) pending = ''

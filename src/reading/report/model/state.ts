@@ -11,7 +11,7 @@ export const noReport = (kind: ReportKind) => ({
   loaded: false,
   loading: false,
   /** It couldn't be fetched. */
-  failed: false,
+  failure: '',
 
   /** Null until it is known. */
   score: null as number | null,
