@@ -47,7 +47,7 @@ for (const [name, page, person] of [['own', 'score', pupil], ['shared', 'scoreSh
     const id = await storeReading(app, 92)
     await app.server.answer('/api/product/yw/read/record/query', 500)
     await app.open(`pkgReading/pages/${page}/index?scoreid=${id}&from=record`, { as: person })
-    await expect(app.screen.getByText('报告加载失败')).toBeVisible()
+    await expect(app.screen.getByText('请求失败')).toBeVisible()
     await app.screen.getByRole('button', { name: '重新加载' }).tap()
     await expect(app.screen.getByRole('heading', { name: '静夜思' })).toBeVisible()
   })
