@@ -1,23 +1,30 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createWriteStream, existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { opendir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+
+/** Here every file lies under the digest of what it holds. */
+const CONTENTS = 'contents'
 
 export interface Blob { bytes: Buffer, type: string }
 
 /** Where an object lies, to be read in parts: a video would fill the memory. */
 export interface StoredFile { path: string, size: number, type: string }
 
+const digestOf = (text: string | Uint8Array) => createHash('sha256').update(text).digest('hex')
+
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. */
 export class BlobStore {
   constructor(private folder: string) {
-    mkdirSync(folder, { recursive: true })
+    mkdirSync(join(folder, CONTENTS), { recursive: true })
   }
 
   put(key: string, bytes: Uint8Array, type = 'application/octet-stream'): void {
     const file = this.fileOf(key)
     writeFileSync(`${file}.type`, type)
     writeFileSync(`${file}.new`, bytes)
+    this.keepOnce(`${file}.new`, digestOf(bytes))
     renameSync(`${file}.new`, file)
   }
 
@@ -25,9 +32,16 @@ export class BlobStore {
   async receive(key: string, source: AsyncIterable<Uint8Array>, type: string): Promise<void> {
     const file = this.fileOf(key)
     const arriving = `${file}.${randomUUID()}`
+    const digest = createHash('sha256')
     try {
-      await pipeline(source, createWriteStream(arriving))
+      await pipeline(source, async function* (chunks: AsyncIterable<Uint8Array>) {
+        for await (const chunk of chunks) {
+          digest.update(chunk)
+          yield chunk
+        }
+      }, createWriteStream(arriving))
       writeFileSync(`${file}.type`, type)
+      this.keepOnce(arriving, digest.digest('hex'))
       renameSync(arriving, file)
     }
     catch (error) {
@@ -51,7 +65,28 @@ export class BlobStore {
     return existsSync(this.fileOf(key))
   }
 
+  /** Equal files lie on the disk once, under several names: the app uploads copies of what the speech service has heard. */
+  private keepOnce(file: string, digest: string): void {
+    const known = join(this.folder, CONTENTS, digest)
+    try {
+      if (!existsSync(known)) return linkSync(file, known)
+      linkSync(known, `${file}.link`)
+      renameSync(`${file}.link`, file)
+    }
+    catch {
+      // Some disks give a file one name only, and none gives it any number of them.
+    }
+  }
+
+  /** Lets go what has lost its last name to something newer. */
+  async tidy(): Promise<void> {
+    for await (const { name } of await opendir(join(this.folder, CONTENTS))) {
+      const file = join(this.folder, CONTENTS, name)
+      if ((await stat(file)).nlink === 1) await rm(file)
+    }
+  }
+
   private fileOf(key: string): string {
-    return join(this.folder, createHash('sha256').update(key).digest('hex'))
+    return join(this.folder, digestOf(key))
   }
 }

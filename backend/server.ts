@@ -62,6 +62,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   world.hearsReadings = !options.speechElsewhere
   takeOverFiles(world, families)
   options.prepare?.(world)
+  world.blobs.tidy().catch(error => console.error('What nobody needs any more stays on the disk:', error))
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
   app.addHook('onError', async ({ url }, _, error) => {

@@ -1,9 +1,13 @@
 // @vitest-environment node
 import { afterAll, expect, test, vi } from 'vitest'
 import type { Params } from './family.ts'
+import { pupils } from './homework/classes.ts'
 import { startTestServer } from './testing.ts'
 
-const server = await startTestServer()
+const XIAOYU = 5001
+
+/** 小语 keeps its practices private. */
+const server = await startTestServer({ prepare: world => pupils(world).put(XIAOYU, { ...pupils(world).get(XIAOYU)!, isPrivate: true }) })
 afterAll(() => server.close())
 
 const family = await server.signIn('班级学生')
@@ -68,4 +72,70 @@ test('guessing class codes takes longer and longer', async () => {
 test('a call of many megabytes is refused before anybody reads it', async () => {
   const answer = await server.call('/api/product/yw/read/record/store', { chapter_name: 'x'.repeat(5_000_000) }, stranger.token)
   expect(answer).toMatchObject({ code: 413, msg: expect.stringContaining('请求') })
+})
+
+interface Pupil { userid: number, token: string }
+
+/** Reads a poem aloud to the speech service, or only says so. */
+async function read({ userid, token }: Pupil, { isHeard = true, ...more }: Params = {}): Promise<number> {
+  const scoreinfo = { SuggestedScore: 95, tmp_audio_url: isHeard && await server.control('hear', { userid, score: 95 }) }
+  const reading = { chapter_id: POEM, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1, duration: 9, scoreinfo, ...more }
+  return (await server.call('/api/product/yw/read/record/store', reading, token)).data.record_id
+}
+const hand = (params: Params) => server.call('/api/teach/homework/submit/yw', { memberid: 7001, ...params }, family.token)
+
+test('what a child keeps private opens for nobody but those who got its card', async () => {
+  const sharer_record_id = await read(family)
+  expect((await hand({ homework_id: 8101, record_id: sharer_record_id })).code).toBe(200)
+  const pk = (call: string, params: Params, { token }: Pupil = stranger) => server.call(`/api/product/yw/record/pk/${call}`, { record_type: 'article-read', ...params }, token)
+  const answer = async () => pk('submit', { sharer_record_id, challenger_record_id: await read(stranger) })
+
+  expect((await server.call('/api/product/yw/read/record/query', { record_id: sharer_record_id }, stranger.token)).code).toBe(403)
+  expect((await pk('target', { sharer_record_id })).data).toBeNull()
+  expect((await pk('target', { sharer_record_id, share_key: '0'.repeat(64) })).data).toBeNull()
+  expect((await answer()).code).toBe(403)
+
+  const { share_key } = (await pk('target', { sharer_record_id }, family)).data
+  expect((await pk('target', { sharer_record_id, share_key })).data).toMatchObject({ score: 95, share_key })
+  const { data: { pk_id } } = await answer()
+  const { data: result } = await pk('result', { pk_id })
+  expect(result).toMatchObject({ status: 3, sharer: { record_id: sharer_record_id } })
+  const onlooker = await server.signIn('两天新生')
+  expect((await pk('result', { pk_id }, onlooker)).data).toBeNull()
+  expect((await pk('result', { pk_id, share_key: result.share_key }, onlooker)).data).toMatchObject({ status: 3 })
+})
+
+test('a recording isn\'t found by the minute in which it was made', async () => {
+  const name = `read/soe/extra/${family.userid}/${POEM}/${Date.now()}.mp3`
+  await read(family, { audio_url: name })
+  expect((await fetch(`${server.url}/cos/${name}`)).status).toBe(403)
+})
+
+test('a challenge isn\'t won by a score that nobody heard', async () => {
+  const [heard, unheard] = [await read(family), await read(stranger, { isHeard: false })]
+  const challenge = (challenger_record_id: number, sharer_record_id: number, { token }: Pupil) =>
+    server.call('/api/product/yw/record/pk/submit', { challenger_record_id, sharer_record_id, record_type: 'article-read' }, token)
+  expect([await challenge(unheard, heard, stranger), await challenge(heard, unheard, family)]).toMatchObject([{ code: 400 }, { code: 400 }])
+})
+
+test('homework isn\'t done by something else', async () => {
+  const [STORY, TWO_PARAGRAPHS, MOLE] = [500_104, 8102, 8115]
+  const recite = async (read_sections: number[]) => {
+    const scoreinfo = { SuggestedScore: 95, tmp_audio_url: await server.control('hear', { userid: family.userid, score: 95 }) }
+    const { data } = await server.call('/api/product/yw/recite/record/store', { chapter_id: STORY, chapter_name: '月亮跟我走', read_sections, isend: 1, scoreinfo }, family.token)
+    return hand({ homework_id: TWO_PARAGRAPHS, record_id: data.record_id })
+  }
+  expect([await recite([1]), await recite([2, 3])]).toMatchObject([{ code: 400 }, { code: 200 }])
+
+  const { sections } = (await server.call('/api/teach/homework/sections', { homework_id: MOLE }, family.token)).data
+  const play = async (game_type: string, words: { id: number }[]) => {
+    const { data } = await server.call('/api/product/yw/game/report/create', { game_type, duration: 40, list: words.map(({ id }) => ({ id, error_count: 0 })) }, family.token)
+    return hand({ homework_id: MOLE, record_id: data.id })
+  }
+  expect([await play('whack_a_mole', []), await play('balloon', sections), await play('whack_a_mole', sections)]).toMatchObject([{ code: 400 }, { code: 400 }, { code: 200 }])
+})
+
+test('a like for what was read before anybody came stands in its reader\'s list', async () => {
+  expect((await server.call('/api/product/yw/like/store', { record_id: 50_010_115 }, stranger.token)).code).toBe(200)
+  expect((await server.call('/api/product/yw/like/list', {}, family.token)).data.list).toMatchObject([{ action_cn: '朗读', title: '静夜思', nickname: '无班学生' }])
 })

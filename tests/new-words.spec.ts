@@ -61,6 +61,7 @@ test('the pupil reads a character and learns what to mend', async ({ app, page }
   await expect(sheet.getByText('86分')).toBeVisible()
   await expect(sheet.getByText('发音干脆饱满，非常标准！')).toBeVisible()
   await kept
-  const [recording] = await Promise.all([page.waitForRequest(/\.mp3$/), app.button('我的录音').tap()])
+  const [recording] = await Promise.all([page.waitForResponse(/\.mp3$/), app.button('我的录音').tap()])
   expect(recording.url()).toMatch(/\/cos\/read\/new_words\/\d+\/24605\/\d+\.mp3$/)
+  expect(recording.ok()).toBe(true)
 })

@@ -10,9 +10,9 @@ const poem = morningTexts(2).find(id => findMaterial(id)?.article.title === '静
 
 /** The pupil has read 静夜思; returns the record. */
 async function readPoem({ server }: App): Promise<number> {
-  const { token } = await server.signIn(pupil)
+  const { token, userid } = await server.signIn(pupil)
   const wordscore = [...findMaterial(poem)!.article.full_text.join('')].filter(char => /\p{Script=Han}/u.test(char)).map(Word => ({ Word, SuggestedScore: 90 }))
-  const scoreinfo = { SuggestedScore: 85, PronAccuracy: 80, PronFluency: 0.9, PronCompletion: 1 }
+  const scoreinfo = { SuggestedScore: 85, PronAccuracy: 80, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url: await server.control('hear', { userid, score: 85 }) }
   const { data } = await server.call('/api/product/yw/material/record/store', { id: poem, wordscore, scoreinfo, duration: 5, level: 1 }, token)
   return data.record_id
 }

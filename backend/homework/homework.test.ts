@@ -5,6 +5,7 @@ import type { Params } from '../family.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
 import { kinds } from './kinds.ts'
+import { garden } from './texts.ts'
 
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
 
@@ -56,18 +57,20 @@ test('what was done since before the beginning has a report', async () => {
   }
 })
 
-test('a text of the teacher is handed in with own recordings, from the pass mark on, and only once', async () => {
-  const section = async (score: number, token = family) => {
+test('a text of the teacher is handed in with own recordings of all of it, from the pass mark on, and only once', async () => {
+  const [first, second] = [garden.lines.slice(0, 2).join(''), garden.lines[2]!]
+  const section = async (score: number, text: string, token = family) => {
     await orderReadings(server, { overall: score })
     const { data: speech } = await server.call('/api/product/zy/tk/create', {}, token)
-    const answers = await readAloud(server, speech.token, twoLines, '床前明月光')
+    const answers = await readAloud(server, speech.token, twoLines, text)
     return { audio_url: answers.find(({ payload }) => payload)!.payload!.audioUrl, scoreinfo: { SuggestedScore: score }, wordscore: [{ Word: '外', SuggestedScore: score }] }
   }
-  const weak = [await section(79), await section(80)]
+  const weak = [await section(79, first), await section(80, second)]
   expect(await submit(8131, { sections: weak })).toMatchObject({ code: 503 })
-  expect(await submit(8131, { sections: [await section(90, stranger)] })).toMatchObject({ code: 400 })
+  expect(await submit(8131, { sections: [await section(90, first + second, stranger)] })).toMatchObject({ code: 400 })
+  expect(await submit(8131, { sections: [await section(97, '好')] })).toMatchObject({ code: 400 })
 
-  const good = [await section(80), await section(81)]
+  const good = [await section(80, first), await section(81, second)]
   const { data } = await submit(8131, { sections: good, duration: 12 })
   expect((await submit(8131, { sections: good, duration: 12 })).data).toEqual(data)
   expect(await task(8131)).toMatchObject({ is_done: 1, done_record: { id: data.record_id, record_id: data.record_id, score: 80.5 } })

@@ -1,4 +1,5 @@
 import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
+import { findText } from '../content/articles.ts'
 import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
@@ -7,10 +8,11 @@ import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
 import { storeReading } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
+import { ENOUGH_READ } from '../reading/bests.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
-import { mostFor, ownRecording } from '../speech/keptRecordings.ts'
+import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
 import type { Homework } from './tasks.ts'
@@ -70,9 +72,11 @@ function ofReading(record: ReadingRecord): Result {
 const textbook = (kind: ReadingKind, label: string): Kind => ({
   label,
   hasMark: true,
-  take(call, { article }) {
+  take(call, { article, paragraphs = findText(article!)!.text.paragraphs.map((_, i) => i + 1) }) {
     const record = ownReading(call, call.params.record_id)
-    if (!record.complete || record.kind !== kind || record.articleId !== article) throw unfit()
+    // Of a text that was read to its end no paragraphs are named.
+    const isAllRead = !record.paragraphs.length || paragraphs.every(order => record.paragraphs.includes(order))
+    if (!record.complete || record.kind !== kind || record.articleId !== article || !isAllRead) throw unfit()
     if (!isHeard(record)) throw incomplete()
     return ofReading(record)
   },
@@ -90,12 +94,13 @@ function ofSections(sections: Params[], duration: number): Result {
 const teachersText = (label: string): Kind => ({
   label,
   hasMark: true,
-  take({ params, user, world }) {
+  take({ params, user, world }, { text }) {
     const sections = listOf(params.sections).map((section): Params => {
       const score = amount(section.scoreinfo?.SuggestedScore, mostFor(world, user.userid, section.audio_url) ?? 0)
       return { ...section, scoreinfo: { ...section.scoreinfo, SuggestedScore: score }, audio_url: ownRecording(world, user.userid, section.audio_url) }
     })
     if (!sections.length || !sections.every(({ audio_url, wordscore }) => audio_url && listOf(wordscore).length)) throw incomplete()
+    if (shareRead(world, sections.map(({ audio_url }) => audio_url), text!.lines) < ENOUGH_READ) throw incomplete()
     return ofSections(sections, amount(params.duration))
   },
   madeUp({ text }, _, place) {
@@ -118,7 +123,8 @@ const wordReading: Kind = {
   take({ params, user, world }, { words = [] }) {
     const read = words.map(({ id, value }): Params => {
       const word = listOf(params.wordscore).find(word => Number(word.id) === id)
-      return { ...word, value, overall: amount(word?.overall, mostFor(world, user.userid, word?.audioUrl) ?? 0) }
+      const isThisWord = shareRead(world, [ownRecording(world, user.userid, word?.audioUrl)], [value]) === 1
+      return { ...word, value, overall: isThisWord ? amount(word?.overall, mostFor(world, user.userid, word?.audioUrl) ?? 0) : 0 }
     })
     const isOwn = ({ read_audio }: Params) => !read_audio || !!ownFile(user.userid, read_audio)
     if (!read.every(word => Number(word.overall) > 0 && isOwn(word))) throw new Refusal(400, '请先完成全部字词跟读')
@@ -163,10 +169,13 @@ function ofArcadeGame({ id, at, duration = 0 }: { id: number, at?: number, durat
 /** The arcade games hand in nothing but the id of their report. */
 const arcade = (label: string, gameType: GameType): Kind => ({
   label,
-  take({ params, user, world }) {
+  take({ params, user, world }, { words = [] }) {
     const game = practiceLog(world).get(String(params.record_id))
-    if (game?.action !== 'game' || game.userid !== user.userid) throw unfit()
-    return ofArcadeGame(game, wordsPlayedIn(world, game.id))
+    if (game?.action !== 'game' || game.from !== gameType || game.userid !== user.userid) throw unfit()
+    const played = wordsPlayedIn(world, game.id)
+    // Games leave out a word that can't be told from another one.
+    if (2 * words.filter(({ id }) => played.some(word => word.id === id)).length < words.length) throw unfit()
+    return ofArcadeGame(game, played)
   },
   madeUp({ article }, _, place) {
     const game = classmatesGame(classmatesGameId(gameType, article!, place))!

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
+import { cardAccess } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
@@ -33,6 +34,8 @@ function submit(call: Call) {
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
 
   if (!isHeard(own)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
+  if (!isHeard(shared)) throw new Refusal(400, '对方的朗读不能参加挑战，请换一条吧')
+  if (!cardAccess(call, shared.id, [shared]).isOpen) throw new Refusal(403, '该同学开启了练习隐私，请让对方把挑战分享给你')
 
   const key = `${own.id}-${shared.id}`
   const { id } = challenges(world).get(key)
@@ -46,12 +49,16 @@ function scoresOf(record: ReadingRecord) {
 }
 
 /** The reading that calls others to do better. Without one there is no data, which the app tells in its own words. */
-function target({ params, world }: Call) {
+function target(call: Call) {
+  const { params, world } = call
   const record = lookUpReading(world, params.sharer_record_id)
   const isRecited = String(params.record_type).includes('recite')
-  if (!record?.complete || (record.kind === 'recite') !== isRecited) return null
+  if (!record?.complete || !isHeard(record) || (record.kind === 'recite') !== isRecited) return null
+  const { isOpen, share_key } = cardAccess(call, record.id, [record])
+  if (!isOpen) return null
   const { title, author, author_age, full_text, text_py } = textOf(record, world)
   return {
+    share_key,
     ...scoresOf(record),
     audio_url: address(record.sound, world),
     chapter_id: record.articleId,
@@ -61,23 +68,24 @@ function target({ params, world }: Call) {
 }
 
 const [WON, LOST, DRAWN] = [1, 2, 3]
+type Side = ReturnType<typeof publicCard> & ReturnType<typeof scoresOf> & { record_id: number }
 
 /** What is submitted under one name is told under another. */
 const types: Record<string, string> = { 'article-read': 'read', 'article-recite': 'recite', 'material-read': 'material' }
 
-function result({ params, world }: Call) {
+function result(call: Call) {
+  const { params, world } = call
   const challenge = challenges(world).where('id', Number(params.pk_id))[0]
   if (!challenge) return null
-  const side = (id: number) => {
-    const record = findReading(world, id)
-    return { ...publicCard(record.userid, world), ...scoresOf(record), record_id: id }
-  }
-  const challenger = side(challenge.challengerRecordId)
-  const sharer = side(challenge.sharerRecordId)
+  const readings = [challenge.challengerRecordId, challenge.sharerRecordId].map(id => findReading(world, id))
+  const { isOpen, share_key } = cardAccess(call, challenge.id, readings)
+  if (!isOpen) return null
+  const [challenger, sharer] = readings.map(record => ({ ...publicCard(record.userid, world), ...scoresOf(record), record_id: record.id })) as [Side, Side]
   return {
+    share_key,
     record_type: types[challenge.type] ?? challenge.type,
     status: challenger.score === sharer.score ? DRAWN : challenger.score > sharer.score ? WON : LOST,
-    chapter_name: findReading(world, sharer.record_id).title,
+    chapter_name: readings[0]!.title,
     challenger,
     sharer,
   }

@@ -9,7 +9,7 @@ import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import type { ReadingRecord } from '../reading/record.ts'
 import { totals, withSection, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { keepReading, keepUnderKey, lookUpReading, newestReading, section } from '../reading/store.ts'
+import { keepReading, lookUpReading, newestReading, section } from '../reading/store.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -170,7 +170,6 @@ function store(call: Call) {
   const part = partRead(parts, params.wordscore)
   const record = recordFor(call, part)
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
-  if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
   const joined = withSection(record, section(call, { ...params, sentence_index: part }, sound))
   const added = { ...joined, complete: joined.sections.length >= parts.length }

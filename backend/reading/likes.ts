@@ -2,7 +2,7 @@ import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { onePage } from '../params.ts'
 import { defineCollection } from '../store.ts'
-import { type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { classmatesReading } from './classmates.ts'
 
@@ -16,7 +16,9 @@ export const likesOf = (world: World, recordId: number, viewer: number) =>
 
 function like(world: World, recordId: number, userid: number) {
   const id = keyOf(recordId, userid)
-  if (!likes(world).has(id)) likes(world).put(id, { id, recordId, owner: ownerOf(world, recordId), userid, at: Date.now() })
+  const record = likedRecord(world, recordId)
+  if (!record) throw new Refusal(404, '记录不存在或已失效')
+  if (!likes(world).has(id)) likes(world).put(id, { id, recordId, owner: record.userid, userid, at: Date.now() })
 }
 
 /** Former versions didn't note whose record was liked. */
@@ -31,19 +33,18 @@ const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背�
 
 function received({ params, user, world }: Call) {
   const all = likes(world).where('owner', user.userid).reverse()
-  const list = onePage(all, params.page, Number(params.size) || 10).map(({ id, recordId, userid, at }) => {
-    const { action, title } = practiceLog(world).get(recordId)!
+  const list = onePage(all, params.page, Number(params.size) || 10).flatMap(({ id, recordId, userid, at }) => {
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}
-    return { _id: id, record_id: recordId, nickname, avatar, action_cn: ACTIONS[action], title, created_at: asDateTime(at) }
+    const record = likedRecord(world, recordId)
+    return record ? { _id: id, record_id: recordId, nickname, avatar, action_cn: ACTIONS[record.action], title: record.title, created_at: asDateTime(at) } : []
   })
   return { list }
 }
 
-/** Classmates' readings are made up when somebody asks, so no row tells of them. */
-function ownerOf(world: World, recordId: number): number {
-  const record = practiceLog(world).get(recordId) ?? classmatesReading(recordId)
-  if (!record) throw new Refusal(404, '记录不存在或已失效')
-  return record.userid
+/** What pupils read before anybody came is made up when somebody asks, so no row tells of it. */
+function likedRecord(world: World, recordId: number): Pick<Practice, 'userid' | 'action' | 'title'> | undefined {
+  const reading = classmatesReading(recordId)
+  return practiceLog(world).get(recordId) ?? (reading && { ...reading, action: reading.kind })
 }
 
 /** Everybody may like a record once. */

@@ -108,14 +108,6 @@ test('a section whose answer got lost is stored once, also when the app asks aga
   expect((await store(90, { repeat_key: 'a', token: classmate })).data.record_id).not.toBe(ids[0])
 })
 
-test('a recording that the app names but never uploads lies under its name, and nobody can replace it', async () => {
-  const sound = await record()
-  const names = [`read/soe/extra/100001/${POEM}/17.mp3`, `read/soe/extra/100002/${POEM}/17.mp3`, 'yw-static/tip.mp3']
-  for (const audio_url of names) await store(90, { sound, audio_url })
-  const found = await Promise.all(names.map(async name => (await fetch(`${server.url}/cos/${name}`)).status))
-  expect(found).toEqual([200, 404, 404])
-})
-
 test.each([
   ['a textbook', POEM, 80],
   ['a book for reading outside school', 500217, 90],

@@ -1,15 +1,13 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { readingsKeptFrom } from '../homework/privacy.ts'
+import { cardAccess, openReading } from '../homework/privacy.ts'
 import { takeOverLikes } from './likes.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
-import { findReading, storeSection, takeOverReadings } from './store.ts'
+import { storeSection, takeOverReadings } from './store.ts'
 
-/** Shared cards open reports, so others may read them. */
-function recordOf(kind: ReadingKind, { params, user, world }: Call) {
-  const record = findReading(world, params.record_id)
+function recordOf(kind: ReadingKind, call: Call) {
+  const record = openReading(call)
   if (record.kind !== kind) throw new Refusal(404, '记录不存在或已失效')
-  if (readingsKeptFrom(world, user)(record)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
   return record
 }
 
@@ -19,7 +17,10 @@ export const family = defineFamily({
     '/api/product/yw/read/record/store': call => storeSection('read', call),
     '/api/product/yw/recite/record/store': call => storeSection('recite', call),
     '/api/product/yw/read/record/query': call => readReport(recordOf('read', call), call.user.userid, call.world),
-    '/api/product/yw/recite/record/query': call => reciteReport(recordOf('recite', call), call.user.userid, call.world),
+    '/api/product/yw/recite/record/query': (call) => {
+      const record = recordOf('recite', call)
+      return { ...reciteReport(record, call.user.userid, call.world), share_key: cardAccess(call, record.id, [record]).share_key }
+    },
   },
   takeOver(world) {
     takeOverReadings(world)

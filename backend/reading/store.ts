@@ -6,9 +6,7 @@ import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
-import { keepRecording, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
-import { joinRecordings } from '../speech/recording.ts'
-import { isOwnRecordingKey } from '../storage/rights.ts'
+import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
@@ -86,15 +84,10 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
   }
 }
 
-/** The app names a key in the object storage for a recording that it never uploads, because the service has it already. */
-export function keepUnderKey({ blobs }: World, userid: number, key: unknown, sound: string) {
-  if (isOwnRecordingKey(userid, String(key))) blobs.put(String(key), blobs.get(sound)!.bytes, 'audio/mpeg')
-}
-
 function wholeSound(world: World, { userid, sections, complete }: ReadingRecord) {
   const sounds = sections.flatMap(({ sound }) => sound ?? [])
   if (!complete || sounds.length < 2) return sounds[0]
-  return keepRecording(world, userid, joinRecordings(sounds.map(sound => world.blobs.get(sound)!.bytes)))
+  return joinKept(world, userid, sounds)
 }
 
 /** What the app has a pupil say for each paragraph, and sends to the speech service. */
@@ -146,7 +139,6 @@ export function storeSection(kind: ReadingKind, call: Call) {
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
 
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
-  if (sound) keepUnderKey(world, user.userid, params.audio_url, sound)
 
   const doneAt = madeAt(params)
   const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }

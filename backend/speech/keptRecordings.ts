@@ -3,6 +3,7 @@ import { statSync } from 'node:fs'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
+import { joinRecordings } from './recording.ts'
 
 export const RECORDINGS = '/speech/recordings/'
 
@@ -15,9 +16,25 @@ const heard = defineCollection<Heard>('heard-recordings')
 const listed = defineCollection<{ since: number }>('heard-recordings-listed')
 const ALL = 'all'
 
+/** Recordings that are heard as one are put together when somebody listens. */
+const joined = defineCollection<string[]>('joined-recordings')
+
+const newPath = (userid: number) => `${RECORDINGS}${userid}/${randomUUID()}.mp3`
+
+export function joinKept(world: World, userid: number, recordings: string[]): string {
+  const path = newPath(userid)
+  joined(world).put(path, recordings)
+  return path
+}
+
+export function findRecording(world: World, path: string) {
+  const parts = joined(world).get(path)?.map(part => world.blobs.get(part)!.bytes)
+  return parts ? { bytes: joinRecordings(parts), type: 'audio/mpeg' } : world.blobs.find(path)
+}
+
 /** Keeps what a pupil said; `origin` and the path together are the address at which it can be played. */
 export function keepRecording(world: World, userid: number, recording: Uint8Array, scores?: Heard) {
-  const path = `${RECORDINGS}${userid}/${randomUUID()}.mp3`
+  const path = newPath(userid)
   world.blobs.put(path, recording, 'audio/mpeg')
   if (scores) {
     const { overall, accuracy, fluency, integrity, text } = scores

@@ -61,7 +61,7 @@ test('what older servers heard counts, although they kept no list', async () => 
   const upgraded = await startTestServer({
     prepare(world) {
       const keep = (daysAgo: number, scores?: Parameters<typeof keepRecording>[3]) => {
-        const path = keepRecording(world, 7, twoLines, scores)
+        const path = keepRecording(world, 7, Buffer.concat([twoLines, Buffer.of(9 + daysAgo)]), scores)
         const at = Date.now() / 1000 - daysAgo * day
         utimesSync(world.blobs.find(path)!.path, at, at)
         return path

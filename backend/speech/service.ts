@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
-import { keepRecording, RECORDINGS } from './keptRecordings.ts'
+import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
 import { speechStatus } from './status.ts'
 import { createSpeechTokens } from './tokens.ts'
@@ -50,7 +50,7 @@ export const family = defineFamily({
   sockets: Object.fromEntries(MODES.map(mode => [`/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`, assessment])),
   http(app, world) {
     app.get(`${RECORDINGS}*`, (request, reply) => {
-      const recording = world.blobs.find(request.url.split('?')[0]!)
+      const recording = findRecording(world, request.url.split('?')[0]!)
       return recording ? sendObject(request, reply, recording) : reply.callNotFound()
     })
   },

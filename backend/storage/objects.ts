@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs'
 import { extname } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import type { StoredFile } from '../blobs.ts'
+import type { Blob, StoredFile } from '../blobs.ts'
 
 // The app's own address serves the objects, so nothing that a browser would run may come under its own type.
 const TYPES: Record<string, string> = {
@@ -31,11 +31,13 @@ export const typeOf = (key: string): string => TYPES[extname(key).toLowerCase()]
 export const isObjectKey = (key: string): boolean => key.length > 0 && key.length <= 1024 && !key.startsWith('/')
 
 /** Sends an object, or the part of it that a player asks for. */
-export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, { path, size, type }: StoredFile, keeping = 'no-cache') {
-  reply.type(type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': keeping })
+export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, object: StoredFile | Blob, keeping = 'no-cache') {
+  const size = 'bytes' in object ? object.bytes.length : object.size
+  const part = (start: number, end: number) => 'bytes' in object ? object.bytes.subarray(start, end + 1) : createReadStream(object.path, { start, end })
+  reply.type(object.type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': keeping })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
-  if (first === undefined) return reply.header('content-length', size).send(createReadStream(path))
+  if (first === undefined) return reply.header('content-length', size).send(part(0, Infinity))
   const [start, end] = [Number(first), Math.min(size - 1, last ? Number(last) : Infinity)]
   if (start > end) return reply.code(416).header('content-range', `bytes */${size}`).send()
-  return reply.code(206).headers({ 'content-range': `bytes ${start}-${end}/${size}`, 'content-length': end - start + 1 }).send(createReadStream(path, { start, end }))
+  return reply.code(206).headers({ 'content-range': `bytes ${start}-${end}/${size}`, 'content-length': end - start + 1 }).send(part(start, end))
 }

@@ -8,10 +8,13 @@ const now = () => Date.now() / 1000
 
 const folderOf = (userid: number) => `${PRIVATE}vxbl/${userid}/`
 
-/** Recordings of texts and words lie in the pupil's folder below what was read; under any other key somebody's could be replaced. */
-export const isOwnRecordingKey = (userid: number, key: string) => new RegExp(`^(?:read|recite)/.+/${userid}/\\d+/\\d+\\.mp3$`).test(key)
+/** Recordings of texts and words lie in the pupil's folder below what was read: "read/soe/extra/100001/500101/1798675200000.mp3". */
+const recording = /^((?:read|recite)\/.+\/(\d+)\/)\d+\/\d+\.mp3$/
 
-export const isOwnKey = (userid: number, key: string) => key.startsWith(folderOf(userid)) || isOwnRecordingKey(userid, key)
+/** The folder that only its pupil fills and may look into. Without one, everybody may read the object. */
+const ownersFolder = (key: string): string | undefined => /^private\/vxbl\/\d+\//.exec(key)?.[0] ?? recording.exec(key)?.[1]
+
+export const isOwnKey = (userid: number, key: string) => key.startsWith(folderOf(userid)) || recording.exec(key)?.[2] === String(userid)
 
 /** The key of a pupil's private file, from its address or the key itself. Anything else has none. */
 export function ownFile(userid: number, address: unknown): string | undefined {
@@ -27,16 +30,18 @@ export function fileAddress(world: World, userid: number, address: unknown): str
   return `${world.origin}/cos/${key}?expires=${expires}&signature=${sealOf(world, `${key} ${expires}`)}`
 }
 
-/** Who has uploaded sees the own files at their plain addresses, too: pages show them before they are handed in. */
-export function ownerCookie(world: World, userid: number): string {
+/** Who has uploaded something hears and sees it at its plain address, too: pages show files before they are handed in. */
+export function ownerCookie(world: World, key: string): string {
+  const folder = ownersFolder(key)!
   const expires = Math.floor(now()) + 24 * HOUR
-  return `voxbell-files=${passUntil(world, folderOf(userid), expires)}; Path=/cos/${folderOf(userid)}; Max-Age=${24 * HOUR}; HttpOnly; SameSite=Lax`
+  const path = folder.split('/').map(encodeURIComponent).join('/')
+  return `voxbell-files=${passUntil(world, folder, expires)}; Path=/cos/${path}; Max-Age=${24 * HOUR}; HttpOnly; SameSite=Lax`
 }
 
 export function mayRead(world: World, key: string, { query, headers }: FastifyRequest): boolean {
-  if (!key.startsWith(PRIVATE)) return true
+  const folder = ownersFolder(key)
+  if (!folder) return !key.startsWith(PRIVATE)
   const { expires, signature } = query as Record<string, string>
   const [, pass] = /(?:^|; )voxbell-files=([\w.]+)/.exec(headers.cookie ?? '') ?? []
-  const [folder = ''] = /^private\/vxbl\/\d+\//.exec(key) ?? []
-  return isPass(world, key, `${expires}.${signature}`) || !!folder && isPass(world, folder, pass)
+  return isPass(world, key, `${expires}.${signature}`) || isPass(world, folder, pass)
 }

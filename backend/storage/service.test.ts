@@ -1,7 +1,11 @@
 // @vitest-environment node
+import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { expect, test } from 'vitest'
 import { signFormPost } from '../../src/core/upload/signature.ts'
+import { BlobStore } from '../blobs.ts'
 import { createCredentials } from './credentials.ts'
 import { startTestServer } from '../testing.ts'
 
@@ -55,6 +59,20 @@ test('a video of 200 MB passes through without filling the memory, and players r
   expect((await fetch(`${server.url}/cos/${CLIP.replace('100001', '100002')}`, { headers: { cookie } })).status).toBe(403)
   expect((await upload(CLIP.replace('100001', '100002'), 1)).status).toBe(403)
   await server.close()
+})
+
+test('equal files lie on the disk once, and replacing one leaves the other', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'voxbell-blobs-'))
+  const blobs = new BlobStore(folder)
+  blobs.put('heard', Buffer.from('你好'), 'audio/mpeg')
+  await blobs.receive('uploaded', Readable.from([Buffer.from('你'), Buffer.from('好')]), 'audio/mpeg')
+  const place = (key: string) => statSync(blobs.find(key)!.path).ino
+  expect(place('uploaded')).toBe(place('heard'))
+  blobs.put('heard', Buffer.from('再见'))
+  blobs.put('uploaded', Buffer.from('再见'))
+  await blobs.tidy()
+  expect([String(blobs.get('uploaded')!.bytes), readdirSync(join(folder, 'contents')).length]).toEqual(['再见', 1])
+  rmSync(folder, { recursive: true })
 })
 
 test('an address of a private file holds for some hours, and for this file only', async () => {

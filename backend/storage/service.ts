@@ -47,7 +47,7 @@ async function takeObject(request: FastifyRequest, reply: FastifyReply, world: W
     }
     if (part.fieldname !== 'file' || !isObjectKey(text('key'))) break
     await world.blobs.receive(text('key'), whole(part.file), typeOf(text('key')))
-    void reply.header('set-cookie', ownerCookie(world, owner))
+    void reply.header('set-cookie', ownerCookie(world, text('key')))
     return reply.code(text('success_action_status') === '200' ? 200 : 204).send()
   }
   return refuse(reply, 400, 'A key and a file are needed')

@@ -23,8 +23,11 @@ export interface PkArticle {
   read_sections?: number[] | string
 }
 
+/** Opens what a child keeps private to whoever gets its card. */
+interface Shared { share_key?: string }
+
 /** A reading that calls others to do better. */
-export interface PkTarget extends PkScores {
+export interface PkTarget extends PkScores, Shared {
   audio_url?: string
   /** Opens the practice. */
   chapter_id: number | string
@@ -36,7 +39,7 @@ export interface PkSide extends Person, PkScores { record_id?: number | string }
 
 export const pkStatus = { won: 1, lost: 2, drawn: 3 }
 
-export interface PkResult {
+export interface PkResult extends Shared {
   /** "read", "recite" or "material". */
   record_type: string
   /** How it ended for the challenger, one of `pkStatus`; anything else is unknown. */
@@ -61,13 +64,13 @@ export const isPerson = (person: Person, user: Pick<UserRecord, 'userid'> | null
   !!user && String(person.user_id ?? person.userid) === String(user.userid)
 
 /** Null when there is no such reading. */
-export async function fetchPkTarget(id: string, mode: string): Promise<PkTarget | null> {
-  const { data } = await api.request<PkTarget | null>('/api/product/yw/record/pk/target', { sharer_record_id: id, record_type: mode })
+export async function fetchPkTarget(id: string, mode: string, share_key?: string): Promise<PkTarget | null> {
+  const { data } = await api.request<PkTarget | null>('/api/product/yw/record/pk/target', { sharer_record_id: id, record_type: mode, share_key })
   return data && withWholeScores({ ...data, sharer: { ...data.sharer } })
 }
 
-export async function fetchPkResult(pkId: string): Promise<PkResult | null> {
-  const { data } = await api.request<PkResult | null>('/api/product/yw/record/pk/result', { pk_id: pkId })
+export async function fetchPkResult(pkId: string, share_key?: string): Promise<PkResult | null> {
+  const { data } = await api.request<PkResult | null>('/api/product/yw/record/pk/result', { pk_id: pkId, share_key })
   return data && {
     ...data,
     record_type: data.record_type ?? '',

@@ -42,6 +42,7 @@ export function createPkLanding({
     target: null as PkTarget | null,
   })
   const session = new PageSession(user)
+  let shareKey: string | undefined
   const player = createClipPlayer(() => {
     if (session.visible) showToast({ title: '播放失败' })
   }, createPlayer)
@@ -56,7 +57,7 @@ export function createPkLanding({
   async function fetch(): Promise<void> {
     if (!session.visible || !user() || !state.id) return
     await loadPage(state, session, async (isWanted) => {
-      const target = await fetchTarget(state.id, state.mode).catch(() => { throw new Error('网络异常') })
+      const target = await fetchTarget(state.id, state.mode, shareKey).catch(() => { throw new Error('网络异常') })
       if (!isWanted()) return
       if (!target) {
         session.later(() => void goBack(), BACK_DELAY)
@@ -76,6 +77,7 @@ export function createPkLanding({
     load(query: Record<string, string>): void {
       state.id = query.targetRecordId ?? ''
       state.mode = query.mode || 'article-read'
+      shareKey = query.share_key
       if (state.id) return
       noteFailure(state, new DeadEnd('参数错误'))
       showToast({ title: state.failure })
@@ -128,7 +130,7 @@ export function createPkLanding({
         title: `《${target?.article_info?.title ?? ''}》我拿了 ${target?.score ?? 0} 分！邀请爸妈和我一起${action.value}，看看能得多少分！`,
         imageUrl: `${urlBases.static}/assets/vxbl/images/share/pk_${isRecited.value ? 'recite' : 'read'}_parent.png`,
         path: PAGE,
-        params: { targetRecordId: id, mode },
+        params: { targetRecordId: id, mode, share_key: target?.share_key },
       }
     },
   }) satisfies PageModel & Record<string, unknown>

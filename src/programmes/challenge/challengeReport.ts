@@ -39,6 +39,7 @@ export function createPkResult({
   const session = new PageSession(user)
   const player = createClipPlayer(() => {}, createPlayer)
   let isHeard = false
+  let shareKey: string | undefined
 
   const isRecited = computed(() => !!state.result?.record_type.includes('recite'))
   const title = computed(() => state.result ? `${isRecited.value ? '背诵' : '朗读'}PK` : '在线PK')
@@ -54,7 +55,7 @@ export function createPkResult({
   async function fetch(): Promise<void> {
     if (!session.visible || !user() || !state.id) return
     await loadPage(state, session, async (isWanted) => {
-      const result = await fetchResult(state.id).catch(() => null)
+      const result = await fetchResult(state.id, shareKey).catch(() => null)
       if (!isWanted()) return
       if (!result) throw new Error('获取结果失败')
       state.result = result
@@ -74,7 +75,8 @@ export function createPkResult({
     title,
     rows,
 
-    load({ pkId = '', isParent }: Record<string, string>): void {
+    load({ pkId = '', isParent, share_key }: Record<string, string>): void {
+      shareKey = share_key
       Object.assign(state, { id: pkId, isParent: isParent === '1' })
       if (pkId) return
       noteFailure(state, new DeadEnd('参数错误'))
@@ -114,7 +116,7 @@ export function createPkResult({
       return {
         title: `语文${isRecited.value ? '背诵' : '朗读'}赛《${chapter_name || article_name || '课文'}》我得分${sharedScore()}，你敢应战吗！`,
         path: '/pkgLiteracy/pages/challengeReport/index',
-        params: { pkId: state.id },
+        params: { pkId: state.id, share_key: state.result?.share_key },
       }
     },
   }) satisfies PageModel & Record<string, unknown>

@@ -71,5 +71,7 @@ export interface ReciteReport {
     sections?: { wordscore?: ScoredWord[] }[]
   }
   recite_user?: ReportOwnerCard
+  /** Goes along on the card of a challenge, and opens it though the child keeps its readings private. */
+  share_key?: string
   article?: TextbookArticle
 }

@@ -79,7 +79,7 @@ export function ownReading(report: ReadReport, viewer: UserRecord): Partial<Repo
 }
 
 /** A recitation with all that its reciter learns from it; nothing when the answer lacks the record or its owner. */
-export function ownRecitation({ _id, recite_record: record, recite_user, article }: ReciteReport, viewer: UserRecord, channel: string): Partial<ReportState> | null {
+export function ownRecitation({ _id, recite_record: record, recite_user, article, share_key = '' }: ReciteReport, viewer: UserRecord, channel: string): Partial<ReportState> | null {
   if (!record || !recite_user) return null
   return {
     ...recitationFields(_id, record, article),
@@ -87,6 +87,7 @@ export function ownRecitation({ _id, recite_record: record, recite_user, article
     accuracy: record.accuracy ?? 0,
     fluency: record.fluency ?? 0,
     completion: record.completion ?? 0,
+    shareKey: share_key,
     ...ownerFields(recite_user, viewer),
     low: channel === RODA && record.score < RODA_LIMIT,
     analysis: renderAssessedText(article, {

@@ -98,6 +98,7 @@ interface SharedReport {
   bookName: string
   level: number
   score: number | null
+  shareKey?: string
 }
 
 /** The data attributes of the share button. */
@@ -115,12 +116,12 @@ export function reportCard(kind: ReportKind, report: SharedReport): PageShareSpe
 }
 
 /** Calls classmates or parents to recite the same text. */
-export function challengeCard({ chapterName, score }: SharedReport, { share_target, record_id, record_type }: ShareChoice): PageShareSpec {
+export function challengeCard({ chapterName, score, shareKey }: SharedReport, { share_target, record_id, record_type }: ShareChoice): PageShareSpec {
   const [target, invited] = share_target === 'friend' ? ['friend', '同学'] : ['parent', '爸妈']
   return {
     title: `《${chapterName}》我拿了 ${score ?? ''} 分！邀请${invited}和我一起背，看看能得多少分！`,
     path: '/pkgLiteracy/pages/challengeLanding/index',
-    params: { targetRecordId: record_id, mode: !record_type || record_type === 'recite' ? 'article-recite' : record_type },
+    params: { targetRecordId: record_id, mode: !record_type || record_type === 'recite' ? 'article-recite' : record_type, ...shareKey && { share_key: shareKey } },
     imageUrl: `${urlBases.static}/assets/vxbl/images/share/pk_recite_${target}.png`,
   }
 }

@@ -28,6 +28,7 @@ export const noReport = (kind: ReportKind) => ({
   chapterName: '',
   group: '',
   bookName: '',
+  shareKey: '',
   levelTitle: '',
   levelDesc: '',
   reciteCategory: '',
