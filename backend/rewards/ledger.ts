@@ -118,7 +118,8 @@ export function completeWith(account: PointsAccount, task: PointsTask, works: Wo
     const done = complete(account, task, work.at)
     if (done) return Object.assign(done, { work: work.id })
   }
-  return rewardOf(works.at(-1)!) ?? null
+  const newest = works.at(-1)
+  return newest && rewardOf(newest) || null
 }
 
 /**

@@ -42,18 +42,19 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   })).data.record_id as number
   const ask = async (task_slug: string, reading?: number) => {
     const { code, data } = await call(`${POINTS}task/complete`, { task_slug, record_id: reading })
-    return data ? [data.record_id, data.can_gain_point > 0] : code
+    return data ? [data.record_id, data.can_gain_point >= data.un_gain_point] : code
   }
 
   expect(await ask('yw_ai_reading_test')).toBe(400)
   const first = await read()
   expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('teach_yw_read')]).toEqual(Array(3).fill([1, true]))
   const second = await read()
-  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first)]).toEqual([667, [1, true]])
+  const nothing = [undefined, false]
+  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', second), await ask('yw_ai_reading_test', first)]).toEqual([667, nothing, [1, true]])
   await call(`${POINTS}convert/usable`, { record_id: 1 })
 
   passHours(20)
-  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('yw_ai_reading_test', second)]).toEqual([667, [1, false], 667])
+  expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('yw_ai_reading_test', second)]).toEqual([667, [1, false], nothing])
   await read()
   expect(await ask('yw_ai_reading_test')).toEqual([2, true])
   passHours(30)

@@ -28,7 +28,8 @@ function balance({ user, world }: Call) {
 
 /**
  * Completing earns the reward; usable it becomes when the pupil claims it.
- * A reading's report and the app's outbox may both ask for its reward. They can name the reading; otherwise it is the newest that has earned nothing yet.
+ * A reading's report and the app's outbox may both ask what it has earned. They name the reading, and hear the same, even if that is nothing.
+ * Otherwise it is the newest reading that has earned nothing yet.
  */
 function completeTask({ params, user, world }: Call) {
   const now = Date.now()
@@ -36,15 +37,14 @@ function completeTask({ params, user, world }: Call) {
   const task = taskOf(params.task_slug)
   const at = madeAt(params)
   const works = evidence[task.slug]?.(world, user.userid, at).filter(({ id }) => !params.record_id || id === Number(params.record_id))
-  if (works && !works.length) throw new Refusal(400, '还没有完成这个任务')
   const done = works ? completeWith(account, task, works) : complete(account, task, at)
-  if (!done) throw new Refusal(ALREADY_DONE, '这个任务已经完成了')
+  if (!done && !params.record_id) throw works?.length === 0 ? new Refusal(400, '还没有完成这个任务') : new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)
   return {
-    record_id: done.id,
-    // The app offers to claim what the day allows, and what was claimed before is no offer.
-    can_gain_point: done.claimed ? 0 : allowance(account, now),
-    un_gain_point: done.reward,
+    record_id: done?.id,
+    // The app offers to claim what the day allows; there is nothing to offer of what was claimed before.
+    can_gain_point: !done || done.claimed ? 0 : allowance(account, now),
+    un_gain_point: (done ?? task).reward,
     total_usable_point: usable(account, now),
     total_gain_point: earned(account),
     gift_goods: wishOf(account, world),
