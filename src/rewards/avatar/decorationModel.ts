@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { normalizeAvatar } from '@/core/profile/avatar'
@@ -40,7 +41,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
   const account = createPointsAccount(user, () => session.visible, api)
   const state = shallowReactive({
     loading: false,
-    error: '',
+    failure: '',
     /** The decorations have come. */
     ready: false,
     busy: false as false | 'wear' | 'exchange',
@@ -58,7 +59,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
   /** What came is shown, also when something else didn't. */
   async function load(...parts: Promise<() => void>[]): Promise<void> {
     const view = session.capture()
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     const results = await Promise.allSettled(parts.map(async (part) => {
       const apply = await part
       if (session.valid(view)) apply()
@@ -67,8 +68,8 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
     state.loading = false
     const failed = results.find(result => result.status === 'rejected')
     if (!failed) return
-    state.error = messageOf(failed.reason, '加载失败，请重试')
-    showToast({ title: state.error })
+    noteFailure(state, failed.reason, '加载失败，请重试')
+    showToast({ title: state.failure })
   }
 
   async function loadGoods(): Promise<() => void> {
@@ -130,7 +131,7 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
       session.reset()
       account.reset()
       transfer.forget()
-      Object.assign(state, { loading: false, error: '', ready: false, profile: null, goods: nothing(), selected: null, exchangeStep: '' })
+      Object.assign(state, { loading: false, failure: '', ready: false, profile: null, goods: nothing(), selected: null, exchangeStep: '' })
     },
 
     /** It has turned out that this pupil may choose. */

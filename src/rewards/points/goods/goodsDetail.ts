@@ -1,7 +1,9 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
@@ -33,7 +35,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
   const state = shallowReactive({
     id: 0,
     loading: false,
-    error: '',
+    failure: '',
     busy: false,
     modal: '' as '' | 'exchange' | 'wish',
     /** Until a coupon can be confirmed. */
@@ -60,18 +62,18 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
 
     async show(): Promise<void> {
       const pupil = user()
-      if (!state.id) return void (state.error = '商品已失效')
+      if (!state.id) return noteFailure(state, new DeadEnd('商品已失效'))
       if (!pupil || state.loading) return
       transfer.show()
       const view = session.capture()
-      Object.assign(state, { loading: true, error: '' })
+      Object.assign(state, { loading: true, failure: '' })
       try {
         // Without the balance the goods can be looked at all the same, and the server knows it anyway.
         const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), account.refresh().catch(() => {})])
         if (session.valid(view)) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
       }
       catch (error) {
-        if (session.valid(view)) state.error = messageOf(error, '加载失败请重试')
+        if (session.valid(view)) noteFailure(state, error, '加载失败请重试')
       }
       if (session.valid(view)) state.loading = false
     },
@@ -88,7 +90,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       transfer.forget()
       close()
       detail.value = null
-      Object.assign(state, { loading: false, error: '' })
+      Object.assign(state, { loading: false, failure: '' })
     },
 
     dispose(): void {

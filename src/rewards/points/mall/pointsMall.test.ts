@@ -86,12 +86,12 @@ test.each([
 test('without a balance the server decides, and the next showing asks for it again', async () => {
   api.info.mockRejectedValueOnce(new ApiError('设备时间不正确，请校准后重试', 403))
   await mall.show()
-  expect(mall.state.error).toBe('设备时间不正确，请校准后重试')
+  expect(mall.state.failure).toBe('设备时间不正确，请校准后重试')
   mall.decorate(row(402, { type: 4, vip_point_num: 5000 }))
   expect(mall.state.confirm).toBe(true)
   mall.hide()
   await mall.show()
-  expect([mall.state.error, mall.account.state.points]).toEqual(['', 100])
+  expect([mall.state.failure, mall.account.state.points]).toEqual(['', 100])
 })
 
 test('an exchange that ends behind the pupil\'s back is told on return', async () => {

@@ -3,6 +3,7 @@ import { giftRequestArticle } from '@/core/config/settings'
 import type { useDistributionStore } from '@/core/entry/distribution'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { auth } from '@/core/services'
@@ -44,7 +45,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     end: false,
     loading: false,
     /** Why the goods or the balance didn't come. */
-    error: '',
+    failure: '',
     busy: false,
     /** What is about to be exchanged. */
     selected: null as PointsGoods | null,
@@ -78,7 +79,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     const page = reset ? 1 : state.page + 1
     const { types } = goodsTabs.find(({ type }) => type === state.type)!
     const { min_point, max_point } = priceBands.find(({ tag }) => tag === state.tag)!
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const { list: rows = [] } = await api.goods({ page, per_page: PAGE, types, min_point, max_point, channel: entry.assocDistributor?.channel })
       if (!isWanted()) return
@@ -87,7 +88,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       Object.assign(state, { page, end: rows.length !== PAGE })
     }
     catch (error) {
-      if (isWanted()) state.error = messageOf(error, FAILED)
+      if (isWanted()) noteFailure(state, error, FAILED)
     }
     if (isWanted()) state.loading = false
   }
@@ -95,7 +96,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
   async function refresh(): Promise<void> {
     const view = session.capture()
     await account.refresh().catch((error) => {
-      if (session.valid(view)) state.error = messageOf(error, FAILED)
+      if (session.valid(view)) noteFailure(state, error, FAILED)
     })
   }
 
@@ -121,7 +122,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     /** Goods that came stay as they were left; only the balance may have changed. */
     async show(): Promise<void> {
       transfer.show()
-      if (user()) await Promise.all([refresh(), state.page && !state.error ? undefined : list(true)])
+      if (user()) await Promise.all([refresh(), state.page && !state.failure ? undefined : list(true)])
     },
 
     hide(): void {
@@ -134,7 +135,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       account.reset()
       transfer.forget()
       goods.value = []
-      Object.assign(state, { page: 0, end: false, loading: false, error: '' })
+      Object.assign(state, { page: 0, end: false, loading: false, failure: '' })
     },
 
     list,

@@ -1,7 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -28,7 +28,7 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     end: false,
     points: 0,
     rule: false,
-    error: '',
+    failure: '',
   })
 
   async function more(): Promise<void> {
@@ -36,7 +36,7 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     if (!session.visible || !pupil || state.loading || state.end) return
     const view = session.capture()
     const page = state.page + 1
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const { list = [], summary } = await api.records(pupil, page)
       if (!session.valid(view)) return
@@ -45,7 +45,7 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
       points.updatePoints(state.points)
     }
     catch (error) {
-      if (session.valid(view)) state.error = messageOf(error, '加载失败')
+      if (session.valid(view)) noteFailure(state, error, '加载失败')
     }
     if (session.valid(view)) state.loading = false
   }
@@ -68,7 +68,7 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     forget(): void {
       session.reset()
       records.value = []
-      Object.assign(state, { loading: false, page: 0, end: false, points: 0, error: '' })
+      Object.assign(state, { loading: false, page: 0, end: false, points: 0, failure: '' })
     },
 
     claim: () => void ExternalOpener.openWebview(exchangeClaimArticle),

@@ -1,5 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -29,7 +30,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     /** The balance as the page began, from which it rolls to the new one. */
     origin: 0,
     points: 0,
-    error: '',
+    failure: '',
   })
 
   const transfer = createTransfer(session, state)
@@ -46,7 +47,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
     const view = session.capture()
     const question = ++asked
     const isWanted = () => question === asked && session.valid(view)
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const answer = await api.taskItem(state.slug)
       if (!isWanted()) return
@@ -54,7 +55,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       state.origin = state.points = answer.status.usable_point
     }
     catch (error) {
-      if (isWanted()) state.error = messageOf(error, '加载失败请重试')
+      if (isWanted()) noteFailure(state, error, '加载失败请重试')
     }
     if (isWanted()) state.loading = false
   }
@@ -99,7 +100,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       session.reset()
       transfer.forget()
       item.value = null
-      Object.assign(state, { loading: false, origin: 0, points: 0, error: '' })
+      Object.assign(state, { loading: false, origin: 0, points: 0, failure: '' })
     },
 
     async receive(): Promise<void> {

@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import { useDistributionStore } from '@/core/entry/distribution'
 import { type PageModel, type PageStart, usePage } from '@/core/page/usePage'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
-import { showToast } from '@/platform/dialogs'
 
 interface PointsPageModel extends PageModel {
   state: {
@@ -38,7 +37,6 @@ export function bindPointsPage<Model extends PointsPageModel>(model: Model): Mod
       isBegun = false
       model.hide()
     },
-    fail: () => showToast({ title: '加载失败请重试' }),
   }))
 
   // Each return to the app brings new records of the same pupil and channel, which are no reason to empty the page.

@@ -2,6 +2,7 @@ import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -48,7 +49,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     /** The tasks have come. */
     ready: false,
     loading: false,
-    error: '',
+    failure: '',
     busy: false,
     /** The popup with what the last claim brought, and what of it was put aside. */
     received: false,
@@ -80,7 +81,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
 
   async function load(): Promise<void> {
     const view = session.capture()
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, failure: '' })
     try {
       const [{ daily_task_list, novice_task_list }] = await Promise.all([fetchTasks(user()!), account.refresh()])
       if (!session.valid(view)) return
@@ -89,7 +90,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       state.ready = true
     }
     catch (error) {
-      if (session.valid(view)) state.error = messageOf(error, FAILED)
+      if (session.valid(view)) noteFailure(state, error, FAILED)
     }
     if (session.valid(view)) state.loading = false
   }
@@ -150,7 +151,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       daily.value = novice.value = []
       shareInfo = null
       isShareAsked = false
-      Object.assign(state, { ready: false, loading: false, error: '' })
+      Object.assign(state, { ready: false, loading: false, failure: '' })
     },
 
     dispose(): void {
