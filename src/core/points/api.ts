@@ -16,8 +16,14 @@ export interface TaskCompletion {
   [member: string]: unknown
 }
 
-/** Takes a call to the server. */
-export type Deliver = (path: string, body: object) => Promise<TaskCompletion>
+/** Takes a call to the server; nothing when that has to wait for the network. */
+export type Deliver = (path: string, body: object) => Promise<TaskCompletion | undefined>
+
+export const COMPLETE_TASK = '/api/product/user/point/task/complete'
+
+/** The record of what earned the points lets the server pay for it once, whoever asks. */
+export const taskCompletion = (task_slug: string, { unionid, is_vip }: UserRecord, record_id?: number | string) =>
+  ({ task_slug, unionid, user_is_vip: is_vip, ...record_id && { record_id } })
 
 export function createPointsApi(api: Pick<ApiClient, 'request'>) {
   return {
@@ -25,8 +31,8 @@ export function createPointsApi(api: Pick<ApiClient, 'request'>) {
       const params = user ? { user_open_id: user.openid, user_union_id: user.unionid, user_id: user.userid } : {}
       return (await api.request<PointsBalance>('/api/product/user/point/info', params)).data
     },
-    completeTask(slug: string, user: UserRecord, deliver: Deliver = async (path, body) => (await api.request<TaskCompletion>(path, { ...body })).data): Promise<TaskCompletion> {
-      return deliver('/api/product/user/point/task/complete', { task_slug: slug, unionid: user.unionid, user_is_vip: user.is_vip })
+    completeTask(task: ReturnType<typeof taskCompletion>, deliver: Deliver = async (path, body) => (await api.request<TaskCompletion>(path, { ...body })).data) {
+      return deliver(COMPLETE_TASK, task)
     },
   }
 }

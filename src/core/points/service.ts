@@ -1,9 +1,11 @@
 import type { UserRecord } from '../session/user'
-import type { Deliver, PointsApi, TaskCompletion } from './api'
+import { type Deliver, type PointsApi, type TaskCompletion, taskCompletion } from './api'
 import { usePointsStore } from './store'
 
 export interface TaskCompletionRequest {
   taskSlug: string
+  /** What earned the points. */
+  recordId?: number | string
   isShowPopup?: boolean
   isShowGoods?: boolean
   /** In place of a single call, which is lost without a network. */
@@ -86,33 +88,34 @@ export class PointsService {
   }
 
   /** Never fails: a page without an answer simply shows no reward. */
-  completeTask({ taskSlug, isShowPopup = true, isShowGoods = false, deliver }: TaskCompletionRequest): Promise<TaskCompletionResult> {
+  completeTask(request: TaskCompletionRequest): Promise<TaskCompletionResult> {
+    const { taskSlug, recordId, isShowPopup = true, isShowGoods = false } = request
     const now = (this.parts.now ?? Date.now)()
     for (const [key, { expires }] of this.completions) {
       if (expires <= now) this.completions.delete(key)
     }
-    const key = [idOf(this.parts.currentUser()), taskSlug, isShowPopup, isShowGoods].join(':')
+    const key = [idOf(this.parts.currentUser()), taskSlug, recordId, isShowPopup, isShowGoods].join(':')
     const known = this.completions.get(key)
     if (known) return known.result
-    const result = this.complete(taskSlug, isShowPopup, isShowGoods, deliver).catch(refused)
+    const result = this.complete({ ...request, isShowPopup, isShowGoods }).catch(refused)
     this.completions.set(key, { result, expires: now + SAME_COMPLETION })
     return result
   }
 
-  private async complete(slug: string, isShowPopup: boolean, isShowGoods: boolean, deliver?: Deliver): Promise<TaskCompletionResult> {
+  private async complete({ taskSlug, recordId, isShowPopup, isShowGoods, deliver }: TaskCompletionRequest): Promise<TaskCompletionResult> {
     const { api, currentUser, isPartnerMember } = this.parts
     const user = currentUser()
     if (!user) return refused()
-    const data = await api.completeTask(slug, user, deliver)
-    if (idOf(currentUser()) !== idOf(user)) return refused()
+    const data = await api.completeTask(taskCompletion(taskSlug, user, recordId), deliver)
+    if (!data || idOf(currentUser()) !== idOf(user)) return refused()
 
     const withinLimit = (Number(data.can_gain_point) || 0) >= (Number(data.un_gain_point) || 0)
-    const popup = isShowPopup && withinLimit && !isPartnerMember()
+    const popup = !!isShowPopup && withinLimit && !isPartnerMember()
     return {
       is_popup: popup,
       is_complete: true,
       record_id: data.record_id,
-      show_goods: popup && isShowGoods && !!data.gift_goods,
+      show_goods: popup && !!isShowGoods && !!data.gift_goods,
       data,
     }
   }

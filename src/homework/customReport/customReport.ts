@@ -13,6 +13,7 @@ import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkRecord } from '@/study/classes/teachRecords'
 import type { AssessedWord } from '@/study/speech/result'
 import { renderAssessedText } from '@/study/text/assessedText'
+import { customPointsTask } from '../customText/submission'
 
 export type ReportMode = 'read' | 'recite' | 'share'
 
@@ -62,15 +63,20 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
   })
   /** The practice has just ended: it may earn points, once. */
   let earnsPoints = false
+  let reward: Promise<TaskCompletionResult> | undefined
 
   const isValidId = () => !!state.recordId && state.recordId.length !== OLD_ID_LENGTH
 
-  async function completeTask(): Promise<void> {
-    if (!earnsPoints || !state.view) return
+  /** Asked for at once: whoever leaves before the report is there has earned the points all the same. */
+  function askForReward(): void {
+    if (earnsPoints) reward = points.completeTask({ taskSlug: customPointsTask(mode), recordId: state.recordId })
     earnsPoints = false
+  }
+
+  async function showReward(): Promise<void> {
     const operation = session.captureOperation()
-    const reward = await points.completeTask({ taskSlug: mode === 'recite' ? 'teach_yw_custom_recite' : 'teach_yw_custom_read' }).catch(() => null)
-    if (session.validOperation(operation)) state.reward = reward
+    const result = await reward
+    if (result && session.validOperation(operation)) state.reward = result
   }
 
   const fetch = () => loadPage(state, session, async (isWanted) => {
@@ -79,7 +85,7 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
     if (!isWanted()) return
     if (!Array.isArray(record?.full_text)) throw new Error('报告内容加载失败，请重试')
     state.view = toView(record)
-    void completeTask()
+    void showReward()
   }, '报告加载失败')
 
   return withSession(session, {
@@ -94,7 +100,9 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
       earnsPoints = !isShared && query.assessment_done === '1' && isValidId()
     },
     async show(): Promise<void> {
-      if (useMembershipStore().serverUser && !state.view) await fetch()
+      if (!useMembershipStore().serverUser || state.view) return
+      askForReward()
+      await fetch()
     },
     hide(): void {
       Object.assign(state, { loading: false, copying: false })
@@ -102,6 +110,7 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
     forget(): void {
       session.reset()
       earnsPoints = false
+      reward = undefined
       Object.assign(state, { view: null, reward: null, failure: '' })
     },
 

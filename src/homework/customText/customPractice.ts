@@ -9,12 +9,13 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { earningOf } from '@/study/outbox/earnings'
 import type { HandedIn, HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
 import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
-import { buildSubmission, meanScore } from './submission'
+import { buildSubmission, customPointsTask, meanScore } from './submission'
 
 export type CustomMode = 'read' | 'recite'
 
@@ -197,7 +198,7 @@ export function createCustomPractice(parts: Parts) {
   function send(): Promise<HandedIn> {
     const results = state.results.filter(isWhole)
     if (results.length < state.sections.length) throw new Error(INCOMPLETE)
-    return parts.submit(buildSubmission(homeworkId, memberId, results), waiting())
+    return parts.submit(buildSubmission(homeworkId, memberId, results), waiting(), [earningOf(customPointsTask(mode), user()!)])
   }
 
   async function submit(earlier?: Promise<HandedIn>): Promise<void> {

@@ -1,5 +1,8 @@
 import type { AssessmentResult } from '@/study/speech/result'
 
+/** What such a text earns once it is handed in. */
+export const customPointsTask = (mode: string) => mode === 'recite' ? 'teach_yw_custom_recite' : 'teach_yw_custom_read'
+
 const SCORES = ['SuggestedScore', 'PronAccuracy', 'PronCompletion', 'PronFluency'] as const
 
 const twoDecimals = (value: number) => Math.round(100 * value) / 100

@@ -34,6 +34,7 @@ export function useMaterialReading() {
           minimumFinishSeconds: 3,
           finalSectionCompletesRecord: true,
           reportFrom: false,
+          pointsTask: 'yw_morning_reading',
           get reportPath() {
             return `/pkgLiteracy/pages/${isTwister() ? 'scoreRkl' : 'score'}/index`
           },

@@ -71,15 +71,21 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
   /** The pupil left while a like was on its way: nobody knows whether it counted. */
   let isStale = false
 
+  /** Asked for as soon as the report is opened: whoever leaves before it is there has earned the points all the same. */
+  function askForReward(): Promise<TaskCompletionResult | null> | null {
+    const userid = user()?.userid
+    const { taskSlug, isShowGoods } = options
+    return isFresh && !options.shared && userid ? tasks.complete({ userid, scoreId: state.scoreId, taskSlug, isShowGoods }) : null
+  }
+
   /** A new score is greeted once, by a voice, points and a picture. Whoever left meanwhile is greeted on coming back. */
   async function greet(): Promise<void> {
-    const { record, scoreId } = state
+    const { record } = state
     if (!record || isGreeted || options.shared) return
-    const { taskSlug, isShowGoods } = options
     const isWelcome = state.from === options.encouragementFrom
     const view = session.capture()
     if (isWelcome) state.tipUrl = spokenTip(record.SuggestedScore, record.level_info?.level)
-    const reward = isFresh ? await tasks.complete({ userid: user()?.userid, scoreId, taskSlug, isShowGoods }) : null
+    const reward = await askForReward()
     if (!session.valid(view)) return
     isGreeted = true
     state.reward = reward
@@ -113,6 +119,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     },
     async show(): Promise<void> {
       followUp.wait()
+      void askForReward()
       await (state.record && !isStale ? greet() : fetchReport())
     },
     hide(): void {

@@ -1,7 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useIsPartner } from '@/core/entry/useIsPartner'
 import { usePage } from '@/core/page/usePage'
-import { pointsService } from '@/core/points'
 import { analytics, storage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
@@ -9,6 +8,7 @@ import { isRecordId } from '@/reading/report/model/kinds'
 import type { ReadReport } from '@/reading/report/records'
 import { type PlayBarHandle, useReportSounds } from '@/reading/report/sounds'
 import { readingApi } from '@/reading/report/tools'
+import { workPoints } from '@/study/outbox/earnings'
 import { createExtraReport, type ExtraReportOptions } from './extraReport'
 
 /** A programme's report on its page, which is drawn by `ExtraReport`. */
@@ -20,7 +20,7 @@ export function useExtraReport<Report extends ReadReport>(
   const model = usePage(() => createExtraReport<Report>(options, {
     stopAudio: () => sounds?.stopAudio(),
     api: { readReport, like: params => readingApi.like(params) },
-    points: pointsService,
+    points: workPoints,
     storage,
     track: (event, data) => void analytics.report(event, data),
   }))

@@ -36,7 +36,7 @@ export function useUnitReading(programme: Programme) {
     create: options => new ReadingPractice({
       ...options,
       service: readService,
-      profile: { ...profile, group: GROUP, averageScore: true, reportFrom: 'reading' },
+      profile: { ...profile, group: GROUP, averageScore: true, reportFrom: 'reading', pointsTask: 'yw_sync_read' },
       planTask: programme === 'sync' ? 'sync-read' : undefined,
       recordParams: (context, result) => ({ ...buildReadRecord(context, result), memberid: undefined, group: GROUP }),
     }),

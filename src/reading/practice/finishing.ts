@@ -1,5 +1,6 @@
 import { messageOf } from '@/core/messageOf'
 import type { StoredReading } from '@/study/lessons/readingService'
+import { earningOf } from '@/study/outbox/earnings'
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
@@ -48,6 +49,18 @@ const isCampTask = ({ state }: PracticeContext) => state.from === 'summer_plan_d
 
 const challengeBody = ({ state }: PracticeContext) => ({ sharer_record_id: state.targetRecordId, record_type: state.pkRecordType })
 
+/** What a finished text earns. Its report asks for it; for a pupil who doesn't get that far, the outbox does. */
+function earnings({ options, texts, profile, state, reading }: PracticeContext, recordId?: number): HandIn[] {
+  const task = options.profile ? profile.pointsTask : texts.pointsTasks[state.entrance]
+  return task ? [earningOf(task, reading.user!, recordId)] : []
+}
+
+/** The text is finished, and the pupil leaves without its report. Homework earns its points only when it is handed in. */
+export function earnWithoutReport(context: PracticeContext): void {
+  const { options, reading: { completedId } } = context
+  if (completedId && !isHomework(context)) earnings(context, completedId).forEach(earning => options.leave(earning))
+}
+
 /** What is done with the record by itself when the pupil has left before it could be stored; see `handIn` for the others. */
 export function handInsLeft(context: PracticeContext): HandIn[] {
   const { state } = context
@@ -57,13 +70,13 @@ export function handInsLeft(context: PracticeContext): HandIn[] {
   if (isLevelTask(context)) handIns.push({ path: HAND_IN_LEVEL_TASK, body: levelTaskBody(context), fromRecord: { record_id: 'record_id' } })
   if (isReviewDay(context)) handIns.push({ path: REVIEW_DAY_DONE, body: reviewDayBody(context), fromRecord: { record_id: 'record_id', score: 'score' } })
   if (state.pk) handIns.push({ path: ANSWER_CHALLENGE, body: challengeBody(context), fromRecord: { challenger_record_id: 'record_id' } })
-  return handIns
+  return [...handIns, ...earnings(context)]
 }
 
 async function handInHomework(context: PracticeContext, page: WaitingPage): Promise<void> {
   const { options, state, reading } = context
   if (!isHomework(context) || reading.handedIn.homework) return
-  await options.submitHomework({ ...homeworkBody(context), record_id: state.recordId, score: state.score, duration: state.reportDuration }, page)
+  await options.submitHomework({ ...homeworkBody(context), record_id: state.recordId, score: state.score, duration: state.reportDuration }, page, earnings(context, state.recordId))
   reading.handedIn.homework = true
   options.track('homework_cn_score', homeworkEvent(context, state.score))
 }

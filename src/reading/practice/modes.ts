@@ -1,5 +1,8 @@
 export type PracticeMode = 'read' | 'recite'
 
+/** What a finished text earns, by where the practice was entered. */
+type PointsTasks = Record<string, string | undefined>
+
 /** What reading and reciting say and do differently. */
 export const practiceModes = {
   read: {
@@ -12,6 +15,7 @@ export const practiceModes = {
     page: 'pkgReading/pages/newRead/index',
     reportPath: '/pkgReading/pages/score/index',
     reportFrom: 'newRead',
+    pointsTasks: { poetry: 'yw_poetry_reading', textbook: 'yw_ai_reading_test', homework: 'teach_yw_read' } as PointsTasks,
     product: 'Voxbell',
   },
   recite: {
@@ -24,6 +28,7 @@ export const practiceModes = {
     page: 'pkgReading/pages/recite/index',
     reportPath: '/pkgReading/pages/reciteScore/index',
     reportFrom: 'recite',
+    pointsTasks: { poetry: 'yw_poetry_recitation', textbook: 'yw_ai_recitation_test', homework: 'teach_yw_recite' } as PointsTasks,
     product: 'Versabell',
   },
 } satisfies Record<PracticeMode, object>

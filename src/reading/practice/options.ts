@@ -1,7 +1,7 @@
 import type { UserRecord } from '@/core/session/user'
 import type { ReadingService } from '@/study/lessons/readingService'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
-import type { WaitingPage } from '@/study/outbox/outbox'
+import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import type { AssessmentResult } from '@/study/speech/result'
 import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeMode } from './modes'
@@ -22,7 +22,9 @@ export interface PracticeOptions {
   permission(): Promise<void>
   engine: SpeechEngineFactory
   now(): number
-  submitHomework(body: HomeworkSubmission, page: WaitingPage): Promise<unknown>
+  submitHomework(body: HomeworkSubmission, page: WaitingPage, handIns: HandIn[]): Promise<unknown>
+  /** What nobody waits for. */
+  leave(handIn: HandIn): void
   submitLevelTask(body: LevelTaskSubmission, page: WaitingPage): Promise<unknown>
   /** What study plans call reading any text here: such a task needs no token in the address. */
   planTask?: 'poem-read' | 'sync-read'
@@ -64,6 +66,8 @@ export interface PracticeProfile {
   reportPath?: string
   reportFrom?: string | false
   reportParams?(): Record<string, unknown>
+  /** The points task that a finished text completes. */
+  pointsTask?: string
   shareTitle?: string
   sharePath?: string
 }

@@ -285,7 +285,7 @@ test('homework below the pass mark is not handed in, above it once', async () =>
   navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
   await practice.createReport()
   await practice.createReport()
-  expect(submitHomework).toHaveBeenCalledExactlyOnceWith({ homework_id: '5', record_id: 1, score: 85, memberid: '70', sections: [], level: 1, duration: 9 }, expect.anything())
+  expect(submitHomework).toHaveBeenCalledExactlyOnceWith({ homework_id: '5', record_id: 1, score: 85, memberid: '70', sections: [], level: 1, duration: 9 }, expect.anything(), [])
   expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { homework_id: '5', memberid: '70' } }])
 })
 
@@ -412,6 +412,20 @@ test('another pupil begins anew, and the first one\'s answer comes too late', as
   expect(state).toMatchObject({ phase: 'ready', recordId: 0, level: 1, modal: '' })
   expect(service.article).toHaveBeenCalledTimes(2)
   expect(navigate).not.toHaveBeenCalled()
+})
+
+test('a finished text earns its points also for a pupil who leaves before its report', async () => {
+  const earned = (record_id?: number) => [expect.objectContaining({ body: expect.objectContaining({ task_slug: 'yw_ai_reading_test', ...record_id && { record_id } }) })]
+  const { practice, start, read, service, leave } = await openPractice({ article: story, query: { entrance: 'textbook' } })
+  await start()
+  for (const _ of [1, 2, 3]) {
+    await read()
+    await practice.next()
+  }
+  // Whoever leaves while the last section is on its way needs the outbox.
+  expect(service.store.mock.calls.map(([, delivery]) => delivery!.handIns)).toEqual([undefined, undefined, earned()])
+  practice.dispose()
+  expect(leave.mock.calls).toEqual([earned(1)])
 })
 
 test('an earlier playback\'s end leaves the new one alone', async () => {

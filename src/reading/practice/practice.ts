@@ -7,7 +7,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { KeptRecording } from '@/study/speech/keptRecording'
 import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
-import { createReport } from './finishing'
+import { createReport, earnWithoutReport } from './finishing'
 import { createLoader } from './loading'
 import { practiceModes } from './modes'
 import type { PracticeOptions } from './options'
@@ -143,6 +143,7 @@ export class ReadingPractice {
     // To leave before there is a score was the pupil's own choice, unless an ended session closed the page.
     const isWanted = outlivesPage.includes(state.phase) || (state.phase === 'unscored' && !options.user())
     if (isWanted && !reading.isCutShort) return this.rounds.leave()
+    if (state.phase === 'done') earnWithoutReport(this.context)
     session.dispose()
     this.rounds.release()
   }

@@ -54,6 +54,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   }
   const calls = {
     submitHomework: vi.fn(async (_body: object, _page: WaitingPage): Promise<void> => {}),
+    leave: vi.fn(),
     submitLevelTask: vi.fn(async () => {}),
     completeRecitePlan: vi.fn(async () => {}),
     permission: vi.fn(async () => {}),

@@ -97,6 +97,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     engine: createSpeechEngine,
     now: Date.now,
     submitHomework: homeworkHandIn.submit,
+    leave: ({ path, body }) => void outbox.leave(path, body).catch(() => {}),
     submitLevelTask: (body, page) => outbox.send(HAND_IN_LEVEL_TASK, body, { page }),
     play: player.play,
     stopAudio: player.stop,

@@ -52,7 +52,7 @@ test('of two class members the record names the trial one, the homework the real
   await read()
   await practice.createReport()
   expect(service.store.mock.lastCall![0]).toMatchObject({ memberid: '71' })
-  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }), expect.anything())
+  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }), expect.anything(), [])
 })
 
 test('whoever recites a section again gets the same help', async () => {

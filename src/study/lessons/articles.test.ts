@@ -6,7 +6,7 @@ import { CatalogCache } from './catalogCache'
 const HOUR = 3_600_000
 const poem = { id: 5, title: '静夜思', full_text: ['床前明月光，'] }
 const client = { request: vi.fn() }
-const outbox = { leave: vi.fn(async (_path: string, _body: object) => {}) }
+const outbox = { leave: vi.fn(async (_path: string, _body: object) => undefined) }
 let storage: StorageService
 let catalogs: CatalogCache
 let articles: ArticleService

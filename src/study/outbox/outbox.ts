@@ -100,10 +100,10 @@ export class Outbox {
     return this.deliver({ ...this.pack(path, body), isAwaited: !!page, errand, handIns }, page)
   }
 
-  /** For what no page has to wait for: resolves when the work has arrived, or is held until it can. */
-  leave(path: string, body: object): Promise<void> {
+  /** For what no page has to wait for: resolves with the answer, or with nothing when the work is held until it can arrive. */
+  leave<Answer>(path: string, body: object): Promise<Answer | undefined> {
     return new Promise((resolve, reject) => {
-      this.deliver(this.pack(path, body), { held: () => resolve(), isPageGone: () => false }).then(() => resolve(), reject)
+      this.deliver<Answer>(this.pack(path, body), { held: () => resolve(undefined), isPageGone: () => false }).then(resolve, reject)
     })
   }
 

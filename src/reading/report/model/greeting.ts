@@ -1,5 +1,5 @@
 import { urlBases } from '@/core/config/settings'
-import type { PointsService, TaskCompletionResult } from '@/core/points/service'
+import type { PointsService, TaskCompletionRequest, TaskCompletionResult } from '@/core/points/service'
 import type { StorageService } from '@/core/storage/service'
 
 const SENIOR_SCHOOL = 3
@@ -29,17 +29,18 @@ interface Fresh {
 export function createTaskCompletion({ points, storage }: { points: Pick<PointsService, 'completeTask'>, storage: Pick<StorageService, 'getRaw' | 'setRaw'> }) {
   const completions = new Map<string, Promise<TaskCompletionResult | null>>()
 
-  async function completeOnce(key: string, task: Pick<Fresh, 'taskSlug' | 'isShowGoods'>): Promise<TaskCompletionResult | null> {
+  async function completeOnce(key: string, task: TaskCompletionRequest): Promise<TaskCompletionResult | null> {
     if (storage.getRaw(REWARDED) === key) return null
-    // Whatever the answer: on the next day the task would pay again, for nothing.
+    const completion = points.completeTask(task)
+    // From here on the points are on their way, whatever becomes of this page.
     storage.setRaw(REWARDED, key)
-    return points.completeTask(task)
+    return completion
   }
 
   return {
     complete({ userid, scoreId, taskSlug, isShowGoods }: Fresh): Promise<TaskCompletionResult | null> {
       const key = [userid, scoreId, taskSlug].join(':')
-      const completion = completions.get(key) ?? completeOnce(key, { taskSlug, isShowGoods }).catch(() => null)
+      const completion = completions.get(key) ?? completeOnce(key, { taskSlug, recordId: scoreId, isShowGoods }).catch(() => null)
       completions.set(key, completion)
       return completion
     },

@@ -15,13 +15,13 @@ interface KindTraits {
   openedFresh: string
   flowerLimit: number
   /** The points task that a fresh report completes, by where the practice was entered. */
-  tasks: Record<string, string | undefined>
+  pointsTasks: Record<string, string | undefined>
 }
 
 /** Practice and report open each other, and hand things over under the same names. */
 function sharedWithPractice(kind: ReportKind) {
-  const { word, page, handOverKey, reportFrom, reportPath } = practiceModes[kind]
-  return { word, handOverKey, openedFresh: reportFrom, practicePage: `/${page}`, page: reportPath.slice(1) }
+  const { word, page, handOverKey, reportFrom, reportPath, pointsTasks } = practiceModes[kind]
+  return { word, handOverKey, pointsTasks, openedFresh: reportFrom, practicePage: `/${page}`, page: reportPath.slice(1) }
 }
 
 /** What reports of readings and recitations say and open differently. */
@@ -31,14 +31,12 @@ export const reportKinds: Record<ReportKind, KindTraits> = {
     sharedPage: 'pkgReading/pages/scoreShare/index',
     likedAs: 'textbook_read',
     flowerLimit: 90,
-    tasks: { poetry: 'yw_poetry_reading', textbook: 'yw_ai_reading_test', homework: 'teach_yw_read' },
   },
   recite: {
     ...sharedWithPractice('recite'),
     sharedPage: 'pkgReading/pages/reciteScoreShare/index',
     likedAs: 'textbook_recite',
     flowerLimit: 80,
-    tasks: { poetry: 'yw_poetry_recitation', textbook: 'yw_ai_recitation_test', homework: 'teach_yw_recite' },
   },
 }
 

@@ -61,7 +61,7 @@ test('a fresh report keeps its weak characters and earns points, once', async ()
   await settled()
   expect(again.state).toMatchObject({ weakWords: [{ id: 31 }], encouragement: '', reward: null, flower: false })
   expect(tools.keepMistakes).toHaveBeenCalledExactlyOnceWith([31])
-  expect(tools.points.completeTask).toHaveBeenCalledExactlyOnceWith({ taskSlug: 'yw_ai_reading_test', isShowGoods: true })
+  expect(tools.points.completeTask).toHaveBeenCalledExactlyOnceWith({ taskSlug: 'yw_ai_reading_test', recordId: '12', isShowGoods: true })
 })
 
 test('a browser that reloads the fresh report earns no more points', async () => {
@@ -76,14 +76,14 @@ test('a browser that reloads the fresh report earns no more points', async () =>
   expect(tools.points.completeTask).toHaveBeenCalledTimes(2)
 })
 
-test('whoever leaves early keeps the weak characters, and the report is fetched again without a second save', async () => {
+test('whoever leaves early keeps the weak characters and the points, and the report is fetched again without a second save', async () => {
   freshAssessmentMarker.leave(7, 12)
   const model = open()
   const showing = model.show()
   model.hide()
   await showing
   await settled()
-  expect(tools.keepMistakes).toHaveBeenCalledOnce()
+  expect([tools.keepMistakes.mock.calls.length, tools.points.completeTask.mock.calls.length]).toEqual([1, 1])
   expect(model.state.score).toBeNull()
   await model.show()
   await settled()

@@ -55,6 +55,7 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
     async show(): Promise<void> {
       session.show()
       if (!session.visible) return
+      void rewards.ask()
       const showing = loader.isCurrent() ? rewards.isGiven() || rewards.give() : loader.fetch()
       followUp.wait()
       await showing

@@ -1,3 +1,4 @@
+import type { TaskCompletionResult } from '@/core/points/service'
 import { identityOf, type ReportContext } from './context'
 import { createTaskCompletion, encouragementFor, spokenTip } from './greeting'
 import { reportKinds } from './kinds'
@@ -14,16 +15,22 @@ export function createRewards({ kind, state, session, page, tools }: ReportConte
   const tasks = createTaskCompletion(tools)
   let rewarded = ''
 
+  /** Asked for as soon as the report is opened: whoever leaves before it is there has earned the points all the same. */
+  function ask(): Promise<TaskCompletionResult | null> | null {
+    const userid = page.user()?.userid
+    const taskSlug = visit.isFirstShowing() ? reportKinds[kind].pointsTasks[state.entrance] : undefined
+    return userid && taskSlug ? tasks.complete({ userid, scoreId: state.scoreId, taskSlug, isShowGoods: state.entrance !== 'homework' }) : null
+  }
+
   return {
+    ask,
     async give(): Promise<void> {
       const identity = identityOf({ page, state })
-      const userid = page.user()?.userid
-      if (!visit.isReady() || !userid || !session.visible || !visit.isCurrent()) return
+      if (!visit.isReady() || !page.user() || !session.visible || !visit.isCurrent()) return
       const token = session.capture()
       // The tip speaks before the recording does, so it can't wait for the reward.
       if (state.flower && kind === 'read') state.tipUrl = spokenTip(state.score ?? 0, state.level)
-      const taskSlug = visit.isFirstShowing() ? reportKinds[kind].tasks[state.entrance] : undefined
-      const reward = taskSlug ? await tasks.complete({ userid, scoreId: state.scoreId, taskSlug, isShowGoods: state.entrance !== 'homework' }) : null
+      const reward = await ask()
       if (!session.valid(token)) return
       state.reward = reward
       rewarded = identity
