@@ -86,11 +86,19 @@ test('a reward brings the wished gift nearer, once, and nothing covers the repor
   const wish = app.screen.getByText(/\d+\/1500/)
   const saved = Number.parseInt((await wish.textContent())!.match(/(\d+)\/1500/)![1]!)
   await expect(page.getByRole('dialog')).toBeHidden()
-  await app.screen.locator('.gift').getByRole('button', { name: '领取' }).tap()
+  const claim = app.screen.locator('.gift').getByRole('button', { name: '领取' })
+  // The browser makes up for a lost answer itself; this one it hears of as lost.
+  await page.route(`**${CLAIM}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await claim.tap()
+  await expect(page.getByText('网络不太好，请稍后再试')).toBeVisible()
+  await claim.tap()
   await expect(wish).toHaveText(new RegExp(`\\b${saved + 100}/1500`))
   await app.button('再赚一些').tap()
   await expect(page).toHaveURL(/mirelTasks/)
-  expect(await app.server.calls(CLAIM)).toHaveLength(1)
+  expect((await app.server.calls(CLAIM)).map(({ code }) => code)).toEqual([200, 200])
 })
 
 test('the leaderboard keeps the rows of the open tab, however late another one answers', async ({ app, page }) => {

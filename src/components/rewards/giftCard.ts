@@ -52,10 +52,11 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
       try {
         const { total_usable_point } = await claims.claim(claimer, record_id)
         if (!session.valid(token)) return
-        const before = state.usable
-        Object.assign(state, { usable: Number(total_usable_point) || 0, isClaimed: true })
-        points.updatePoints(total_usable_point)
-        return { before, gained: Number(un_gain_point) || 0 }
+        const usable = Number(total_usable_point) || 0
+        const gained = Number(un_gain_point) || 0
+        Object.assign(state, { usable, isClaimed: true })
+        points.updatePoints(usable)
+        return { before: usable - gained, gained }
       }
       catch (error) {
         if (!session.valid(token)) return

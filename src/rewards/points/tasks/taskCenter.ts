@@ -209,7 +209,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
             capped.add(pupil, task)
           }
           else {
-            fly(account.state.points, gained, source)
+            fly(total_usable_point - gained, gained, source)
             account.update(total_usable_point, un_gain_point)
           }
           change(task.id, { task_status: TASK.done })
