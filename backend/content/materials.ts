@@ -1,3 +1,4 @@
+import { remembered } from '../remembered.ts'
 import { article } from './articles.ts'
 import { cells, texts } from './texts.ts'
 import { twisters } from './twisters.ts'
@@ -34,7 +35,7 @@ const textNames = shelves.map(shelf => shelf.join(' ').split(' '))
 /** The texts of a grade, 1 to 6, kind by kind. */
 export const morningTexts = (grade: number) => (textNames[grade - 1] ?? []).map((_, index) => FIRST + GRADE * grade + index)
 
-export function findMaterial(id: number) {
+export const findMaterial = remembered((id: number) => {
   const twister = twisters.find(one => one.id === id)
   if (twister) return { kind: 'TongueTwister' as MaterialKind, grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }
   const grade = Math.floor((id - FIRST) / GRADE)
@@ -42,4 +43,4 @@ export function findMaterial(id: number) {
   if (!text) return undefined
   const whole = article(text)
   return { kind: 'MorningReading' as MaterialKind, grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
-}
+})

@@ -74,12 +74,13 @@ async function measureCalls(days: number) {
   const server = await startTestServer({ prepare: world => fill(world, days) })
   const { token } = await server.signIn()
   const sound = await server.control('hear', { userid: PUPIL, score: 90 })
-  const today = new Date().toLocaleDateString('sv')
+  const [today, yesterday] = [Date.now(), Date.now() - DAY].map(time => new Date(time).toLocaleDateString('sv')) as [string, string]
   const reading = { chapter_id: POEM, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1, scoreinfo: { SuggestedScore: 90, tmp_audio_url: sound } }
   const { data: { record_id } } = await server.call('/api/product/yw/read/record/store', reading, token)
   const calls: [string, object][] = [
     ['/api/product/yw/user/action/record/query', { userid: PUPIL, date: today }],
     ['/api/product/yw/user/learning/date/query', { userid: PUPIL, start_date: today.slice(0, 8) + '01', end_date: today }],
+    ['/api/product/yw/study/report/query', { date: yesterday }],
     ['/api/product/yw/read/record/store', reading],
     ['/api/product/yw/read/record/query', { record_id }],
     ['/api/product/yw/read/rank', { article_id: POEM, level: 1 }],
