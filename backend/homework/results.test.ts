@@ -115,3 +115,20 @@ test('who is let into a family looks after the child, too', async () => {
   expect((await ask('students/get', {}, stranger)).list).toMatchObject([{ nickname: '小语' }])
   expect(await ask('student/share/info', request)).toMatchObject({ status: 'approved' })
 })
+
+test('what a former version stored counts in ranks and on the way', async () => {
+  const [PUPIL, XIAOYU, MEMBER, TASK, SECOND_LEVEL] = [100_001, 5001, 7001, 8101, 8_801_020]
+  const upgraded = await startTestServer({
+    prepare({ store }) {
+      const handIn = { memberId: MEMBER, homeworkId: TASK, userid: PUPIL, duration: 9, sections: [], total: 1, errorCount: 0, missed: [] }
+      for (const [id, score] of [[1, 81], [2, 99], [3, 85]] as const) store.collection('homework-records').put(id, { ...handIn, id, score, at: id })
+      for (const place of [0, 1, 2]) store.collection('level-tasks').put(`${XIAOYU}-${SECOND_LEVEL + place}`, { at: 1, recordId: 0, missed: [] })
+      store.collection('points').put(PUPIL, { completions: [], movements: [{ id: 1, kind: 'gift', title: '', at: Date.now(), points: 500, held: 0 }] })
+    },
+  })
+  const { token } = await upgraded.signIn()
+  const ask = async (path: string, params: Params) => (await upgraded.call(`/api/teach/${path}`, params, token)).data
+  expect((await ask('homework/rank', { homework_id: TASK })).oneself_record).toMatchObject({ score: 99, point_num: 500 })
+  expect((await ask('level/rank', { plan_id: 8801 })).my_rank).toMatchObject({ completed_levels: 2 })
+  await upgraded.close()
+})
