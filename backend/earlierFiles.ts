@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Family } from './family.ts'
+import { UnusableData } from './store.ts'
 import type { World } from './world.ts'
 
 /** Former versions wrote every kind of documents into a JSON file of its own. A new database begins with them; the files stay as they are. */
@@ -27,7 +28,6 @@ function readDocuments(file: string): object {
     return documents
   }
   catch (error) {
-    console.error(`The data file ${file} can't be read, so the database begins without it:`, error)
-    return {}
+    throw new UnusableData(file, error)
   }
 }

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { loadEnv } from 'vite'
 import { startServer } from './server.ts'
+import { UnusableData } from './store.ts'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const settings = loadEnv('production', root, '')
@@ -27,7 +28,8 @@ try {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close().then(() => process.exit()))
 }
 catch (error) {
-  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
-  console.error(`Port ${port} is taken. Choose another one, for example: PORT=${port + 10} npm start`)
+  if (error instanceof UnusableData) console.error(`${error.message}\n${error.cause}`)
+  else if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') console.error(`Port ${port} is taken. Choose another one, for example: PORT=${port + 10} npm start`)
+  else throw error
   process.exit(1)
 }

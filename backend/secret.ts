@@ -1,12 +1,18 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+
+const LENGTH = 64
 
 /** A key that only this installation knows, made at its first start. The one that signs calls stands in the built app. */
 export function readSecret(folder: string): string {
   const file = join(folder, 'secret')
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
-  return readFileSync(file, 'utf8')
+  // On a full disk a file may be there and empty: whoever seals with nothing seals for everybody.
+  if (existsSync(file) && statSync(file).size === LENGTH) return readFileSync(file, 'utf8')
+  const key = randomBytes(LENGTH / 2).toString('hex')
+  writeFileSync(`${file}.new`, key, { mode: 0o600, flush: true })
+  renameSync(`${file}.new`, file)
+  return key
 }
 
 export const sealOf = ({ secret }: { secret: string }, text: string) => createHmac('sha256', secret).update(text).digest('hex')

@@ -1,9 +1,9 @@
 // @vitest-environment node
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Fastify from 'fastify'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { serveControls } from './controlDoor.ts'
 import { defineCollection } from './store.ts'
 import { startTestServer, type TestServer } from './testing.ts'
@@ -94,9 +94,8 @@ test('sessions survive a restart', async () => {
   await second.close()
 })
 
-test('a new database begins with the files of earlier versions, once, and without those that are damaged', async () => {
+test('a new database begins with the files of earlier versions, once, and not while one of them is damaged', async () => {
   const data = mkdtempSync(join(tmpdir(), 'voxbell-'))
-  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   const record = {
     id: 7, kind: 'read', userid: 100001, articleId: 500101, title: '静夜思', group: 'primary-textbook', level: 1, paragraphs: [], complete: true, at: 5,
     sections: [{ index: 0, score: 95, accuracy: 95, fluency: 1, completion: 1, duration: 9, words: [] }],
@@ -106,6 +105,8 @@ test('a new database begins with the files of earlier versions, once, and withou
   write('readings', JSON.stringify({ 7: record }))
   write('likes', JSON.stringify({ '7-100002': { id: '7-100002', recordId: 7, userid: 100002, at: 6 } }))
   write('points', '{"1": ')
+  await expect(startTestServer({ data })).rejects.toThrow('points.json')
+  rmSync(join(data, 'store', 'points.json'))
 
   for (const likes of [1, 2]) {
     const earlier = await startTestServer({ data })
@@ -115,7 +116,16 @@ test('a new database begins with the files of earlier versions, once, and withou
     await earlier.call('/api/product/yw/like/store', { record_id: 7 }, friend.token)
     await earlier.close()
   }
-  expect(error).toHaveBeenCalledOnce()
+})
+
+test('a damaged database stops the server, and an empty key is replaced', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'voxbell-'))
+  writeFileSync(join(data, 'voxbell.db'), 'x'.repeat(5000))
+  await expect(startTestServer({ data })).rejects.toThrow('voxbell.db')
+  rmSync(join(data, 'voxbell.db'))
+  writeFileSync(join(data, 'secret'), '')
+  await (await startTestServer({ data })).close()
+  expect(readFileSync(join(data, 'secret'), 'utf8')).toMatch(/^[0-9a-f]{64}$/)
 })
 
 test.each(['/assets/vxbl/fonts/../../../package.json', '/assets/vxbl/fonts/%2e%2e/%2e%2e/accounts.ts', '/nothing.json'])('%s is not served', async (path) => {

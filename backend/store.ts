@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
 
@@ -132,6 +132,13 @@ export class Collection<T> {
 
 const parsed = <T>([key, document]: Row): [string, T] => [key, JSON.parse(document)]
 
+/** Whoever went on in spite of this would lose what pupils did. */
+export class UnusableData extends Error {
+  constructor(file: string, cause: unknown) {
+    super(`${file} is damaged, or can't be written. Mend it or bring back a copy. To begin without it, move it away.`, { cause })
+  }
+}
+
 const defined = new Map<string, readonly string[][]>()
 
 /** Everything the back end remembers, in one database. What was stored is on the disk before anybody hears of it. */
@@ -141,14 +148,22 @@ export class Store {
   readonly collections = new Map<string, Collection<unknown>>()
 
   constructor(file: string) {
-    mkdirSync(dirname(file), { recursive: true })
-    this.database = new Database(file)
-    this.database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
-    // All tables at once: one that a call creates would be gone again if that call were refused.
-    this.lastIds = this.together(() => {
-      for (const [name, indexes] of defined) this.collections.set(name, new Collection(this, name, indexes))
-      return new Collection<number>(this, 'last-ids', [])
-    })
+    try {
+      mkdirSync(dirname(file), { recursive: true })
+      accessSync(dirname(file), constants.W_OK)
+      this.database = new Database(file)
+      this.database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
+      // All tables at once: one that a call creates would be gone again if that call were refused.
+      this.lastIds = this.together(() => {
+        for (const [name, indexes] of defined) this.collections.set(name, new Collection(this, name, indexes))
+        return new Collection<number>(this, 'last-ids', [])
+      })
+      // A file that can only be read opens without complaint.
+      this.lastIds.delete('')
+    }
+    catch (error) {
+      throw new UnusableData(file, error)
+    }
   }
 
   collection<T>(name: string): Collection<T> {
