@@ -38,6 +38,9 @@ interface RunningServer { url: string, port: number, close(): Promise<void> }
 /** The longest text with all that is known of its characters takes 400 kB; uploads are forms, which have a limit of their own. */
 const LARGEST_CALL = 4 * 1024 * 1024
 
+/** Files are what their type says, and other sites learn no more of a page than its server. */
+const EVERYWHERE = { 'x-content-type-options': 'nosniff', 'referrer-policy': 'strict-origin-when-cross-origin' }
+
 /** Posters and shared cards take in pictures, also where the app was opened under another name of this machine. */
 const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-allow-origin', '*')
 
@@ -68,6 +71,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   app.addHook('onError', async ({ url }, _, error) => {
     if ((error.statusCode ?? 500) >= 500) console.error(`${url.split('?')[0]} failed:`, error)
   })
+  app.addHook('onRequest', async (_, reply) => void reply.headers(EVERYWHERE))
   serveApi(app, families, world, options.signSecret)
   for (const family of families) {
     for (const [path, read] of Object.entries(family.files ?? {})) {

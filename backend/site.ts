@@ -23,6 +23,9 @@ const compressors = {
 }
 type Encoding = keyof typeof compressors
 
+/** Only the app's own code runs. What records lies in memory (`blob:`), and Safari 15 takes its WebAssembly for `eval`. */
+const RULES = "script-src 'self' blob: 'unsafe-eval'; object-src 'none'; base-uri 'self'"
+
 /** The built app, kept in memory and compressed once. */
 export function serveSite(app: FastifyInstance, dist: string): void {
   const files = existsSync(dist)
@@ -44,6 +47,7 @@ export function serveSite(app: FastifyInstance, dist: string): void {
       const encoding = COMPRESSIBLE.has(type) ? (['br', 'gzip'] as const).find(name => accepted.includes(name)) : undefined
       // Names under /app/ change with their content.
       reply.header('cache-control', address.startsWith('/app/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+      if (type === '.html') reply.header('content-security-policy', RULES)
       reply.header('vary', 'accept-encoding').type(TYPES[type] ?? 'application/octet-stream')
       if (!encoding) return reply.send(bytes)
       return reply.header('content-encoding', encoding).send(await variant(encoding))

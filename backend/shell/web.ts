@@ -13,6 +13,8 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const messages = defineCollection<Message>('messages')
 
 const MORE = '<p><a href="/web/help.html">更多帮助</a></p>'
+/** These pages have no code, and what they show may come from elsewhere. */
+const RULES = "script-src 'none'; object-src 'none'; base-uri 'none'"
 const layout = readFileSync(here('./pages/web/layout.html'), 'utf8')
 const readingCard = readFileSync(here('./pages/web/reading-card.svg'))
 
@@ -28,7 +30,7 @@ const articles = readTexts('./pages/web/articles', readdirSync(here('./pages/web
 
 function send(reply: FastifyReply, { title, content }: WebText) {
   const parts: Record<string, string> = { title, content }
-  return reply.type('text/html; charset=utf-8').header('cache-control', 'no-cache').send(layout.replace(/\{(title|content)\}/g, (_, part) => parts[part]!))
+  return reply.type('text/html; charset=utf-8').headers({ 'cache-control': 'no-cache', 'content-security-policy': RULES }).send(layout.replace(/\{(title|content)\}/g, (_, part) => parts[part]!))
 }
 
 function keepMessage(form: URLSearchParams, world: World): boolean {

@@ -34,7 +34,7 @@ export const isObjectKey = (key: string): boolean => key.length > 0 && key.lengt
 export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, object: StoredFile | Blob, keeping = 'no-cache') {
   const size = 'bytes' in object ? object.bytes.length : object.size
   const part = (start: number, end: number) => 'bytes' in object ? object.bytes.subarray(start, end + 1) : createReadStream(object.path, { start, end })
-  reply.type(object.type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'x-content-type-options': 'nosniff', 'cache-control': keeping })
+  reply.type(object.type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'cache-control': keeping })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
   if (first === undefined) return reply.header('content-length', size).send(part(0, Infinity))
   const [start, end] = [Number(first), Math.min(size - 1, last ? Number(last) : Infinity)]
