@@ -15,58 +15,67 @@ export interface Fit {
   kinds: number[]
 }
 
-/** Lays what was heard over what was to be read, so that they fit best. `text` names the kinds of expected syllables in order. */
-export function align(syllables: Fit[], text: number[]) {
+/**
+ * How well the text up to each place fits what was heard so far: `read` if its last item was read there, `skipped` if not.
+ * Only who looks back needs more than the last row, and hundreds of other texts are laid over each reading.
+ */
+function fit(syllables: Fit[], text: number[], keepsRows: boolean) {
   const columns = text.length + 1
-  const read = new Float32Array((syllables.length + 1) * columns).fill(-Infinity)
+  const read = new Float32Array(keepsRows ? (syllables.length + 1) * columns : columns).fill(-Infinity)
   const skipped = new Float32Array(read.length).fill(-Infinity)
-  const extra = syllables.map(({ level }) => level < SOFT ? SOFT_EXTRA : EXTRA)
   read[0] = 0
   for (let item = 1; item < columns; item++) skipped[item] = -SKIP_ONE - SKIP_MORE * (item - 1)
 
-  for (let heard = 0, at = columns; heard < syllables.length; heard++) {
-    const { level, kinds } = syllables[heard]
+  let last = 0
+  for (const { level, kinds } of syllables) {
     const softness = level < SOFT ? SOFT_READ : 0
-    const surplus = extra[heard]
+    const surplus = surplusOf(level)
     let [diagonal, skip] = [-Infinity, -Infinity]
-    for (let item = 0; item < columns; item++, at++) {
-      const above = Math.max(read[at - columns], skipped[at - columns])
+    const next = keepsRows ? last + columns : last
+    for (let item = 0; item < columns; item++) {
+      const above = Math.max(read[last + item], skipped[last + item])
       const value = item ? Math.max(above - surplus, diagonal + kinds[text[item - 1]] - softness) : above - surplus
-      read[at] = value
-      skipped[at] = skip
+      read[next + item] = value
+      skipped[next + item] = skip
       skip = Math.max(value - SKIP_ONE, skip - SKIP_MORE)
       diagonal = above
     }
+    last = next
   }
 
-  const last = read.length - columns
-  let [end, total] = [text.length, Math.max(read[read.length - 1], skipped[read.length - 1])]
+  let [end, total] = [text.length, Math.max(read[last + text.length], skipped[last + text.length])]
   for (let item = 0; item < text.length; item++) {
     if (read[last + item] - STOPPED_EARLY > total) [end, total] = [item, read[last + item] - STOPPED_EARLY]
   }
+  return { read, skipped, end: last + end, total }
+}
 
-  return {
-    total,
-    /** For each expected item the number of the syllable in which it was heard, if it was. */
-    trace() {
-      const found: (number | undefined)[] = Array.from({ length: text.length })
-      let at = last + end
-      while (at > 0) {
-        const before = at - columns
-        const item = at % columns
-        if (skipped[at] > read[at]) {
-          // Back to where the skipping began.
-          do at--
-          while (skipped[at] - SKIP_MORE > read[at] - SKIP_ONE)
-          continue
-        }
-        const isExtra = read[at] === Math.fround(Math.max(read[before], skipped[before]) - extra[Math.floor(before / columns)])
-        at = before
-        if (isExtra) continue
-        found[item - 1] = Math.floor(before / columns)
-        at--
-      }
-      return found
-    },
+const surplusOf = (level: number) => level < SOFT ? SOFT_EXTRA : EXTRA
+
+/** How well a text fits what was heard, laid over it as it fits best. */
+export const fitOf = (syllables: Fit[], text: number[]) => fit(syllables, text, false).total
+
+/** For each expected item the number of the syllable in which it was heard, if it was. */
+export function align(syllables: Fit[], text: number[]) {
+  const columns = text.length + 1
+  const { read, skipped, end } = fit(syllables, text, true)
+  const found: (number | undefined)[] = Array.from({ length: text.length })
+  let at = end
+  while (at > 0) {
+    const before = at - columns
+    const item = at % columns
+    if (skipped[at] > read[at]) {
+      // Back to where the skipping began.
+      do at--
+      while (skipped[at] - SKIP_MORE > read[at] - SKIP_ONE)
+      continue
+    }
+    const syllable = Math.floor(before / columns)
+    const isExtra = read[at] === Math.fround(Math.max(read[before], skipped[before]) - surplusOf(syllables[syllable].level))
+    at = before
+    if (isExtra) continue
+    found[item - 1] = syllable
+    at--
   }
+  return found
 }

@@ -1,4 +1,4 @@
-import { align, type Fit } from './alignment.ts'
+import { align, type Fit, fitOf } from './alignment.ts'
 import { decoysOf, keyOf, othersThan, textbookSounds } from './decoys.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
 import { CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
@@ -41,8 +41,7 @@ interface Comparison {
 
 /** Nothing but order and loudness: for single words, and where one syllable sounds like the next. */
 function compareInOrder(text: Sound[], syllables: Syllable[]): Comparison {
-  const alignment = align(syllables.map(({ level }) => ({ level, kinds: [2 + level / 20] })), text.map(() => 0))
-  return { found: pick(syllables, alignment.trace()) }
+  return { found: pick(syllables, align(syllables.map(({ level }) => ({ level, kinds: [2 + level / 20] })), text.map(() => 0))) }
 }
 
 const pick = (syllables: Syllable[], places: (number | undefined)[]) => places.map(at => at === undefined ? undefined : syllables[at])
@@ -57,13 +56,18 @@ function isTalk(text: Sound[], syllables: Syllable[]) {
 /** What was heard, once for each kind of mouth, and texts in the same code: the own one, decoys, and others that somebody may have read. */
 interface Trial { heard: Fit[][], own: number[], decoys: number[][], rivals: number[][] }
 
-/** How the own text fits, and how far it stands out from the others. */
+/** How far the own text stands out from the others, and whether one of them was read. */
 function judge({ heard, own, decoys, rivals }: Trial) {
-  const alignment = heard.map(fits => align(fits, own)).reduce((best, next) => next.total > best.total ? next : best)
-  const totalOf = (text: number[]) => Math.max(...heard.map(fits => align(fits, text).total))
-  const [mean, spread] = normOf(decoys.map(totalOf))
-  const isAnother = (Math.max(...rivals.map(totalOf)) - alignment.total) / spread > CLEARLY_ANOTHER
-  return { alignment, isAnother, certainty: isAnother ? 0 : (alignment.total - mean) / spread }
+  const best = (text: number[]) => Math.max(...heard.map(fits => fitOf(fits, text)))
+  const [mean, spread] = normOf(decoys.map(best))
+  const isAnother = (Math.max(...rivals.map(best)) - best(own)) / spread > CLEARLY_ANOTHER
+  return { isAnother, certainty: isAnother ? 0 : (best(own) - mean) / spread }
+}
+
+/** Where the own text was heard, by the mouth that fits it better. */
+function placesIn({ heard, own }: Trial) {
+  const [first, second = first] = heard
+  return align(fitOf(second, own) > fitOf(first, own) ? second : first, own)
 }
 
 /** The places without those of a half that was replaced by something else. How well the other half fits tells how clearly this voice can be understood. */
@@ -111,9 +115,9 @@ function compareWithOthers(text: Sound[], syllables: Syllable[]): Comparison {
   const toned = listen(true)
   const toneless = listen(false)
   const isToneless = toneless.certainty - SECOND_CHANCE > toned.certainty
-  const { trial, alignment } = isToneless ? toneless : toned
+  const { trial } = isToneless ? toneless : toned
   return {
-    found: pick(syllables, withoutWrongHalf(trial, alignment.trace())),
+    found: pick(syllables, withoutWrongHalf(trial, placesIn(trial))),
     certainty: isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty,
   }
 }
