@@ -6,16 +6,19 @@ import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
 import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
 import { article, findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
+import { keepRecording, shareRead } from '../speech/keptRecordings.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import type { Params } from '../family.ts'
 import { startTestServer } from '../testing.ts'
+import type { World } from '../world.ts'
 import { partsToRead } from './store.ts'
 
 const POEM = 500101
 const STORY = 500104
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
 
-const server = await startTestServer()
+let world: World
+const server = await startTestServer({ prepare(prepared) { world = prepared } })
 afterAll(() => server.close())
 
 let pupil: string
@@ -85,16 +88,17 @@ test('a recording counts beside others for the text that was read in it, and for
   }
 })
 
-test('the server knows what the app has a pupil read of each text', () => {
+test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {
   const known = texts.filter(({ id }) => findText(id))
-  const unexpected = known.flatMap((text) => {
+  const shares = world.store.together(() => known.map((text) => {
     const lesson = article(text) as unknown as TextbookArticle
     const paragraphs = practiceParagraphs(lesson)
     const sections = buildAssessmentSections(lesson, paragraphs, paragraphs.map(({ order }) => order))
-    return partsToRead(text.id).filter(part => !sections.some(({ refText }) => refText.includes(part)))
-  })
+    const sounds = sections.map(({ refText }) => keepRecording(world, 100_001, twoLines, { overall: 90, accuracy: 90, fluency: 90, integrity: 100, text: refText }))
+    return [text.name, shareRead(world, sounds, partsToRead(text.id))]
+  }))
   expect(known.length).toBeGreaterThan(300)
-  expect(unexpected).toEqual([])
+  expect(shares.filter(([, share]) => share !== 1)).toEqual([])
 })
 
 test('a section whose answer got lost is stored once, also when the app asks again too early', async () => {

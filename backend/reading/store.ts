@@ -1,4 +1,3 @@
-import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { article, findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
@@ -95,7 +94,7 @@ export function partsToRead(articleId: number): string[] {
   const found = findText(articleId)
   const whole = findMaterial(articleId)?.article ?? (found && article(found.text, found.book))
   if (!whole) return []
-  return whole.pinyin_text.length ? whole.pinyin_text.map(({ refText }) => refText) : whole.full_text.map(hanziOnly)
+  return whole.pinyin_text.length ? whole.pinyin_text.map(({ refText }) => refText) : whole.full_text
 }
 
 /** A recording counts for the text that was read in it, and not for any other. */

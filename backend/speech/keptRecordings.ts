@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
@@ -64,10 +65,14 @@ export function mostFor(world: World, userid: number, address: unknown): number 
   return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
 }
 
-/** How much of these parts was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
-export function shareRead(world: World, sounds: (string | undefined)[], parts: string[]): number {
+/** The app has the characters of a text assessed, without its marks; and the syllables of what has no characters. */
+const spoken = (text: string) => hanziOnly(text) || text.replace(/[^\p{Letter}\p{Number}]/gu, '')
+
+/** How much of these lines was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
+export function shareRead(world: World, sounds: (string | undefined)[], lines: string[]): number {
   const texts = sounds.map(sound => sound && heard(world).get(sound)?.text)
+  const parts = lines.map(spoken)
   const length = parts.join('').length
   if (!length || texts.some(text => text === undefined)) return 1
-  return parts.filter(part => texts.some(text => text!.includes(part))).join('').length / length
+  return parts.filter(part => texts.some(text => spoken(text!).includes(part))).join('').length / length
 }
