@@ -51,6 +51,21 @@ test('words are written with the mouse, and the report marks what was skipped', 
   await expect(app.screen.getByText('1/2')).toBeVisible()
 })
 
+test('a dictation under way is only left by who says so, whichever Back was pressed', async ({ app, page }) => {
+  await app.open(LESSON, { as: pupil })
+  await choose(app, '思', '明月')
+  await app.screen.getByRole('button', { name: '在线听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  await app.screen.getByRole('button', { name: '下一个' }).tap()
+
+  await app.screen.getByRole('button', { name: '返回' }).tap()
+  await app.button('继续学习').tap()
+  await expect(app.screen.getByText('2/2')).toBeVisible()
+  await page.goBack()
+  await app.button('退出练习').tap()
+  await expect(app.screen.getByText('已选择 2 个字词')).toBeVisible()
+})
+
 test('on paper the words come by themselves, and so does the report', async ({ app, page }) => {
   await page.clock.install()
   await app.open(LESSON, { as: pupil })

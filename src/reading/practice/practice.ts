@@ -75,6 +75,12 @@ export class ReadingPractice {
     return hasScore.includes(phase) ? 'readed' : 'reading'
   }
 
+  /** Sections were read that reach no report if the pupil leaves now. */
+  get isUnfinished(): boolean {
+    const { phase, index } = this.state
+    return phase === 'done' || (index > 0 && ['preparing', 'countdown', 'recording'].includes(phase))
+  }
+
   load(query: PageQuery): void {
     const { mode, profile, state } = this.context
     Object.assign(state, readPracticeQuery(query, mode), profile.group && { group: profile.group })

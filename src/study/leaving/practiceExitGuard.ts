@@ -1,51 +1,53 @@
 import { onScopeDispose, watch } from 'vue'
 import { useBackHandler } from '@/core/page/useBackHandler'
+import { goBack } from '@/core/router/router'
 import { showModal } from '@/platform/dialogs'
 
 interface Guarded {
-  /** A game is being played that the pupil would lose. */
+  /** A game is being played, or work stands on the page, that the pupil would lose. */
   enabled(): boolean
   /** The page is shown, and nothing else on it asks the pupil something. */
   active(): boolean
-  /** The system's own back press is caught, too. */
-  nativeBackEnabled(): boolean
+  /** The system's own back press is caught, too, unless this says otherwise. */
+  nativeBackEnabled?(): boolean
   /** The question comes up: the game stands still. */
-  intercept(): void
+  intercept?(): void
   /** The pupil stays. */
-  continue(): void
-  /** The pupil quits. */
-  exit(): void
+  continue?(): void
+  /** The pupil quits; without it the page is left. */
+  exit?(): unknown
 }
 
 /** Whatever else lies over the page takes a back press first. */
 const PRIORITY = -1
+const nothing = () => {}
 
-/** Asks before a game is left. For use while its view is being set up. */
-export function usePracticeExitGuard(game: Guarded) {
-  const isOn = () => game.enabled() && game.active()
+/** Asks before a game or a practice is left. For use while its view is being set up. */
+export function usePracticeExitGuard({ enabled, active, nativeBackEnabled = () => true, intercept = nothing, continue: goOn = nothing, exit = () => goBack() }: Guarded) {
+  const isOn = () => enabled() && active()
   let question: AbortController | null = null
 
   /** The game that is asked about is hidden or over: the question goes with it, and nothing stands still any more. */
   function takeBack(): void {
     question?.abort()
-    if (question) game.continue()
+    if (question) goOn()
     question = null
   }
 
-  async function ask(quit = game.exit, quitText = '退出练习'): Promise<void> {
+  async function ask(quit = exit, quitText = '退出练习'): Promise<void> {
     if (question) return
     const mine = question = new AbortController()
-    game.intercept()
+    intercept()
     const { cancel } = await showModal({ content: '学习贵在坚持，别轻易放弃，继续练习吧！', cancelText: quitText, confirmText: '继续学习', signal: mine.signal })
     if (mine !== question) return
     question = null
     // Another back press closes the question without an answer: only who chooses to quit leaves.
     if (cancel) quit()
-    else game.continue()
+    else goOn()
   }
 
   watch(isOn, takeBack, { flush: 'sync' })
-  useBackHandler(() => isOn() && game.nativeBackEnabled(), () => void ask(), () => PRIORITY)
+  useBackHandler(() => isOn() && nativeBackEnabled(), () => void ask(), () => PRIORITY)
   onScopeDispose(takeBack)
 
   return {
