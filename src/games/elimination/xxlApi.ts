@@ -5,7 +5,7 @@ import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
+import { HAND_IN_HOMEWORK, STORE_XXL_GAME } from '@/study/outbox/paths'
 
 export type Id = number | string
 
@@ -55,7 +55,7 @@ export class XxlApi extends WordsApi {
   }
 
   store(record: XxlRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
-    return this.outbox.send('/api/product/yw/game/xxl/create', record, delivery)
+    return this.outbox.send(STORE_XXL_GAME, record, delivery)
   }
 
   homework(submission: XxlHomeworkSubmission, page?: WaitingPage): Promise<{ record_id?: Id } | null> {

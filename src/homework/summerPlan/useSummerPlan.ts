@@ -3,6 +3,8 @@ import { storage } from '@/core/services'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { teachApi } from '@/study/classes'
+import { HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import { useArrivals } from '@/study/outbox/useArrivals'
 import type { SummerCampAdapter } from './camp'
 import { createSummerPlanModel } from './summerPlan'
 
@@ -11,6 +13,7 @@ export function useSummerPlan(camp?: SummerCampAdapter) {
   const model = usePage(() => createSummerPlanModel({ api: teachApi, storage, camp }))
   const { state } = model
   usePageShare(model.share)
+  useArrivals(model, [camp ? PLAN_DONE : HAND_IN_LEVEL_TASK])
   useLoadingWatch(() => ({ active: model.visible, busy: state.saving || (!!state.plan && state.loading), title: state.saving ? '提交中...' : '加载中...' }))
   return model
 }

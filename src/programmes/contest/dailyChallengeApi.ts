@@ -3,6 +3,7 @@ import type { UserRecord } from '@/core/session/user'
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
+import { ENTER_CONTEST } from '@/study/outbox/paths'
 
 type Id = number | string
 
@@ -46,7 +47,7 @@ export class DailyChallengeApi {
 
   /** Makes a finished reading the pupil's entry. */
   submit(entry: { id: number, score: number, seconds: number, record_id: number }, page: WaitingPage): Promise<unknown> {
-    return this.outbox.send(`${PATH}/store`, entry, { page })
+    return this.outbox.send(ENTER_CONTEST, entry, { page })
   }
 }
 

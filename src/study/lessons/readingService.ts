@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { Delivery, Outbox, WaitingPage } from '../outbox/outbox'
-import { ANSWER_CHALLENGE, PLAN_DONE, REVIEW_DAY_DONE } from '../outbox/paths'
+import { ANSWER_CHALLENGE, PLAN_DONE, REVIEW_DAY_DONE, STORE_READING } from '../outbox/paths'
 import { type NormalizedArticle, normalizeArticle } from './article'
 import type { ArticleService } from './articleService'
 import { uniquePositiveIds } from './ids'
@@ -38,7 +38,7 @@ export class ReadingService {
 
   /** Takes one assessed section, and what waits for its record. */
   store(payload: object, delivery?: Delivery): Promise<StoredReading | null> {
-    return this.outbox.send(`/api/product/yw/${this.mode}/record/store`, payload, delivery)
+    return this.outbox.send(this.mode === 'read' ? STORE_READING : '/api/product/yw/recite/record/store', payload, delivery)
   }
 
   /** Answers another reader's challenge with an own record. */

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowReactive } from 'vue'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
@@ -8,20 +8,10 @@ import { fetchQuietly } from '@/platform/fetchedLater'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
-import { HAND_IN_HOMEWORK, REVIEW_DAY_DONE, STORE_GAME, STORE_MATERIAL } from './paths'
+import { HAND_IN_HOMEWORK } from './paths'
 
-// They grow with every piece of work that the server has taken: a list in view may have been fetched a moment before.
-export const homeworkHandedIn = shallowRef(0)
-export const gamesStored = shallowRef(0)
-export const reviewDaysDone = shallowRef(0)
-export const materialsRead = shallowRef(0)
-
-const counters: Partial<Record<string, typeof gamesStored>> = {
-  [HAND_IN_HOMEWORK]: homeworkHandedIn,
-  [STORE_GAME]: gamesStored,
-  [REVIEW_DAY_DONE]: reviewDaysDone,
-  [STORE_MATERIAL]: materialsRead,
-}
+/** How much work of each path the server has taken since the start; see `useArrivals`. */
+export const arrivals = shallowReactive<Record<string, number>>({})
 
 const userid = () => useSessionStore().userInfo?.userid
 
@@ -32,8 +22,7 @@ export const outbox = new Outbox({
   lastUserid: () => auth.lastUserid,
   taken(path, { homework_id, memberid }) {
     if (path === HAND_IN_HOMEWORK) dropDraft(homeworkPlace(userid()!, homework_id, memberid))
-    const counter = counters[path]
-    if (counter) counter.value++
+    arrivals[path] = (arrivals[path] ?? 0) + 1
   },
   refused: (reason, path) => void showModal({
     title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',

@@ -12,3 +12,9 @@ export const REVIEW_DAY_DONE = '/api/product/yw/roda/plan/done'
 export const STORE_MATERIAL = '/api/product/yw/material/record/store'
 /** Stores an arcade game that was played, and with it the level. */
 export const STORE_GAME = '/api/product/yw/game/report/create'
+export const STORE_XXL_GAME = '/api/product/yw/game/xxl/create'
+export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
+/** Stores the reading of a text from a textbook, or from beside it. */
+export const STORE_READING = '/api/product/yw/read/record/store'
+/** Makes a reading the pupil's entry in the contest of the day. */
+export const ENTER_CONTEST = '/api/product/yw/poem/challenge/store'

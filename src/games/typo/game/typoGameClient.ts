@@ -3,6 +3,7 @@ import { payOnce } from '@/core/api/payOnce'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
+import { STORE_TYPO_GAME } from '@/study/outbox/paths'
 import type { TypoArticle } from './typoGrid'
 
 type Id = number | string
@@ -26,7 +27,7 @@ export class TypoGameClient {
 
   /** Tells the record's id. */
   async save(record: TypoRecordBody, page?: WaitingPage): Promise<Id> {
-    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>('/api/product/yw/typo/record/store', record, { page })
+    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>(STORE_TYPO_GAME, record, { page })
     const id = answer?.id || answer?.record_id
     if (!id) throw new Error('成绩上报失败，请重试')
     return id
