@@ -32,7 +32,7 @@ function cover(name, colour, title, drawing) {
   savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 480 360">
     <rect width="480" height="360" fill="${soft}"/><circle cx="420" cy="60" r="90" fill="${mid}"/><circle cx="40" cy="330" r="70" fill="${mid}"/>
     <rect x="118" y="46" width="260" height="290" rx="18" fill="${mid}" transform="rotate(5 248 190)"/><rect x="110" y="36" width="260" height="300" rx="18" fill="#fff"/>
-    ${text(240, 98, 38, deep, title)}${drawing}</svg>`, 480, `assets/welfare/${name}`)
+    ${text(240, 98, title.length > 5 ? 33 : 38, deep, title)}${drawing}</svg>`, 480, `assets/welfare/${name}`)
 }
 const square = (x, y, size, inner = '') => `<rect x="${x}" y="${y}" width="${size}" height="${size}" rx="6" fill="none" stroke="#a9e6d6" stroke-width="4"/><path d="M${x} ${y + size / 2}h${size}M${x + size / 2} ${y}v${size}" stroke="#dcf5ee" stroke-width="3"/>${inner}`
 const characters = [['山', '水'], ['日', '月']]
