@@ -1,5 +1,5 @@
 import { DefenseTower, type TowerTarget } from './defenseTower'
-import { BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
+import { BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, HURRY, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
 
 export interface Monster extends TowerTarget {
   id: number
@@ -113,7 +113,8 @@ export class Battle {
     this.isPausing = false
     this.farthest = 0
     this.livesBefore = this.lives
-    this.hitPoints = hitPoints * this.level.strength * this.toughness
+    const golden = this.towers.filter(({ splash }) => splash).length / TOWER_PLACES.length
+    this.hitPoints = hitPoints * this.level.strength * this.toughness * (1 + this.level.match * golden)
     this.queue = [...monsters]
   }
 
@@ -125,6 +126,8 @@ export class Battle {
   }
 
   private sendMonster(): void {
+    // Whoever spells well isn't left without anybody to fight.
+    if (!this.monsters.length) this.wait = Math.min(this.wait, HURRY * STEPS)
     if (this.wait > 0 || this.monsters.length >= CROWD) return
     const kind = this.queue.shift()!
     const hitPoints = this.hitPoints * kind.strength * this.varied(kind.variety)

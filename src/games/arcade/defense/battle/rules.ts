@@ -24,6 +24,8 @@ export const VOLLEY = 2
 export const PUSH = 30
 /** Who reaches the school rings its bell, which throws all others back. */
 export const BELL = 80
+/** Into an empty field the next monster of a wave comes as soon as this. */
+export const HURRY = 0.4
 /** More monsters never walk at a time. */
 export const CROWD = 24
 
@@ -68,6 +70,8 @@ export interface DefenseDifficulty {
   strength: number
   /** How much tougher the next wave gets when the last one fell early. */
   growth: number
+  /** How much tougher monsters are when all towers are golden. */
+  match: number
   /** For one question. */
   seconds: number
   /** On the keyboard; long words may need more. */
@@ -75,9 +79,9 @@ export interface DefenseDifficulty {
 }
 
 export const defenseDifficulties = {
-  easy: { label: '简单', strength: 0.6, growth: 0.4, seconds: 30, keys: 7 },
-  normal: { label: '普通', strength: 1, growth: 0.6, seconds: 20, keys: 8 },
-  hard: { label: '困难', strength: 1.25, growth: 0.8, seconds: 15, keys: 9 },
+  easy: { label: '简单', strength: 0.6, growth: 0.4, match: 0.5, seconds: 30, keys: 7 },
+  normal: { label: '普通', strength: 1, growth: 0.6, match: 0, seconds: 20, keys: 8 },
+  hard: { label: '困难', strength: 1.25, growth: 0.8, match: 0, seconds: 15, keys: 9 },
 } satisfies Record<string, DefenseDifficulty>
 
 export type DifficultyKey = keyof typeof defenseDifficulties
