@@ -4,15 +4,7 @@ import type { World } from '../world.ts'
 import { dayOfFriend, earlierFriends, POINTS_PER_FRIEND } from './earlierInvites.ts'
 import { earn } from './inviteAwards.ts'
 
-interface Invitation {
-  inviter: number
-  userid: number
-  activity: string
-  content_uid: string
-  at: number
-  /** Somebody who had used the app before: the invite activity rewards nobody for them. */
-  isOldFriend?: boolean
-}
+interface Invitation { inviter: number, userid: number, activity: string, content_uid: string, at: number }
 
 /** Cards of the invite activity name it by this number. */
 const INVITE_ACTIVITY = '6'
@@ -22,19 +14,19 @@ const invitations = defineCollection<Invitation>('invitations', ['inviter'])
 const FIRST_FRIEND = 200_006
 
 /** Whoever comes by a card signs in first, and the app tells of the card right afterwards. */
-const NEWCOMER = 60 * 60 * 1000
+const NEWCOMER = 10 * 60 * 1000
 
 const earlierOf = (inviter: number): Invitation[] => Array.from({ length: earlierFriends.get(inviter) ?? 0 }, (_, index) =>
   ({ inviter, userid: FIRST_FRIEND + index, activity: INVITE_ACTIVITY, content_uid: '', at: dayOfFriend(index) }))
 
-/** For each activity a pupil can be invited once. */
-export function addInvitation(world: World, invitation: Omit<Invitation, 'at' | 'isOldFriend'>): void {
+/** For each activity a pupil can be invited once, and only who has never used the app before. */
+export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>): void {
   const { activity, inviter, userid } = invitation
   const key = `${activity}:${userid}`
-  if (invitations(world).has(key)) return
-  const isOldFriend = Date.now() - world.accounts.firstSignIn(userid) > NEWCOMER
-  invitations(world).put(key, { ...invitation, at: Date.now(), isOldFriend })
-  if (activity === INVITE_ACTIVITY && !isOldFriend) earn(world, inviter, { title: '成功邀请好友', points: POINTS_PER_FRIEND })
+  const isNewcomer = Date.now() - world.accounts.firstSignIn(userid) < NEWCOMER
+  if (!isNewcomer || invitations(world).has(key)) return
+  invitations(world).put(key, { ...invitation, at: Date.now() })
+  if (activity === INVITE_ACTIVITY) earn(world, inviter, { title: '成功邀请好友', points: POINTS_PER_FRIEND })
 }
 
 /** Whom a pupil has brought, the latest first. */
@@ -43,7 +35,7 @@ const invitationsOf = (world: World, inviter: number): Invitation[] =>
 
 /** Whom the invite activity rewards. */
 export const activityFriends = (world: World, inviter: number): Invitation[] =>
-  invitationsOf(world, inviter).filter(({ activity, isOldFriend }) => activity === INVITE_ACTIVITY && !isOldFriend)
+  invitationsOf(world, inviter).filter(({ activity }) => activity === INVITE_ACTIVITY)
 
 /** Invited to several activities, a friend is still one friend. */
 export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size
