@@ -3,7 +3,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { fixRichTextImages } from '@/core/richText/fixImages'
@@ -63,25 +63,18 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     async show(): Promise<void> {
       const pupil = user()
       if (!state.id) return noteFailure(state, new DeadEnd('商品已失效'))
-      if (!pupil || state.loading) return
+      if (!pupil) return
       transfer.show()
-      const view = session.capture()
-      Object.assign(state, { loading: true, failure: '' })
-      try {
+      await loadPage(state, session, async (isWanted) => {
         // Without the balance the goods can be looked at all the same, and the server knows it anyway.
         const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), account.refresh().catch(() => {})])
-        if (session.valid(view)) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
-      }
-      catch (error) {
-        if (session.valid(view)) noteFailure(state, error, '加载失败请重试')
-      }
-      if (session.valid(view)) state.loading = false
+        if (isWanted()) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
+      }, '加载失败请重试')
     },
 
     hide(): void {
       account.cancel()
       close()
-      state.loading = false
     },
 
     forget(): void {
@@ -90,13 +83,10 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
       transfer.forget()
       close()
       detail.value = null
-      Object.assign(state, { loading: false, failure: '' })
+      state.failure = ''
     },
 
-    dispose(): void {
-      close()
-    },
-
+    dispose: close,
     close,
 
     confirm(): void {
