@@ -73,7 +73,10 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
         return { code: 200, msg: 'success', data: await answer() ?? null }
       }
       catch (error) {
-        if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data, ...isAdmitted && { final: true } }
+        if (error instanceof Refusal) {
+          world.tell(`refused ${path}: ${error.code} ${error.message}`)
+          return { code: error.code, msg: error.message, data: error.data, ...isAdmitted && { final: true } }
+        }
         console.error(`${path} failed:`, error)
         return broken
       }

@@ -8,6 +8,8 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const settings = loadEnv('production', root, '')
 const port = Number(process.env.PORT || 8100)
 const dist = `${root}/dist`
+/** What a terminal shows at a glance. */
+const LINE = 300
 
 if (!settings.VITE_SIGN_SECRET) {
   console.error('The signing key is missing: set VITE_SIGN_SECRET in the environment or in .env.')
@@ -21,6 +23,7 @@ try {
     data: process.env.VOXBELL_DATA || `${root}/.data`,
     signSecret: settings.VITE_SIGN_SECRET ?? '',
     speechElsewhere: !!settings.VITE_SPEECH_HOST,
+    tell: process.env.VOXBELL_TELL ? line => console.log(line.replace(/\s+/g, ' ').slice(0, LINE)) : undefined,
     controls: process.env.VOXBELL_CONTROLS === '1',
     dist: existsSync(dist) ? dist : undefined,
   })

@@ -25,6 +25,8 @@ export interface ServerOptions {
   controls?: boolean
   /** Where the app reaches this server, when something stands between them. */
   address?: string
+  /** Hears, a line each, what the app reports and what is refused. */
+  tell?(line: string): void
   /** Another speech service scores the readings. */
   speechElsewhere?: boolean
   /** Fills the store before anybody calls, for tests and measurements. */
@@ -63,6 +65,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const families = await loadFamilies()
   const world = createWorld(options.data, !!options.controls)
   world.hearsReadings = !options.speechElsewhere
+  if (options.tell) world.tell = options.tell
   takeOverFiles(world, families)
   options.prepare?.(world)
   world.blobs.tidy().catch(error => console.error('What nobody needs any more stays on the disk:', error))

@@ -16,6 +16,8 @@ export interface World {
   secret: string
   /** The speech service runs here, so what it heard is known. */
   hearsReadings: boolean
+  /** Hears, a line each, what the app reports and what is refused. */
+  tell(line: string): void
   /** Only while the test controls are on. */
   controls: Controls | null
   /** Address of this server as the app sees it, for links in answers. */
@@ -31,6 +33,7 @@ export function createWorld(data: string, withControls: boolean): World {
     accounts: new Accounts(store),
     secret: readSecret(data),
     hearsReadings: true,
+    tell() {},
     controls: withControls ? new Controls() : null,
     origin: '',
   }

@@ -1,6 +1,5 @@
-import { showModal, showToast } from '@/platform/dialogs'
+import { showModal } from '@/platform/dialogs'
 import { officialAccountHandle } from '../config/settings'
-import { messageOf } from '../messageOf'
 import { isCancellation } from '../share/runtime'
 
 const told = new WeakSet<object>()
@@ -21,11 +20,6 @@ export function showWeChatError(error: unknown): void {
   }
   const content = error instanceof Error ? error.message : '无法打开微信，请重试'
   if (!isCancellation(content)) void showModal({ title: '微信服务', content, showCancel: false, confirmText: '知道了' })
-}
-
-/** For pages that offer the customer service. */
-export function showServiceChatError(error: unknown): void {
-  if (!isQuiet(error) && !isCancellation(messageOf(error))) showToast({ title: '客服打开失败，请重试' })
 }
 
 export function showFollowAccountModal(handle = officialAccountHandle): void {

@@ -6,7 +6,7 @@ import { messagingApp } from '@/platform/messaging'
 import type { Page } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
 import { groupLinkBase, miniPrograms } from '../config/settings'
-import { showServiceChatError, showWeChatError } from './dialogs'
+import { showWeChatError } from './dialogs'
 import { ExternalOpener } from './opener'
 import { CustomerGroupResolver, validateGroupLink } from './studyGroups'
 
@@ -67,7 +67,6 @@ test('a second tap changes nothing and says nothing', async () => {
   const first = ExternalOpener.openMiniProgram({ appId }).catch(() => {})
   const second = await ExternalOpener.openMiniProgram({ appId }).catch((error: Error) => error)
   showWeChatError(second)
-  showServiceChatError(second)
   expect([second, told(), dialogs.toast]).toEqual([new Error('微信操作正在进行，请稍后重试'), [], null])
   await settle()
   comeBack()

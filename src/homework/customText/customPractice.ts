@@ -311,5 +311,3 @@ export function createCustomPractice(parts: Parts) {
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type CustomPracticeModel = ReturnType<typeof createCustomPractice>

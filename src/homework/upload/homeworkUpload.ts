@@ -358,5 +358,3 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   }) satisfies PageModel & Record<string, unknown>
   return model
 }
-
-export type HomeworkUploadModel = ReturnType<typeof createHomeworkUploadModel>

@@ -174,5 +174,3 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     }),
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type WordChapterCatalog = ReturnType<typeof createWordChapterCatalog>

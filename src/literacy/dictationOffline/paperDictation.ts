@@ -265,5 +265,3 @@ export function createPaperDictation(parts: Parts) {
   }) satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type PaperDictationModel = ReturnType<typeof createPaperDictation>

@@ -268,5 +268,3 @@ export function createOnlineDictation(parts: Parts) {
   }) satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type OnlineDictationModel = ReturnType<typeof createOnlineDictation>

@@ -202,5 +202,3 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
   }) satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type MistakeBookModel = ReturnType<typeof createMistakeBook>

@@ -258,5 +258,3 @@ export function createNewWordStudy(parts: Parts) {
   } satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type NewWordStudyModel = ReturnType<typeof createNewWordStudy>

@@ -529,5 +529,3 @@ export function createWordReadSession({ api, homework, submit, rejoin, event, us
   } satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type WordReadSession = ReturnType<typeof createWordReadSession>

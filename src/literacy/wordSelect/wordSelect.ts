@@ -149,5 +149,3 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
     }),
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type WordSelectModel = ReturnType<typeof createWordSelect>

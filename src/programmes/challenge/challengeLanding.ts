@@ -135,5 +135,3 @@ export function createPkLanding({
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type PkLandingModel = ReturnType<typeof createPkLanding>

@@ -121,5 +121,3 @@ export function createPkResult({
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type PkResultModel = ReturnType<typeof createPkResult>

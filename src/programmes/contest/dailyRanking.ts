@@ -183,5 +183,3 @@ export function createDailyRanking({
     share: () => ({ ...contestCard(state.shareInfo), params: { grade_id: state.grade, date: state.date } }),
   } satisfies PageModel & Record<string, unknown>
 }
-
-export type DailyRankingModel = ReturnType<typeof createDailyRanking>

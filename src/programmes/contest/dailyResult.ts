@@ -135,5 +135,3 @@ export function createDailyResult({
     share: () => ({ ...contestCard(state.shareInfo), params: {} }),
   } satisfies PageModel & Record<string, unknown>
 }
-
-export type DailyResultModel = ReturnType<typeof createDailyResult>

@@ -221,5 +221,3 @@ export function createReviewPlan({
     }),
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type ReviewPlanModel = ReturnType<typeof createReviewPlan>

@@ -47,5 +47,3 @@ export const reviewPlanApi = {
     await api.request('/api/product/yw/roda/plan/reset', { book_id })
   },
 }
-
-export type ReviewPlanApi = typeof reviewPlanApi

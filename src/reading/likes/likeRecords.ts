@@ -85,5 +85,3 @@ export function createLikeRecords(
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type LikeRecordModel = ReturnType<typeof createLikeRecords>

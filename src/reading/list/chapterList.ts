@@ -176,5 +176,3 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     },
   } satisfies PageModel & Record<string, unknown>
 }
-
-export type ChapterList = ReturnType<typeof createChapterList>

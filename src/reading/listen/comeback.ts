@@ -39,5 +39,3 @@ export function createComeback(isWanted: () => boolean) {
     },
   }
 }
-
-export type Comeback = ReturnType<typeof createComeback>

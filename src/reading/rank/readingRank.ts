@@ -165,5 +165,3 @@ export function createReadingRank(
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type ReadingRankModel = ReturnType<typeof createReadingRank>

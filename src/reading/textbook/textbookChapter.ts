@@ -121,5 +121,3 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type TextbookChapterModel = ReturnType<typeof createTextbookChapter>

@@ -146,5 +146,3 @@ export function createHistoryRank({
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type HistoryRankModel = ReturnType<typeof createHistoryRank>

@@ -133,5 +133,3 @@ export function createStudyReport({
     share: (): PageShareSpec => ({ title: `我的学习报告（${state.date}），欢迎围观！`, path: PATH, params: shareParams() }),
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type StudyReportModel = ReturnType<typeof createStudyReport>

@@ -43,5 +43,3 @@ export function createClipPlayer(failed: (message: string) => void, createPlayer
     },
   }
 }
-
-export type ClipPlayer = ReturnType<typeof createClipPlayer>

@@ -29,10 +29,3 @@ export function createSpeechEngine(config: SpeechEngineConfig): SpeechEngine {
     currentPage: () => topPage() && `/${topPage()!.route}`,
   })
 }
-
-/** A recorder for readings that are kept or played back without being assessed. */
-export const createRecorderCapture = () => ({
-  recorder: new SpeechRecorder(),
-  discard: removeRecordingFile,
-  ensurePermission: ensureMicrophoneOnce,
-})

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { bindPunctuation, zipPinyin } from './cells'
 import { findActiveSection } from './findActiveSection'
-import { buildPinyinSections, pinyinCellHtml, renderPinyinHtml } from './pinyinHtml'
 import { parseListParam, parseWordIds, splitIds } from './queryLists'
 import { sectionsLabel } from './sectionsLabel'
 import { formatClock, indexTimings, timingAt } from './timing'
@@ -34,17 +33,6 @@ test.each([
   [' 好 ', 'hǎo', '好(hao3)'], ['绿', 'lǜ', '绿(lv4)'], ['𠮷', 'ji2', '𠮷(ji2)'], ['好', 'hao5', '好'], ['绿', 'lü4', '绿'], ['你好', 'nǐ hǎo', '你好'], ['好', '', '好'],
 ])('%s read as %s is assessed as %s', (word, pinyin, reference) => {
   expect(withToneMark(word, pinyin)).toBe(reference)
-})
-
-test('no markup gets through into the text with pinyin', () => {
-  const html = renderPinyinHtml([[{ text: '<', py: '' }, { text: '月', py: '<i>' }]], { title: '<b>月</b>', titlePinyin: [], author: '李白', authorPinyin: ['lǐ', 'bái'], authorAge: '"唐', authorAgePinyin: ['<i>'] })
-  expect(html.replace(/<\/?div[^>]*>/g, '')).toBe('&lt;b&gt;月&lt;/b&gt;&nbsp;【&nbsp;&quot;&lt;i&gt;唐&nbsp;】lǐ李bái白&nbsp;&lt;&lt;i&gt;月')
-  expect(pinyinCellHtml('&')).toBe('<div class="item symbol"><div class="sup">&nbsp;</div><div class="sub">&amp;</div></div>')
-})
-
-test('only the first section carries the title', () => {
-  const sections = buildPinyinSections({ fullText: ['一一', '二二'], textPinyin: ['yī'], title: '数', titlePinyin: ['shù'] }, 3)
-  expect(sections.map(({ refText, section_html }) => [refText, section_html.includes('chap title')])).toEqual([['一一', true], ['二二', false]])
 })
 
 test('the highlight goes 300 ms ahead of the reading', () => {

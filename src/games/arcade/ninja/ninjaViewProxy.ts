@@ -24,5 +24,3 @@ export function createNinjaViewProxy(flow: Pick<ArcadeGameFlow, 'state' | 'words
     save: act('save'),
   }
 }
-
-export type NinjaViewProxy = ReturnType<typeof createNinjaViewProxy>

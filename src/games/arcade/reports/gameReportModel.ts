@@ -150,5 +150,3 @@ export function createGameReportModel(kind: GameReportKind, { user = currentUser
     },
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type GameReportModel = ReturnType<typeof createGameReportModel>

@@ -300,5 +300,3 @@ export function createXxlGame(parts: XxlGameParts) {
   } satisfies PageModel & Record<string, unknown>
   return game
 }
-
-export type XxlGame = ReturnType<typeof createXxlGame>

@@ -281,5 +281,3 @@ export function createIdiomPkMatch(parts: Parts) {
   }) satisfies PageModel & Record<string, unknown>
   return match
 }
-
-export type IdiomPkMatch = ReturnType<typeof createIdiomPkMatch>

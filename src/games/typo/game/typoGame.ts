@@ -257,5 +257,3 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
   }) satisfies PageModel & Record<string, unknown>
   return game
 }
-
-export type TypoGame = ReturnType<typeof createTypoGame>

@@ -175,5 +175,3 @@ export function createDocDownload({
     },
   } satisfies PageModel & Record<string, unknown>
 }
-
-export type DocDownloadModel = ReturnType<typeof createDocDownload>

@@ -140,5 +140,3 @@ export function createPhonemeDetail({ api, player }: Parts) {
   }) satisfies PageModel & Record<string, unknown>
   return page
 }
-
-export type PhonemeDetailModel = ReturnType<typeof createPhonemeDetail>

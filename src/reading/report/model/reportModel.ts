@@ -106,5 +106,3 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
   }
   return model
 }
-
-export type ReportModel = ReturnType<typeof createReportModel>

@@ -66,5 +66,3 @@ export function createPolyphoneDragLayer(game: Pick<PolyphoneSortGame, 'canDrag'
     },
   }
 }
-
-export type PolyphoneDragLayer = ReturnType<typeof createPolyphoneDragLayer>
