@@ -2,14 +2,16 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as router from '@/core/router/router'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
+import type { SpeechEngineFactory } from '@/study/speech/runner'
 import { database } from '@/platform/database'
 import { createCustomPractice } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
 
+vi.mock('@/platform/claim', () => ({ claim: async () => () => {} }))
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 let config: SpeechEngineConfig
-const engine = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
+const engine: ReturnType<SpeechEngineFactory> = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
 const submit = vi.fn()
 const rejoin = vi.fn()
 const navigate = vi.fn()
@@ -108,6 +110,26 @@ test('sections that were read are there on a later visit, until the teacher chan
   await read(4, 0)
   expect([later.state.phase, later.state.results]).toEqual(['done', [expect.objectContaining({ SuggestedScore: 90 })]])
   expect((await open([long, '叶子绿了'])).state.phase).toBe('ready')
+})
+
+test('a recording without a score is still there after the page was left', async () => {
+  const page = await open(['春天来了'])
+  page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  config.recorderCallback('onStart')
+  await vi.advanceTimersByTimeAsync(5000)
+  page.finish()
+  engine.unscored = { params: { mode: 'chapter', refText: page.current.value!.section }, sound: Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0), refusals: 0 }
+  config.errorCallback('', '连接已断开', false, true)
+  expect(page.state.phase).toBe('unscored')
+  page.dispose()
+  await vi.advanceTimersByTimeAsync(0)
+
+  const later = await open(['春天来了'])
+  await vi.advanceTimersByTimeAsync(0)
+  expect([later.state.phase, vi.mocked(engine.repeat).mock.calls.length]).toEqual(['assessing', 1])
+  config.getEvalMessage(heard(90))
+  expect(later.state.results).toMatchObject([{ SuggestedScore: 90, duration: 5 }])
 })
 
 test('a text that is on its way to the class is not handed in again by whoever opens it before it arrives', async () => {

@@ -12,6 +12,7 @@ import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import { earningOf } from '@/study/outbox/earnings'
 import type { HandedIn, HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage } from '@/study/outbox/outbox'
+import { KeptRecording } from '@/study/speech/keptRecording'
 import type { AssessmentResult } from '@/study/speech/result'
 import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
 import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
@@ -75,16 +76,24 @@ export function createCustomPractice(parts: Parts) {
   let memberId = ''
   let passMark = PASS_MARK
   let storedRecord = ''
+  /** What belongs to this child and homework is kept here. */
+  let place = ''
   let draft: Draft<ReadSoFar> | undefined
+  /** Waits on the device for a score. */
+  const kept = new KeptRecording<{ index: number, time: number }>()
   let runner: AssessmentRunner | null = null
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
+  /** The page was covered or left while the child was reading. */
+  let isCutShort = false
+  let isLeft = false
 
   const say = (title: string) => session.visible && showToast({ title })
 
   function tearDown(): void {
     runner?.dispose()
     runner = null
+    kept.letGo()
   }
 
   function reset(): void {
@@ -96,6 +105,7 @@ export function createCustomPractice(parts: Parts) {
 
   /** Gives up the section under way. Those before it keep their scores. */
   function stepBack(): void {
+    kept.drop()
     tearDown()
     Object.assign(state, { time: 0, modal: false })
     if (state.index > 0) Object.assign(state, { index: state.index - 1, phase: 'done' })
@@ -114,6 +124,7 @@ export function createCustomPractice(parts: Parts) {
       return void say(`请认真${verb}`)
     }
     if (!isWhole(result)) return fail(new Error(INCOMPLETE))
+    kept.drop()
     state.results[state.index] = { ...result, duration: state.time }
     void draft?.keep('read', { at: Date.now(), text: state.lines.join('\n'), results: toRaw(state.results) })
     Object.assign(state, { phase: 'done', time: 0 })
@@ -131,6 +142,8 @@ export function createCustomPractice(parts: Parts) {
         if (mine !== runner) return
         if (!canRepeat) return fail(error)
         state.phase = 'unscored'
+        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time })
+        if (isLeft) return tearDown()
         say(messageOf(error, '网络不太好，请再试一次'))
       },
       warning: (status, message) => parts.report(Object.assign(new Error(message), { name: 'SpeechEngineWarning', code: status })),
@@ -138,9 +151,22 @@ export function createCustomPractice(parts: Parts) {
     return mine
   }
 
+  /** Goes on with a recording that an earlier visit left without a score. */
+  async function takeUp(isWanted: () => boolean): Promise<void> {
+    const userid = user()!.userid
+    const found = await kept.takeUp(`${place}recording/`)
+    if (!found || !isWanted() || !['ready', 'done'].includes(state.phase)) return
+    const { recording, details } = found
+    if (state.sections[details.index]?.section !== recording.params.refText) return kept.drop()
+    Object.assign(state, { ...details, phase: 'assessing' })
+    runner = createRunner(userid)
+    await runner.takeUp(recording, details.time)
+  }
+
   async function record(): Promise<void> {
     if (!runner || !current.value) return
     const mine = runner
+    isCutShort = false
     Object.assign(state, { phase: 'preparing', time: 0 })
     parts.checkNetwork?.()
     try {
@@ -233,14 +259,16 @@ export function createCustomPractice(parts: Parts) {
       if (!homeworkId) throw new DeadEnd('练习参数缺失')
       const { title, full_text } = await parts.texts.article(homeworkId)
       if (!isWanted()) return
-      draft = new Draft(`${homeworkPlace(user()!.userid, homeworkId, memberId)}sections/`)
-      const kept = await draft.first()
+      place = homeworkPlace(user()!.userid, homeworkId, memberId)
+      draft = new Draft(`${place}sections/`)
+      const earlier = await draft.first()
       if (!isWanted()) return
       Object.assign(state, { sections: practiceSections(full_text), title, lines: full_text })
-      const isGood = kept?.text === full_text.join('\n') && Date.now() - kept.at < LONGEST_KEPT
-      if (isGood) Object.assign(state, { results: kept.results, index: kept.results.length - 1, phase: 'done' })
-      const earlier = isComplete.value && parts.rejoin(homeworkId, memberId, waiting())
-      if (earlier) void submit(earlier)
+      const isGood = earlier?.text === full_text.join('\n') && Date.now() - earlier.at < LONGEST_KEPT
+      if (isGood) Object.assign(state, { results: earlier.results, index: earlier.results.length - 1, phase: 'done' })
+      const handedIn = isComplete.value && parts.rejoin(homeworkId, memberId, waiting())
+      if (handedIn) void submit(handedIn)
+      else void takeUp(isWanted)
     }, '练习加载失败')
   }
 
@@ -266,11 +294,14 @@ export function createCustomPractice(parts: Parts) {
       Object.assign(state, { modal: false, loading: false })
       if (isAsking) return
       // What has been read is still scored, also while the phone is locked.
-      if (state.phase === 'recording' && state.time > 1) runner?.stop()
+      isCutShort = state.phase === 'recording'
+      if (isCutShort && state.time > 1) runner?.stop()
       else if (['preparing', 'countdown', 'recording'].includes(state.phase)) stepBack()
     },
+    /** Whoever goes back while reading gives the section up; one that was finished still gets its score. */
     dispose(): void {
-      tearDown()
+      isLeft = true
+      if (state.phase !== 'assessing' || isCutShort) tearDown()
     },
     outlivesSession: true,
     forget(): void {
