@@ -96,3 +96,37 @@ test('a double tap moves on by one word only', async ({ app, page }) => {
   }, [x + 40, y + 40])
   await expect(app.screen.getByText('2/12')).toBeVisible()
 })
+
+test('a quick stroke takes no tap away, and a phone that locks no strokes', async ({ app, page, context }) => {
+  await app.open(LESSON, { as: pupil })
+  await choose(app, '思', '明月')
+  await app.screen.getByRole('button', { name: '在线听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  const box = app.screen.getByLabel('写字格')
+  const says = app.screen.getByRole('status')
+  await expect(async () => {
+    await writeCharacter(page, box, '思', 0, 1)
+    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 200 })
+  }).toPass()
+  await page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+  await writeCharacter(page, box, '思', 1)
+  await expect(says).toHaveText('“写对了，你真棒！”')
+
+  const paper = await restingBox(box)
+  const next = await restingBox(app.screen.getByRole('button', { name: '下一个' }))
+  const touches = await context.newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) => touches.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const [x, y] = [paper.x + paper.width / 4, paper.y + paper.height]
+  await touch('touchStart', { x, y: y - 40 })
+  for (const way of [80, 120, 160, 200]) await touch('touchMove', { x, y: y - way })
+  await touch('touchEnd')
+  await touch('touchStart', { x: next.x + 20, y: next.y + 20 })
+  await touch('touchEnd')
+  await expect(app.screen.getByText('2/2')).toBeVisible()
+  expect(await app.server.calls('/api/product/yw/word/mistake/store')).toEqual([])
+})

@@ -26,9 +26,9 @@ async function draw(page: Page, box: Locator, lines: Point[][]): Promise<void> {
   }
 }
 
-/** Writes a character with the mouse, stroke by stroke. Every second point is enough to be understood. */
-export const writeCharacter = (page: Page, box: Locator, character: string) =>
-  draw(page, box, strokesOf(character).map(line => line.filter((_, index) => index % 2 === 0 || index === line.length - 1)))
+/** Writes a character, or some of its strokes, with the mouse. Every second point is enough to be understood. */
+export const writeCharacter = (page: Page, box: Locator, character: string, from = 0, to?: number) =>
+  draw(page, box, strokesOf(character).slice(from, to).map(line => line.filter((_, index) => index % 2 === 0 || index === line.length - 1)))
 
 /** A small line in a corner, which is a stroke of no character. */
 export const scribble = (page: Page, box: Locator) => draw(page, box, [[[100, 100], [150, 90], [200, 100]]])

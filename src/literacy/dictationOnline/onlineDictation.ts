@@ -159,7 +159,6 @@ export function createOnlineDictation(parts: Parts) {
     handInAgain: finish,
     word,
     character,
-    following,
     isLast,
     clockText: computed(() => formatClock(state.duration)),
 

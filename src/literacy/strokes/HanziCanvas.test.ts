@@ -54,14 +54,19 @@ test('a replay ends what ran and begins anew; another size doesn\'t', async () =
   expect(drawn()).toHaveLength(2)
 })
 
-test('a character that couldn\'t be fetched comes with the network', async () => {
-  const get = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue({ strokes: [], medians: [] })
+test.each([
+  ['as soon as the network is back', () => dispatchEvent(new Event('online'))],
+  ['by itself where nobody tells that the network is back', () => vi.advanceTimersByTimeAsync(5000)],
+])('a character that couldn\'t be fetched comes %s', async (_, wait) => {
+  vi.useFakeTimers()
+  const get = vi.fn().mockRejectedValueOnce({ errMsg: 'request:fail timeout' }).mockResolvedValue({ strokes: [], medians: [] })
   const canvas = mount(HanziCanvas, { props: { character: '光', active: true, size: 92, loader: { get } as unknown as GlyphLoader } })
   await flushPromises()
-  expect([drawn(), canvas.emitted('failure')]).toEqual([[], [[]]])
-  dispatchEvent(new Event('online'))
+  expect([drawn(), canvas.emitted('failure')]).toEqual([[], [['网络不太好，请稍后再试']]])
+  await wait()
   await flushPromises()
-  dispatchEvent(new Event('online'))
+  await wait()
   await flushPromises()
   expect(drawn()).toEqual(['光'])
+  vi.useRealTimers()
 })

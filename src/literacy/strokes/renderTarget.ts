@@ -5,11 +5,16 @@ type PenListener = (point: PenPoint) => void
 
 const ignore = () => {}
 
+/** Or the browser takes a quick stroke for a scroll, and the next tap for what stops it. */
+const keepTouch = (event: TouchEvent) => event.preventDefault()
+
 /** What the stroke engine draws on, and where it hears the pen from: a finger, a mouse or a stylus. */
 export class HanziRenderTarget extends CanvasSurface {
   private started: PenListener = ignore
   private moved: PenListener = ignore
   private ended: () => void = ignore
+  /** The system took the pen away in the middle of a stroke, as when the phone locks. */
+  dropped: () => void = ignore
   /** The pointer that writes. A palm or a second finger beside it is none of ours. */
   private pen: number | null = null
 
@@ -21,7 +26,8 @@ export class HanziRenderTarget extends CanvasSurface {
     canvas.addEventListener('pointerdown', this.down)
     canvas.addEventListener('pointermove', this.move)
     canvas.addEventListener('pointerup', this.up)
-    canvas.addEventListener('pointercancel', this.up)
+    canvas.addEventListener('pointercancel', this.cancel)
+    canvas.addEventListener('touchstart', keepTouch, { passive: false })
   }
 
   getContext = () => this.context
@@ -36,7 +42,8 @@ export class HanziRenderTarget extends CanvasSurface {
     canvas.removeEventListener('pointerdown', this.down)
     canvas.removeEventListener('pointermove', this.move)
     canvas.removeEventListener('pointerup', this.up)
-    canvas.removeEventListener('pointercancel', this.up)
+    canvas.removeEventListener('pointercancel', this.cancel)
+    canvas.removeEventListener('touchstart', keepTouch)
   }
 
   private down = (event: PointerEvent): void => {
@@ -56,6 +63,12 @@ export class HanziRenderTarget extends CanvasSurface {
     if (event.pointerId !== this.pen) return
     this.pen = null
     this.ended()
+  }
+
+  private cancel = (event: PointerEvent): void => {
+    if (event.pointerId !== this.pen) return
+    this.pen = null
+    this.dropped()
   }
 
   private pointOf({ clientX, clientY }: PointerEvent): PenPoint {

@@ -54,6 +54,7 @@ export class StrokeWriter {
       rendererOverride: { createRenderTarget: () => target as never },
       charDataLoader: (_character, loaded) => loaded(drawn as never),
     })
+    target.dropped = () => this.dropStroke()
   }
 
   async show(): Promise<void> {
@@ -80,6 +81,13 @@ export class StrokeWriter {
   redraw(): void {
     const { _renderState: now, _hanziWriterRenderer: renderer } = this.writer
     if (now) renderer?.render(now.state)
+  }
+
+  /** The engine judges every line but a single point, so nothing else may be left of this one. */
+  private dropStroke(): void {
+    const line = this.writer._quiz?._userStroke
+    if (line) line.points.length = 1
+    this.writer._quiz?.endUserStroke()
   }
 
   end(): void {
