@@ -13,10 +13,11 @@ import type { createHomeBook } from './homeBook'
 
 interface HomeState {
   summary: BookSummary
-  morning: MorningStatistic
+  /** Null until it is known, like the poems: 0 would frighten. */
+  morning: MorningStatistic | null
   /** Undefined until it is known whether there is one, like the reading book. */
   challenge?: PoemChallenge | null
-  poetry: PoetrySummary
+  poetry: PoetrySummary | null
   homework: LatestHomework | null
   share: ShareTexts
   reference?: ReferenceBookCard
@@ -39,7 +40,7 @@ type Check = () => boolean
 const PRIMARY = 1
 const SENIOR = 3
 
-const emptyCards = () => ({ summary: {}, morning: {}, challenge: undefined, poetry: {} })
+const emptyCards = () => ({ summary: {}, morning: null, challenge: undefined, poetry: null })
 
 /** Loads what the home page shows of the textbook and the pupil: first what stands on the first screen, then the rest. */
 export function createHomeLoads({ page, book, audience, firstRender, greet, data = new HomeDataService(), refreshPoints = () => pointsService.refresh() }: HomeLoadParts) {

@@ -74,7 +74,7 @@ test('a showing loads everything once, and tells the rest of the app', async () 
   emitPage(page, 'show')
   void mine.refresh()
   await mine.refresh()
-  expect(mine).toMatchObject({ error: false, isAwaited: false, state: { report: { study_days: 5 }, tasks: [{ _id: 'card' }], subscribed: true, share: { content: '一起读' }, points: 12345 } })
+  expect(mine).toMatchObject({ error: false, isAwaited: false, state: { report: { study_days: 5 }, tasks: [{ _id: 'card' }], subscribed: true, share: { content: '一起读' } } })
   expect(request).toHaveBeenCalledTimes(6)
   expect(useMembershipStore().effectiveUser).toMatchObject({ like_count: 3 })
   expect(storage.getRaw('userInfo')).toMatchObject({ like_count: 3 })
@@ -85,8 +85,8 @@ test('a showing loads everything once, and tells the rest of the app', async () 
 const refused = () => Promise.reject(new Error('refused'))
 
 test.each([
-  ['another pupil\'s profile', PROFILE, { userid: 8 }, { error: true, state: { report: { study_days: 5 }, points: 12345 } }],
-  ['no profile', PROFILE, refused, { error: true, state: { report: { study_days: 5 }, points: 12345 } }],
+  ['another pupil\'s profile', PROFILE, { userid: 8 }, { error: true, state: { report: { study_days: 5 } } }],
+  ['no profile', PROFILE, refused, { error: true, state: { report: { study_days: 5 } } }],
   ['no counters', SUMMARY, refused, { error: false, state: { report: null } }],
   ['no word about the official account', FOLLOWS, refused, { error: false, state: { subscribed: false } }],
 ])('with %s the page shows the rest', async (_, path, answer, expected) => {
@@ -134,7 +134,7 @@ test('nothing of one pupil remains for the next but the texts of the shared card
   mine.teacherPopup = true
   emitPage(page, 'hide')
   signIn(other)
-  expect(mine).toMatchObject({ teacherPopup: false, customPuid: '', isAwaited: true, state: { report: null, tasks: [], subscribed: true, points: 0, share: { content: '一起读' } } })
+  expect(mine).toMatchObject({ teacherPopup: false, customPuid: '', isAwaited: true, state: { report: null, tasks: [], subscribed: true, share: { content: '一起读' } } })
   expect(useUserStatusStore().isInsider).toBe(false)
 })
 

@@ -19,13 +19,12 @@ export interface UserPageState {
   /** The family follows the official account. */
   subscribed: boolean
   share: ShareDetail | null
-  points: number
 }
 
 /** Under this name an insider's links are shared. */
 export const sharerKey = 'diy_share_puid'
 
-const ofNobody = () => ({ report: null, tasks: [], subscribed: true, points: 0 })
+const ofNobody = () => ({ report: null, tasks: [], subscribed: true })
 
 function keepProfile(profile: UserRecord): void {
   useSessionStore().ready(auth.getToken(), profile)
@@ -58,10 +57,7 @@ export function createUserPageLoads(page: PageSession, user: () => UserRecord | 
   async function loadPoints(wanted: () => boolean): Promise<void> {
     const pupil = user()
     if (!pupil || !wanted()) return
-    await settle(data.points(pupil), wanted, (balance) => {
-      state.points = Number(balance?.info?.total_usable_point) || 0
-      pointsService.updatePoints(state.points)
-    })
+    await settle(data.points(pupil), wanted, balance => pointsService.updatePoints(balance?.info?.total_usable_point))
   }
 
   async function loadAll(pupil: UserRecord, wanted: () => boolean): Promise<void> {

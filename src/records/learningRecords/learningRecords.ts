@@ -39,7 +39,7 @@ export function createLearningRecords({
     /** They were opened from somebody's card and can only be looked at. */
     shared: false,
     members: [] as FamilyMember[],
-    summary: {} as StudySummary,
+    summary: null as StudySummary | null,
     date: '',
     today: '',
     min: BEFORE_ALL,
@@ -73,14 +73,16 @@ export function createLearningRecords({
 
   const isSelf = computed(() => !!state.current && String(user()?.userid) === String(state.current.userid))
 
-  const summaryView = computed(() => {
-    const total = minutesOf(state.summary.online_duration)
-    return {
-      days: state.summary.study_days ?? 0,
-      total: total < HOURS_FROM ? { count: total, unit: '分' } : { count: Math.floor(total / 60), unit: '时' },
-      today: minutesOf(state.summary.today_online_duration),
-      records: state.summary.today_record_count ?? 0,
-    }
+  const counters = computed(() => {
+    const { study_days = 0, online_duration, today_online_duration, today_record_count = 0 } = state.summary ?? {}
+    const total = minutesOf(online_duration)
+    const counts = [
+      { label: '累积打卡', count: study_days, unit: '天' },
+      { label: '累计时长', ...total < HOURS_FROM ? { count: total, unit: '分' } : { count: Math.floor(total / 60), unit: '时' } },
+      { label: '今日时长', count: minutesOf(today_online_duration), unit: '分' },
+      { label: '今日记录', count: today_record_count, unit: '条' },
+    ]
+    return state.summary ? counts : counts.map(counter => ({ ...counter, count: '–' }))
   })
 
   function ownCard(): ShownUser | null {
@@ -96,7 +98,7 @@ export function createLearningRecords({
 
   function showUser(current: ShownUser | null, shared = false): void {
     session.reset()
-    Object.assign(state, { current, shared, summary: {}, groups: [], marks: {}, records: 'loading', tab: '', deleteId: null, memberPopup: false })
+    Object.assign(state, { current, shared, summary: null, groups: [], marks: {}, records: 'loading', tab: '', deleteId: null, memberPopup: false })
     shownDay = ''
     turnDay()
     state.date = formatDate(parseDate(query.datetime) ?? now())
@@ -245,7 +247,7 @@ export function createLearningRecords({
   return withSession(session, {
     state,
     isSelf,
-    summaryView,
+    counters,
     show,
     hide,
     refresh,
@@ -346,12 +348,12 @@ export function createLearningRecords({
     goHome: () => void open('switchTab', { url: '/pages/index/index' }),
 
     share(): PageShareSpec {
-      const { current, date, summary: { share_key } } = state
-      if (current && !share_key) {
+      const { current, date, summary } = state
+      if (current && !summary?.share_key) {
         void loadSummary(current.userid)
         throw new Error('学习记录还没有加载好，请稍后再分享')
       }
-      return { title: '快来看看我近期的学习成果吧~', path: LEARNING_RECORDS, params: { share_userid: current?.userid, datetime: date, share_key } }
+      return { title: '快来看看我近期的学习成果吧~', path: LEARNING_RECORDS, params: { share_userid: current?.userid, datetime: date, share_key: summary?.share_key } }
     },
   }) satisfies PageModel & Record<string, unknown>
 }
