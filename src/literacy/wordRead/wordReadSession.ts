@@ -446,8 +446,7 @@ export function createWordReadSession({ api, homework, submit, rejoin, event, us
       let misses = 0
       const keepUnscored = () => {
         if (!isLive()) return
-        // A single lost packet is made up for before anybody needs to hear of it.
-        if (misses) state.phase = 'unscored'
+        state.phase = 'unscored'
         session.later(() => isLive() && runner?.again(), pauseBeforeRescoring(misses++))
       }
 

@@ -40,8 +40,6 @@ export const newReading = () => ({
   completedId: 0,
   /** The result to come back to when the next section fails. */
   previous: null as { index: number, time: number, stars: number, recording: string, completedId: number, words: AssessedWord[] } | null,
-  /** When the current recording was over. */
-  endedAt: 0,
   /** How often the current recording couldn't be scored. */
   misses: 0,
   /** Brings a result on that waits for the network. */

@@ -139,6 +139,8 @@ test.each([
   practice.hide()
   practice.dispose()
   await breakOff('请登录后重新操作', true)
+  await breakOff('请登录后重新操作', true)
+  repeat.mockClear()
   await pass(30)
   expect(repeat).not.toHaveBeenCalled()
   user.current = { userid: next }
@@ -169,6 +171,7 @@ test('a recording without a score outlives its window, and counts once', async (
   const later = await openPractice({ article: story })
   await later.pass(0)
   expect([later.state.phase, later.state.index, later.repeat.mock.calls.length]).toEqual(['assessing', 1, 1])
+  await later.breakOff('连接已断开', true)
   await later.breakOff('连接已断开', true)
   expect([later.state.phase, later.state.time]).toEqual(['unscored', 5])
   later.practice.resume()

@@ -12,7 +12,6 @@ import { findUnscored, keepUnscored } from './unscored'
 
 const SAVE_AGAIN_AFTER = 30_000
 const SIGN_IN_AGAIN = 2000
-const QUICK = 3000
 
 interface Steps {
   playback: ReturnType<typeof createPlayback>
@@ -63,10 +62,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     return new AssessmentRunner(options.engine, limit, userid, state.level, {
       start: () => { state.phase = 'recording' },
       time: (seconds) => { state.time = seconds },
-      end() {
-        state.phase = 'assessing'
-        context.reading.endedAt = options.now()
-      },
+      end: () => { state.phase = 'assessing' },
       result: result => void receive(result),
       error: (error, canRepeat) => canRepeat ? keepRecording() : fail(error),
       warning: options.warnEngine,
@@ -133,9 +129,6 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     const { reading } = context
     const rescore = () => reading.runner?.again()
     const misses = reading.misses++
-    // A single lost packet is made up for before anybody needs to hear of it.
-    const isQuick = options.now() - reading.endedAt < QUICK
-    if (!misses && isQuick && options.user()) return rescore()
     state.phase = 'unscored'
     keepUnscored(context)
     reading.resume = rescore

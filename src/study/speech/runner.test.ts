@@ -68,7 +68,12 @@ test.each([
     engineConfig.engineFirstInitDone()
     await runner.start('春')
   }, '录音启动超时，请重试'],
-  ['the result never comes', true, async () => (await startRecording()).stop(), '评测结果超时，请重新朗读'],
+  ['the result never comes', true, async () => {
+    const runner = await startRecording()
+    runner.stop()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([engine.repeat.mock.calls.length, events.error.mock.calls.length]).toEqual([1, 0])
+  }, '评测结果超时，请重新朗读'],
 ])('%s', async (_, reported, reach, message) => {
   engine.giveUp.mockReturnValue({ reported, canRepeat: reported })
   const runner = await reach()
@@ -91,14 +96,17 @@ test.each([
   expect(events.error.mock.calls).toEqual([[expect.objectContaining({ name: 'SpeechEngineError', code, message: shown }), false]])
 })
 
-test('a recording that couldn\'t be scored is scored again', async () => {
+test('a recording that couldn\'t be scored is sent once more before anybody hears of it, and then whenever its owner wants', async () => {
   const runner = await startRecording()
   runner.stop()
-  engineConfig.errorCallback('', '语音评测连接已断开，请重试', true, true)
+  const breakOff = () => engineConfig.errorCallback('', '语音评测连接已断开，请重试', true, true)
+  breakOff()
+  expect([engine.repeat.mock.calls.length, events.error.mock.calls.length]).toEqual([1, 0])
+  breakOff()
   expect(events.error).toHaveBeenLastCalledWith(expect.anything(), true)
   runner.again()
   runner.again()
-  expect(engine.repeat).toHaveBeenCalledOnce()
+  expect(engine.repeat).toHaveBeenCalledTimes(2)
   engineConfig.getEvalMessage({ overall: 80 })
   expect(events.result).toHaveBeenCalledOnce()
 })

@@ -12,7 +12,7 @@ export interface AssessmentEvents {
   /** The recording is over, by a stop or at its limit; `result` or `error` follows. */
   end?(): void
   result(result: AssessmentResult): void
-  /** The attempt failed; the message is meant for the pupil. With `canRepeat` the recording may be scored `again`. */
+  /** The attempt failed, though its recording was sent twice; the message is meant for the pupil. With `canRepeat` it may be scored `again`. */
   error(error: Error, canRepeat: boolean): void
   /** The service is not content with the sound; the attempt goes on. */
   warning?(status: string | number, message: string): void
@@ -48,6 +48,7 @@ export class AssessmentRunner {
   private settling = false
   /** A recording waits to be scored again. */
   private isUnscored = false
+  private isSentTwice = false
   private stopListening = () => {}
   private mode = 'chapter'
   private startedAt = 0
@@ -87,7 +88,7 @@ export class AssessmentRunner {
 
     this.mode = mode
     this.pending = true
-    this.recording = this.settling = this.isUnscored = false
+    this.recording = this.settling = this.isUnscored = this.isSentTwice = false
     this.waitForEngine('record_start_timeout', '录音启动超时，请重试')
     try {
       this.engine.startRecord({ params: { mode, refText } })
@@ -206,7 +207,12 @@ export class AssessmentRunner {
     this.rejectReady(error)
     if (recording) this.engine?.stopRecord()
     this.isUnscored = pending && canRepeat
-    if (pending) this.events.error(error, canRepeat)
+    if (this.isUnscored && !this.isSentTwice) {
+      // A lost packet or a slow line is made up for before anybody needs to hear of it.
+      this.isSentTwice = true
+      this.again()
+    }
+    else if (pending) this.events.error(error, canRepeat)
   }
 
   private endAttempt(): void {
