@@ -52,8 +52,10 @@ const sameDay = (a: number, b: number) => Math.abs(a - b) < DAY && new Date(a).t
 const leftOf = ({ reward, claimed }: Completion) => reward - claimed
 const nextId = (rows: { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
 
-/** When points are gone that came at this time. */
+/** Points are gone when the day begins that comes a year after them. */
 export const expiryOf = (at: number) => at + LIFETIME
+/** What came up to then has expired at this time. */
+const expiredUntil = (now: number) => new Date(now - LIFETIME).setHours(23, 59, 59, 999)
 
 /** Everything that came in, up to a time. */
 export const earned = ({ movements }: PointsAccount, until = Infinity) =>
@@ -62,32 +64,35 @@ export const earned = ({ movements }: PointsAccount, until = Infinity) =>
 /** So many points have been spent or had expired when something was spent. The oldest go first. */
 function spentFrom(account: PointsAccount): number {
   const spent = account.movements.filter(({ points }) => points < 0)
-  return spent.reduce((gone, { points, at }) => Math.max(gone, earned(account, at - LIFETIME)) - points, 0)
+  return spent.reduce((gone, { points, at }) => Math.max(gone, earned(account, expiredUntil(at))) - points, 0)
 }
 
 export const usable = (account: PointsAccount, now: number): number =>
-  earned(account) - Math.max(spentFrom(account), earned(account, now - LIFETIME))
+  earned(account) - Math.max(spentFrom(account), earned(account, expiredUntil(now)))
 
-/** What is left of the points of a day, and when its last ones came. */
-export interface DaysPoints { at: number, left: number }
+/** What is left of the points of one day. */
+interface DaysPoints { at: number, left: number }
 
-/** The days of which something is left, until it expires. */
-export function leftByDay(account: PointsAccount): DaysPoints[] {
+/** What most pages show of an account, which holds the movements of years. */
+export interface Summary { days: DaysPoints[], pending: number, wish?: number }
+
+function leftByDay(account: PointsAccount): DaysPoints[] {
   let gone = spentFrom(account)
   const days: DaysPoints[] = []
   for (const { points, at } of account.movements.filter(({ points }) => points > 0).sort((a, b) => a.at - b.at)) {
     const left = Math.max(0, points - gone)
     gone -= points - left
     const day = days.at(-1)
-    if (day && sameDay(day.at, at)) Object.assign(day, { at, left: day.left + left })
+    if (day && sameDay(day.at, at)) day.left += left
     else if (left) days.push({ at, left })
   }
   return days
 }
 
-export const leftOn = (days: DaysPoints[], now: number) => sum(days.filter(({ at }) => at > now - LIFETIME).map(({ left }) => left))
-
 export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
+
+export const summarise = (account: PointsAccount): Summary => ({ days: leftByDay(account), pending: pending(account), wish: account.wish })
+export const usableIn = ({ days }: Summary, now: number) => sum(days.filter(({ at }) => at > expiredUntil(now)).map(({ left }) => left))
 
 /** What may still be claimed today. */
 export const allowance = ({ movements }: PointsAccount, now: number) =>

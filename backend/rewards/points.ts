@@ -4,9 +4,9 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { onePage } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { evidence } from './evidence.ts'
-import { allowance, claim, complete, completeWith, earned, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
+import { allowance, claim, complete, completeWith, earned, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable, usableIn } from './ledger.ts'
 import { wishOf } from './mall.ts'
-import { accountOf, givePoints, keepAccount } from './pointsAccounts.ts'
+import { accountOf, givePoints, keepAccount, summaryOf } from './pointsAccounts.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const ALREADY_DONE = 667
@@ -19,10 +19,10 @@ function taskOf(slug: unknown): PointsTask {
 }
 
 function balance({ user, world }: Call) {
-  const account = accountOf(world, user.userid)
+  const summary = summaryOf(world, user.userid)
   return {
-    info: { total_usable_point: usable(account, Date.now()), total_un_gain_point: pending(account) },
-    wish_goods: wishOf(account, world) ?? {},
+    info: { total_usable_point: usableIn(summary, Date.now()), total_un_gain_point: summary.pending },
+    wish_goods: wishOf(summary, world) ?? {},
   }
 }
 

@@ -2,7 +2,7 @@ import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
 import { defineCollection, defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { earlierAwards } from './earlierInvites.ts'
-import { type DaysPoints, emptyAccount, give, leftByDay, leftOn, type Movement, type PointsAccount } from './ledger.ts'
+import { emptyAccount, give, type Movement, type PointsAccount, summarise, type Summary, usableIn } from './ledger.ts'
 
 const HOUR = 60 * 60 * 1000
 const DAY = 24 * HOUR
@@ -44,17 +44,25 @@ const accounts = defineSeededCollection<PointsAccount>('points', [
 
 export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
 
-/** Ranks show what forty accounts hold, and each account has the movements of years. */
-const sums = defineCollection<DaysPoints[]>('points-left')
-const keepSum = (world: World, userid: number, account: PointsAccount) => sums(world).put(userid, leftByDay(account))
+const summaries = defineCollection<Summary>('points-summaries')
 
 export function keepAccount(world: World, userid: number, account: PointsAccount): void {
   accounts(world).put(userid, account)
-  keepSum(world, userid, account)
+  summaries(world).put(userid, summarise(account))
 }
 
-export const usablePoints = (world: World, userid: number) =>
-  leftOn(sums(world).get(userid) ?? keepSum(world, userid, accountOf(world, userid)), Date.now())
+const MANY = 100
+
+/** Former versions kept none. Short accounts, such as those of the seeds, are as quick to read themselves. */
+export function summaryOf(world: World, userid: number): Summary {
+  const known = summaries(world).get(userid)
+  if (known) return known
+  const account = accountOf(world, userid)
+  if (account.movements.length > MANY) keepAccount(world, userid, account)
+  return summarise(account)
+}
+
+export const usablePoints = (world: World, userid: number) => usableIn(summaryOf(world, userid), Date.now())
 
 /** For what is earned without a task. The title stands in the pupil's records. */
 export function givePoints(world: World, userid: number, points: number, title?: string): void {
