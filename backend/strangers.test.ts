@@ -1,7 +1,9 @@
 // @vitest-environment node
+import { readFileSync } from 'node:fs'
 import { afterAll, expect, test, vi } from 'vitest'
 import type { Params } from './family.ts'
 import { pupils } from './homework/classes.ts'
+import { orderReadings, readAloud } from './speech/testing.ts'
 import { startTestServer } from './testing.ts'
 
 const XIAOYU = 5001
@@ -58,6 +60,11 @@ test('a score that nobody heard leads no rank', async () => {
   const store = (scoreinfo: Params) => server.call('/api/product/yw/read/record/store', { ...reading, scoreinfo }, stranger.token)
   await store({ SuggestedScore: 100 })
   await store({ SuggestedScore: 100, tmp_audio_url: await server.control('hear', { userid: family.userid, score: 100 }) })
+  // A single syllable, read aloud, is no poem.
+  await orderReadings(server, { overall: 97 })
+  const { data: speech } = await server.call('/api/product/zy/tk/create', {}, stranger.token)
+  const [answer] = await readAloud(server, speech.token, readFileSync(new URL('speech/fixtures/two-lines.mp3', import.meta.url)), '好')
+  await store({ SuggestedScore: 97, tmp_audio_url: answer!.payload!.audioUrl })
   expect((await poemRank()).oneself_record).toBeNull()
   await store({ SuggestedScore: 100, tmp_audio_url: await server.control('hear', { userid: stranger.userid, score: 60 }) })
   expect((await poemRank()).oneself_record.score).toBeLessThan(75)
