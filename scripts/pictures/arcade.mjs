@@ -2,8 +2,10 @@
 //
 //   node scripts/pictures/arcade.mjs
 //
-// The results are committed.
-import { writeFileSync } from 'node:fs'
+// The results are committed. ffmpeg gives the night its 255 colours, which make it a quarter of the size.
+import { spawnSync } from 'node:child_process'
+import { renameSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { mascot } from './drawing.mjs'
 import { card, confetti, letter, save as savePicture, star, title } from './gameParts.mjs'
 
@@ -53,16 +55,25 @@ const cloud = (x, y, scale, colour = '#fff', opacity = 1) => place(x, y, scale, 
 const bamboo = (x, y, height, colour, leaf) => `${Array.from({ length: Math.ceil(height / 92) }, (_, i) => `<rect x="${x - 9}" y="${y - (i + 1) * 92 + 4}" width="18" height="86" rx="6" fill="${colour}"/>`).join('')}
   ${[0.3, 0.55, 0.8, 0.95].map((at, i) => place(x, y - height * at, i % 2 ? 1 : -1, `<path d="M6 0q34-26 66-14-26 22-66 14ZM6 0q20-36 50-42-10 34-50 42Z" fill="${leaf}"/>`)).join('')}`
 
+/** [x, y, radius] of so many stars, spread without a pattern. */
+const stars = (count, height) => Array.from({ length: count }, (_, i) => [(i * 283 + 61) % 750, (i * i * 37 + i * 149 + 40) % height, 1 + i % 3 * 0.8])
+const fade = (id, ...stops) => `<linearGradient id="${id}" x2="0" y2="1">${stops.map(([offset, colour, opacity = 1]) => `<stop offset="${offset}" stop-color="${colour}" stop-opacity="${opacity}"/>`).join('')}</linearGradient>`
+
 /** Dark enough at the top for white letters, calm in the middle, where the plaques fly. */
 save('scenes/zcrz_bg_01', 750, 1624, 1, `
-  <rect width="750" height="1624" fill="#2f3d77"/><rect y="380" width="750" height="1244" fill="#3a4a8a"/><rect y="760" width="750" height="864" fill="#4a5d9e"/>
-  <circle cx="560" cy="420" r="150" fill="#46579a"/><circle cx="560" cy="420" r="112" fill="#ffe9b0"/><circle cx="528" cy="392" r="16" fill="#f5d98f"/><circle cx="592" cy="450" r="24" fill="#f5d98f"/><circle cx="586" cy="378" r="9" fill="#f5d98f"/>
-  <g fill="#c9d4f5">${[[90, 300], [212, 214], [330, 340], [130, 520], [420, 250], [690, 250], [260, 620], [40, 420]].map(([x, y], i) => `<circle cx="${x}" cy="${y}" r="${2 + i % 3}"/>`).join('')}</g>
-  ${cloud(170, 470, 1.3, '#5a6db0')}${cloud(650, 610, 1.1, '#5a6db0')}
-  <path d="M0 1180 170 960l110 130 150-210 190 250 130-120v614H0Z" fill="#5a6db0"/><path d="M430 880l52 70-30-8-22 22-24-20-26 16Z" fill="#dfe7fb"/>
-  <path d="M0 1300q190-110 380-50t370-40v414H0Z" fill="#4b7f8f"/><path d="M0 1420q230-70 420-20t330-20v244H0Z" fill="#3c6b78"/>
-  ${bamboo(42, 1640, 1000, '#4f9a7d', '#6fbf9a')}${bamboo(94, 1640, 700, '#3f846a', '#5aa986')}${bamboo(712, 1640, 860, '#4f9a7d', '#6fbf9a')}
-  ${place(560, 1440, 1, `<path d="M-120 0Q-70-14-62-46H62q8 32 58 46Z" fill="#2f3d77"/><path d="M-84-46Q-40-58-36-86h72q4 28 40 40Z" fill="#3a4a8a"/><rect x="-70" width="140" height="62" fill="#8a5a4b"/><rect x="-22" y="12" width="44" height="50" rx="4" fill="#ffd98a"/><rect x="-58" y="14" width="24" height="24" rx="3" fill="#ffd98a"/><rect x="34" y="14" width="24" height="24" rx="3" fill="#ffd98a"/>`)}`)
+  ${fade('night', [0, '#232d63'], [0.35, '#35437f'], [0.62, '#5a68a8'], [0.76, '#8b8fc4'])}${fade('far', [0, '#6c7abb'], [1, '#7f8dc8'])}${fade('near', [0, '#4c5b9c'], [1, '#5f76ad'])}${fade('hill', [0, '#3f7683'], [1, '#2c5562'])}${fade('mist', [0, '#c3cbf0', 0], [0.5, '#c3cbf0', 0.3], [1, '#c3cbf0', 0])}
+  <radialGradient id="glow"><stop offset=".45" stop-color="#aab6f2" stop-opacity=".4"/><stop offset="1" stop-color="#aab6f2" stop-opacity="0"/></radialGradient>
+  <rect width="750" height="1624" fill="url(#night)"/><g fill="#dfe6ff">${stars(46, 860).map(([x, y, r]) => `<circle cx="${x}" cy="${y}" r="${r}" opacity="${0.9 - y / 1200}"/>`).join('')}</g>
+  <circle cx="560" cy="440" r="230" fill="url(#glow)"/><circle cx="560" cy="440" r="104" fill="#ffeebf"/><g fill="#f5dd9d"><circle cx="528" cy="412" r="16"/><circle cx="592" cy="470" r="24"/><circle cx="586" cy="398" r="9"/></g>
+  <path id="range" d="M0 1160Q80 1040 168 1000t150 60 130-140q26-34 52 0 90 130 150 110t100 20v560H0Z" fill="url(#far)"/><clipPath id="summit"><use href="#range"/></clipPath><path clip-path="url(#summit)" d="M380 860h200v116l-34-22-26 26-32-24-28 28-30-30-50 22Z" fill="#e6ecff" opacity=".8"/>
+  <path d="M0 1250q110-110 230-70t190 30 180-60 150 30v444H0Z" fill="url(#near)"/><rect y="1110" width="750" height="210" fill="url(#mist)"/>
+  <path d="M0 1340q190-90 380-40t370-40v364H0Z" fill="#47808c"/><path d="M0 1430q230-70 420-20t330-20v234H0Z" fill="url(#hill)"/>
+  ${bamboo(30, 1640, 900, '#4b9277', '#66b291')}${bamboo(80, 1640, 560, '#3b7c64', '#52a07f')}${bamboo(722, 1640, 740, '#4b9277', '#66b291')}
+  ${place(560, 1450, 1, `<path d="M-120 0Q-70-14-62-46H62q8 32 58 46Z" fill="#28336b"/><path d="M-84-46Q-40-58-36-86h72q4 28 40 40Z" fill="#333f7c"/><rect x="-70" width="140" height="62" fill="#8a5a4b"/><rect x="-22" y="12" width="44" height="50" rx="4" fill="#ffd98a"/><rect x="-58" y="14" width="24" height="24" rx="3" fill="#ffd98a"/><rect x="34" y="14" width="24" height="24" rx="3" fill="#ffd98a"/>`)}`)
+
+const night = fileURLToPath(new URL('../../backend/assets/arcade/scenes/zcrz_bg_01.png', import.meta.url))
+spawnSync('ffmpeg', ['-v', 'error', '-y', '-i', night, '-vf', 'split[a][b];[a]palettegen=reserve_transparent=0[p];[b][p]paletteuse=dither=none', '-compression_level', '9', `${night}.png`], { stdio: 'inherit' })
+renameSync(`${night}.png`, night)
 
 const tree = (x, y, scale, colour = '#4fae6d', deep = '#3b9459') => place(x, y, scale, `<rect x="-7" y="-30" width="14" height="34" rx="5" fill="#94663f"/><path d="M0-150 46-72H-46Z" fill="${colour}"/><path d="M0-118 56-26H-56Z" fill="${deep}"/>`)
 const flowers = places => places.map(([x, y], i) => `<g transform="translate(${x} ${y})" fill="${['#fff', '#ffd0c6', '#ffe49a'][i % 3]}"><circle cx="-5" r="4"/><circle cx="5" r="4"/><circle cy="-5" r="4"/><circle cy="5" r="4"/><circle r="3" fill="#ffc53d"/></g>`).join('')

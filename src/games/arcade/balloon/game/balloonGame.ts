@@ -56,8 +56,8 @@ const SEEN = 74
 const HURRY = 40
 /** Whoever has to read a word that is higher up has little time left. */
 const LATE = 30
-/** Here the word has left the sky. */
-const GONE = -22
+/** Here the word has left the screen. */
+const GONE = -40
 const GUIDES = 3
 const FRAME = 1000 / 30
 const SECOND = 1000
