@@ -57,8 +57,9 @@ save('music', mix([
   ...chords.flatMap((chord, bar) => chord.split(' ').map((note, half) => [bass, pitch(note), (4 * bar + 2 * half) * BEAT, 0.26])),
   ...chords.flatMap((_, bar) => [1, 3].map(beat => [shaker, 0, (4 * bar + beat) * BEAT, 0.07])),
 ], chords.length * 4 * BEAT, true), '48k')
-save('match', mix([[bell, pitch('G5'), 0, 0.3], [bell, pitch('C6'), 0.07, 0.3], [bell, pitch('E6'), 0.14, 0.3]], 0.7), '32k')
-save('miss', mix([[marimba, pitch('E3'), 0, 0.6], [marimba, pitch('C3'), 0.11, 0.6]], 0.45), '32k')
+// What is right rings out; what is wrong is only mentioned.
+save('match', mix([[bell, pitch('G5'), 0, 0.45], [bell, pitch('C6'), 0.07, 0.45], [bell, pitch('E6'), 0.14, 0.45]], 0.7), '32k')
+save('miss', mix([[marimba, pitch('E4'), 0, 0.26], [marimba, pitch('C4'), 0.11, 0.26]], 0.45), '32k')
 save('tick', mix([[marimba, pitch('C6'), 0, 0.5], [shaker, 0, 0, 0.12]], 0.25), '32k')
 
 const ending = (name, notes, seconds) => save(name, mix(notes.split(' ').map((note, i) => [bell, pitch(note), i * 0.16, 0.3]), seconds), '32k', '../assets/pk')
@@ -114,5 +115,5 @@ const fanfare = (notes, step) => notes.split(' ').flatMap((chord, i) => chord.sp
 save('xmgh_win', mix(fanfare('G4 C5 E5 G5+E5 E5+C5 C6+G5+E5', 0.15), 2.1), '32k', ARCADE)
 save('zhfs_end', mix([...melody(marimba, 'C5 E5 G5 E5 C6', 0.28, 0.4), ...melody(drum, 'C3 . C3 . C3', 0.28, 0.5)], 1.4), '32k', ARCADE)
 
-save('xxl_right', mix([[bell, pitch('G5'), 0, 0.3], [bell, pitch('C6'), 0.06, 0.3]], 0.55), '32k', 'files/yy-static/mp3/game')
-save('xxl_error_new', mix([[marimba, pitch('E3'), 0, 0.6], [marimba, pitch('C3'), 0.1, 0.6]], 0.4), '32k', 'files/yy-static/mp3/game')
+save('xxl_right', mix([[bell, pitch('G5'), 0, 0.55], [bell, pitch('C6'), 0.06, 0.55]], 0.55), '32k', 'files/yy-static/mp3/game')
+save('xxl_error_new', mix([[marimba, pitch('E4'), 0, 0.26], [marimba, pitch('C4'), 0.1, 0.26]], 0.4), '32k', 'files/yy-static/mp3/game')

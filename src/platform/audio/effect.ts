@@ -18,13 +18,13 @@ export class SoundEffect {
     this.load().catch(() => {})
   }
 
-  /** Begins at the start, also while it still sounds. */
-  play(): void {
+  /** Begins at the start, also while it still sounds. A higher rate makes it higher. */
+  play(rate = 1): void {
     this.stop()
     const mine = ++this.wanted
     const asked = performance.now()
     this.load().then((buffer) => {
-      if (mine === this.wanted && performance.now() - asked < TOO_LATE) this.start(buffer)
+      if (mine === this.wanted && performance.now() - asked < TOO_LATE) this.start(buffer, rate)
     }, () => {
       if (mine === this.wanted) this.failed()
     })
@@ -42,10 +42,10 @@ export class SoundEffect {
     this.failed = () => {}
   }
 
-  private start(buffer: AudioBuffer): void {
+  private start(buffer: AudioBuffer, playbackRate: number): void {
     const context = openEffects()
     const gain = new GainNode(context, { gain: this.volume })
-    const source = new AudioBufferSourceNode(context, { buffer })
+    const source = new AudioBufferSourceNode(context, { buffer, playbackRate })
     source.connect(gain).connect(context.destination)
     source.onended = () => gain.disconnect()
     source.start()

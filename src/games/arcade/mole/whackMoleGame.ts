@@ -4,6 +4,7 @@ import { clockText } from '../../shared/clockText'
 import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
 import { MUSIC, OVER, RIGHT, WRONG } from '../runtime/sounds'
+import { comboRate } from '../view/combo'
 import type { GameWord } from '../words/gameWords'
 import { createWordQueue, isOther, type WordQueue } from '../words/wordQueue'
 
@@ -166,7 +167,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     state.combo = state.hinted ? 0 : state.combo + 1
     Object.assign(mole, { status: 'smashed', hammerHits: state.combo || 1 })
     state.score += POINTS
-    runtime.play(RIGHT)
+    runtime.play(RIGHT, 'sound', comboRate(state.combo))
     shakeField()
     return Math.max(700, 520 + 160 * mole.hammerHits)
   }

@@ -187,10 +187,11 @@ export function createGameRuntime(game: string, { channels, descriptions = {}, m
       updateMusic()
     },
 
-    play(path: string, key: GameChannel = 'sound'): void {
+    /** `rate` counts for short sounds. */
+    play(path: string, key: GameChannel = 'sound', rate = 1): void {
       if (!path || !isPermitted(key)) return
       if (key === 'voice') say(path)
-      else effectFor(path).play()
+      else effectFor(path).play(rate)
     },
 
     /** Fetches sounds that will be wanted at the moment of a tap. */

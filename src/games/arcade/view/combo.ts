@@ -9,6 +9,9 @@ export function comboTier(combo: number): number {
   return [2, 3, 5, 8, 12].filter(step => combo >= step).length
 }
 
+/** At what rate the sound of a right answer is played: it rises by a whole tone with each tier. */
+export const comboRate = (combo: number): number => 2 ** (comboTier(combo) / 6)
+
 /** The bursts that haven't burnt down yet. When there are more than `most`, the oldest give way. */
 export function createComboBursts(clock: GameClock, most = Infinity) {
   const bursts = shallowRef<ComboBurst[]>([])

@@ -17,7 +17,7 @@ export interface ModelRuntime {
   /** Ends all timers and closes what lies over the game. */
   reset(): void
   music(src?: string, wanted?: boolean): void
-  play(src: string, key?: GameChannel): void
+  play(src: string, key?: GameChannel, rate?: number): void
   vibrate(strength?: TapStrength): void
 }
 
@@ -128,7 +128,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
       Object.assign(state, { dialog: false, hint: false, exit: false })
     },
     music: (src, wanted = true) => void emit({ type: 'music', src, wanted }),
-    play: (src, key) => void emit({ type: 'play', src, key }),
+    play: (src, key, rate) => void emit({ type: 'play', src, key, rate }),
     vibrate: strength => void emit({ type: 'vibrate', strength }),
   }
   const flow: ModelFlow = {

@@ -63,7 +63,7 @@ export type GameMessage<Mirror> =
   | FinishedGame
   | { type: 'failure' | 'begin' | 'selectBook' }
   | { type: 'music', src?: string, wanted?: boolean }
-  | { type: 'play', src: string, key?: GameChannel }
+  | { type: 'play', src: string, key?: GameChannel, rate?: number }
   | { type: 'vibrate', strength?: TapStrength }
 
 export type ViewEvent<Mirror = object> = Sent<GameMessage<Mirror>>

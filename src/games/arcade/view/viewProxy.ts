@@ -82,7 +82,7 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
       case 'begin': return flow.begin()
       case 'selectBook': return void flow.selectBook()
       case 'music': return runtime.music(event.src, event.wanted)
-      case 'play': return runtime.play(event.src, event.key)
+      case 'play': return runtime.play(event.src, event.key, event.rate)
       case 'vibrate': return runtime.vibrate(event.strength)
       case 'failure':
         reset()

@@ -2,7 +2,7 @@ import { reactive, shallowRef, watch } from 'vue'
 import { shuffleList } from '../../../shared/shuffleList'
 import { MUSIC, RIGHT, WRONG } from '../../runtime/sounds'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
-import { comboTier, createComboBursts } from '../../view/combo'
+import { comboRate, comboTier, createComboBursts } from '../../view/combo'
 import type { GameWord } from '../../words/gameWords'
 import { createWordQueue, isOther, keyOf, type WordQueue } from '../../words/wordQueue'
 
@@ -277,8 +277,11 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     const answer = bullets.value[index]
     if (state.phase !== 'playing' || state.charging >= 0 || !isFree || !balloon || !answer) return
     confirmStart()
-    runtime.play(answer.correct ? RIGHT : WRONG)
-    if (!answer.correct) return resolveShot(index, balloon, false)
+    if (!answer.correct) {
+      runtime.play(WRONG)
+      return resolveShot(index, balloon, false)
+    }
+    runtime.play(RIGHT, 'sound', comboRate(state.combo + 1))
     state.charging = index
     clock.add(() => resolveShot(index, balloon, true), 150)
   }

@@ -1,7 +1,7 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { shuffleList } from '../../../shared/shuffleList'
 import { RIGHT, WRONG } from '../../runtime/sounds'
-import { comboTier } from '../../view/combo'
+import { comboRate, comboTier } from '../../view/combo'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
@@ -103,7 +103,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       effects.celebrateCombo()
       effects.float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
     }
-    runtime.play(RIGHT)
+    runtime.play(RIGHT, 'sound', comboRate(count))
   }
 
   function cutWrong(at: { x: number, y: number }): void {
