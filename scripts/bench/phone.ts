@@ -96,6 +96,19 @@ export async function longestBlock(phone: Phone, run: () => Promise<unknown>): P
   return page.evaluate<number>('Math.max(0, ...tasks)')
 }
 
+/** For which part of the time the main thread of the slowed phone is busy while something goes on. */
+export async function busyShare(phone: Phone, run: () => Promise<unknown>): Promise<number> {
+  const { page, session } = phone
+  // The thread's own time: others on the machine don't count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const busy = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  await page.waitForTimeout(3000)
+  await slowDown(phone)
+  const [before, begun] = [await busy(), performance.now()]
+  await run()
+  return (await busy() - before) / (performance.now() - begun) * 1000
+}
+
 const SWIPES = 12
 
 /** A finger goes down a long list. */

@@ -5,7 +5,7 @@ import type { GameWord } from '../words/gameWords'
 import { type DefenseBattlefield, battlefieldOf } from './battlefield'
 import { createDefenseGame, type DefenseGame } from './defenseGame'
 
-const word = (id: number, text: string, chinese: string): GameWord => ({ id, word: text, chinese, phonetic: '' })
+const word = (id: number, text: string, pinyin: string): GameWord => ({ id, word: text, pinyin, phonetic: '' })
 const GUANG = word(1, '光', 'guāng')
 
 let runtime: GameRuntime

@@ -155,7 +155,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     closeQuestion(ANSWER_STAYS)
     endGuide()
     showQuestion(true)
-    say(`${question.word.word} 读作 ${question.word.chinese}`, ANSWER_STAYS)
+    say(`${question.word.word} 读作 ${question.word.pinyin}`, ANSWER_STAYS)
     runtime.play(WRONG)
     if (question.word.audio) runtime.play(question.word.audio, 'voice')
   }
@@ -164,7 +164,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     closeQuestion(BREATH)
     endGuide()
     const gain = battle.spelled(question.answer.length)
-    say(`${question.word.chinese} 拼对了！${GAINS[gain]}`)
+    say(`${question.word.pinyin} 拼对了！${GAINS[gain]}`)
     runtime.play(RIGHT)
     if (question.word.audio) runtime.play(question.word.audio, 'voice')
     showBattle(battle)

@@ -8,7 +8,7 @@ import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
 import type { GameReport } from '../reports/gameReport'
 import { type ArcadeGameFlow, createArcadeGameFlow } from './arcadeGameFlow'
 
-const WORDS = [{ id: 7, word: '苹果', chinese: 'píng guǒ', phonetic: '' }, { id: 8, word: '月亮', chinese: 'yuè liang', phonetic: '' }]
+const WORDS = [{ id: 7, word: '苹果', pinyin: 'píng guǒ', phonetic: '' }, { id: 8, word: '月亮', pinyin: 'yuè liang', phonetic: '' }]
 const HOMEWORK = { from: 'homework', homework_id: '31', student_id: '5', book_id: '132' }
 
 const service = {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { starsFor } from './stars'
 
-const words = [...'一二三四五六七八九十'].map((word, id) => ({ id, word, chinese: '', phonetic: '' }))
+const words = [...'一二三四五六七八九十'].map((word, id) => ({ id, word, pinyin: '', phonetic: '' }))
 
 it.each([
   ['whoever knows nine of ten words', 9, 450, 3],

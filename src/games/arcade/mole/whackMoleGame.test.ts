@@ -6,7 +6,7 @@ import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
 import type { GameWord } from '../words/gameWords'
 import { createWhackMoleGame, type WhackMoleGame } from './whackMoleGame'
 
-const word = (id: number, text: string, chinese: string): GameWord => ({ id, word: text, chinese, phonetic: '' })
+const word = (id: number, text: string, pinyin: string): GameWord => ({ id, word: text, pinyin, phonetic: '' })
 const WORDS = [word(1, '风', 'fēng'), word(2, '封', 'fēng'), word(3, '山', 'shān')]
 
 const report = vi.fn()
@@ -83,7 +83,7 @@ it('never sends a mole that sounds like the right one, nor leaves one standing',
   for (let step = 0; step < 600; step++) {
     vi.advanceTimersByTime(100)
     const asked = game.target.value!
-    const twins = active().filter(({ mole }) => mole.word.chinese === asked.chinese && mole.word.word !== asked.word)
+    const twins = active().filter(({ mole }) => mole.word.pinyin === asked.pinyin && mole.word.word !== asked.word)
     expect(twins).toEqual([])
   }
 })

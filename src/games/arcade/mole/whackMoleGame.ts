@@ -13,7 +13,7 @@ export interface Mole {
   holeIndex: number
   word: GameWord
   /** On its board, fixed when it rises: the side of the word that isn't asked. */
-  displayEn: string
+  board: string
   /** Smashed: hit rightly. Expired: gone untouched. Missed: so was the one that was asked for. */
   status: 'active' | 'smashed' | 'wrongHit' | 'expired' | 'missed'
   /** On the game's clock. */
@@ -95,7 +95,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
       id: ++lastId,
       holeIndex,
       word,
-      displayEn: target.value?.promptType === 'word' ? word.chinese || word.word : word.word,
+      board: target.value?.promptType === 'word' ? word.pinyin || word.word : word.word,
       status: 'active',
       spawnTime: clock.now(),
       stayDuration: Math.min(LONGEST_STAY, Math.max(2200, 4200 - 2000 * mastery()) * EASE ** escapes),
@@ -127,7 +127,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     const word = queue.next()
     if (!word) return finish(0)
     // Without pinyin only the word itself can be asked.
-    const next: Target = { ...word, promptType: word.chinese && random() > 0.5 ? 'pinyin' : 'word' }
+    const next: Target = { ...word, promptType: word.pinyin && random() > 0.5 ? 'pinyin' : 'word' }
     // Old moles show the other side of their words, and would soon be gone.
     active().filter(mole => !isOther(next)(mole.word)).forEach(mole => sink(mole))
     target.value = next

@@ -3,8 +3,8 @@ export interface GameWord {
   id: number | string
   /** What the pupil sees and answers with; never empty. */
   word: string
-  /** The other side of the word: its pinyin, or its meaning in lists that were handed over. */
-  chinese: string
+  /** The other side of the word. Lists that were handed over may have its meaning instead. */
+  pinyin: string
   phonetic: string
   audio?: string
 }
@@ -42,7 +42,7 @@ export function normalizeGameWords(records: readonly RawGameWord[], stored = fal
     words.set(word, {
       id: record.id ?? record.word_id ?? '',
       word,
-      chinese: stored ? meaningOf(record) : readablePinyin(record.py),
+      pinyin: stored ? meaningOf(record) : readablePinyin(record.py),
       phonetic: record.phonetic || record.ipa_us || record.ipa_uk || '',
       audio: typeof record.audio === 'string' ? record.audio : undefined,
     })

@@ -4,7 +4,7 @@ import type { GameWord } from './gameWords'
 export const keyOf = ({ id, word }: GameWord): string => String(id || word).toLowerCase()
 
 /** A word that sounds like the answer would be just as right. */
-export const isOther = (answer: GameWord) => (word: GameWord) => word.word !== answer.word && (!answer.chinese || word.chinese !== answer.chinese)
+export const isOther = (answer: GameWord) => (word: GameWord) => word.word !== answer.word && (!answer.pinyin || word.pinyin !== answer.pinyin)
 
 /** Which word comes next. A word is over once it was answered perfectly or has failed twice. */
 export function createWordQueue(words: readonly GameWord[], random: () => number) {

@@ -4,7 +4,7 @@ import { GameClock } from '../../../shared/clock/gameClock'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import { type Balloon, type BalloonGameModel, type BalloonScene, createBalloonGameModel } from './balloonGame'
 
-const word = (id: number, text: string, chinese: string) => ({ id, word: text, chinese, phonetic: '' })
+const word = (id: number, text: string, pinyin: string) => ({ id, word: text, pinyin, phonetic: '' })
 const WORDS = [word(1, '风', 'fēng'), word(2, '封', 'fēng'), word(3, '山', 'shān'), word(4, '水', 'shuǐ')]
 
 let shown: readonly Balloon[] = []
@@ -60,7 +60,7 @@ it('offers no wrong answer that would be right, too', () => {
     play()
     const { word: asked } = target()
     const wrong = game.bullets.value.filter(({ correct }) => !correct).map(({ text }) => text)
-    const twins = WORDS.filter(({ chinese }) => chinese === asked.chinese).flatMap(({ word: text, chinese }) => [text, chinese])
+    const twins = WORDS.filter(({ pinyin }) => pinyin === asked.pinyin).flatMap(({ word: text, pinyin }) => [text, pinyin])
     expect(wrong.filter(text => twins.includes(text))).toEqual([])
     game.dispose()
   }

@@ -89,7 +89,7 @@ export const freshBalloonState = () => ({
 })
 
 /** A word without pinyin stands for itself. */
-const sideOf = ({ word, chinese }: GameWord, side: Balloon['prompt']) => side === 'pinyin' ? chinese || word : word
+const sideOf = ({ word, pinyin }: GameWord, side: Balloon['prompt']) => side === 'pinyin' ? pinyin || word : word
 export const balloonText = ({ word, prompt }: Balloon): string => sideOf(word, prompt)
 const answerTo = (word: GameWord, prompt: Balloon['prompt']) => sideOf(word, prompt === 'word' ? 'pinyin' : 'word')
 

@@ -12,7 +12,7 @@ export function lettersOf(pinyin: string): string {
 
 /** Only single characters that have a reading can be spelled. */
 const spellableWords = (records: readonly WordItem[]): GameWord[] =>
-  normalizeGameWords(records).filter(({ word, chinese }) => Array.from(word).length === 1 && lettersOf(chinese))
+  normalizeGameWords(records).filter(({ word, pinyin }) => Array.from(word).length === 1 && lettersOf(pinyin))
 
 /** The characters of a lesson that is chosen on the road, and the way back for their report. */
 export const catalogWordSource = {

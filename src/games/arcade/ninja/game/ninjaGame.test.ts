@@ -8,7 +8,7 @@ import { createNinjaGameModel, type NinjaGameModel } from './ninjaGame'
 import { cutPoint, ninjaMetrics, type WordPlaque } from './plaques'
 import { distractorsFor } from './questions'
 
-const word = (id: number, text: string, chinese: string) => ({ id, word: text, chinese, phonetic: '' })
+const word = (id: number, text: string, pinyin: string) => ({ id, word: text, pinyin, phonetic: '' })
 const MOON = word(1, '月亮', 'yuè liang')
 
 const canvas = new Proxy({}, { get: () => () => ({ addColorStop() {} }), set: () => true }) as CanvasRenderingContext2D

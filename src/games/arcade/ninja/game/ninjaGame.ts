@@ -176,7 +176,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     if (!word) return void clock.add(end, BREATH)
 
     // Without pinyin only the word itself can be asked.
-    const prompt = word.chinese && random() > 0.5 ? 'pinyin' : 'word'
+    const prompt = word.pinyin && random() > 0.5 ? 'pinyin' : 'word'
     question.value = { ...word, prompt }
     const others = distractorsFor(word, queue.open(), state.level > 15 ? 3 : 2, random)
     const texts = shuffleList([word, word, ...others].map(thrown => ({ text: plaqueText(thrown, prompt), correct: thrown.word === word.word })), random)

@@ -5,7 +5,7 @@ import { isOther } from '../../words/wordQueue'
 /** What is asked: the pinyin of a word, or the word itself. The plaques show the other side. */
 export interface NinjaQuestion extends GameWord { prompt: 'pinyin' | 'word' }
 
-const filler = (word: string, chinese: string): GameWord => ({ id: '', word, chinese, phonetic: '' })
+const filler = (word: string, pinyin: string): GameWord => ({ id: '', word, pinyin, phonetic: '' })
 
 /** For lessons with too few words of their own. */
 export const fillerWords: readonly GameWord[] = [
@@ -21,7 +21,7 @@ export const fillerWords: readonly GameWord[] = [
   filler('月牙', 'yuè yá'),
 ]
 
-export const plaqueText = ({ word, chinese }: GameWord, prompt: NinjaQuestion['prompt']): string => prompt === 'word' ? chinese || word : word
+export const plaqueText = ({ word, pinyin }: GameWord, prompt: NinjaQuestion['prompt']): string => prompt === 'word' ? pinyin || word : word
 
 /** The lesson's own words come before the fillers. */
 export const distractorsFor = (answer: GameWord, words: readonly GameWord[], count: number, random: () => number): GameWord[] =>
