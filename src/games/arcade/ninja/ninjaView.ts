@@ -1,5 +1,3 @@
-import { watch } from 'vue'
-import { useRuntimeStore } from '@/core/consent/stores'
 import type { ComboBurst } from '../view/combo'
 import { createGameView } from '../view/gameView'
 import type { GameMessage, RenderCommand, RenderPacket } from '../view/protocol'
@@ -49,11 +47,7 @@ function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => vo
 /** Draws the word ninja beside its page, and plays it. */
 export const ninjaView: CreateView<RenderPacket, NinjaMessage> = (host, packet, send) => {
   const view = createGameView<NinjaGameModel, NinjaMirror>(host, packet, send, {
-    createModel(flow, runtime, field) {
-      const model = createNinjaGameModel(flow, runtime, field)
-      watch(() => useRuntimeStore().fontReady, model.repaint)
-      return model
-    },
+    createModel: (flow, runtime, field) => createNinjaGameModel(flow, runtime, field),
     run,
     mirror: ({ state, question, bursts }) => ({ state: { ...state }, question: question.value, bursts: bursts.value }),
     takesDialogs: true,

@@ -59,6 +59,7 @@ export function createPlayField(host: HTMLElement, { isShown, ready, failed }: F
   const stopWatching = [watchSize(host, prepare), onWindowResize(prepare)]
 
   return {
+    host,
     size,
     context,
     /** Nothing can be drawn now. */

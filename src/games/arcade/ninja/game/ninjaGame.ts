@@ -8,6 +8,7 @@ import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { type BladeTrail, createBlades, type NinjaTouches } from './blades'
 import { createNinjaEffects } from './effects'
 import { createNinjaPainter } from './painter'
+import { createPlaqueLayer } from './plaqueLayer'
 import { areTouching, CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 
@@ -57,7 +58,7 @@ export const freshNinjaState = () => ({
 const freshTally = () => ({ correct: 0, slashes: 0, missed: 0, wrong: false, hinted: false })
 
 /** The game in which flying plaques are cut that match a word or its pinyin. It runs on the runtime's clock, so a pause stops all of it. */
-export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, field: Pick<PlayField, 'size' | 'context'>, random: () => number = Math.random) {
+export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, field: Pick<PlayField, 'size' | 'context'> & Partial<Pick<PlayField, 'host'>>, random: () => number = Math.random) {
   const { clock } = runtime
   const state = reactive(freshNinjaState())
   const question = shallowRef<NinjaQuestion | null>(null)
@@ -81,6 +82,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale)
   const painter = createNinjaPainter()
+  const layer = field.host && createPlaqueLayer(field.host)
   /** One of the two right plaques is still to be cut. */
   const isOpen = () => !!question.value && tally.correct + tally.missed < 2
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
@@ -217,6 +219,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     effects.clear()
     state.float = ''
     painter.clear(field.context.value, size())
+    layer?.clear()
     runtime.music('', false)
     report()
   }
@@ -282,8 +285,9 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     else if (!state.auto) move(frames)
     // The last question of a game may have ended with this very step.
     if (state.phase !== 'playing') return
+    layer?.show(demonstration ? [demonstration] : plaques, now, metrics(), size().width)
     painter.draw(context, {
-      field: size(), metrics: metrics(), now, plaques, particles: effects.particles(), blades: blades.trails, demonstration,
+      field: size(), now, particles: effects.particles(), blades: blades.trails, demonstration,
       tier: runtime.settings.effects ? comboTier(state.combo) : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
     })
     frameTimer = clock.add(frame, FRAME)
@@ -308,6 +312,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     isResolving = false
     demonstration = null
     plaques = []
+    layer?.clear()
     errors = {}
     blades.clear()
     question.value = null
@@ -386,7 +391,6 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       if (maySlice()) blades.touch(touches, kind)
     },
 
-    repaint: painter.repaint,
     reset,
     dispose: reset,
   }

@@ -1,6 +1,5 @@
-import { paintSprite } from '@/platform/canvas'
 import type { BladeTrail } from './blades'
-import { CORNER, CUT_ANIMATION, type NinjaMetrics, TRAIL_LENGTH, type TrailPoint, type WordPlaque } from './plaques'
+import type { WordPlaque } from './plaques'
 
 export interface SliceParticle {
   x: number
@@ -15,9 +14,7 @@ export interface SliceParticle {
 
 interface NinjaScene {
   field: { width: number, height: number }
-  metrics: NinjaMetrics
   now: number
-  plaques: readonly WordPlaque[]
   particles: readonly SliceParticle[]
   blades: Map<unknown, BladeTrail>
   demonstration: WordPlaque | null
@@ -33,54 +30,9 @@ const BLADE_LIFE = 1000 / 6
 const BLADE_COLORS = ['118,215,196', '255,200,80', '255,140,90', '255,90,150', '180,100,255', '255,230,90']
 const PARTICLE_COLORS = ['#ffd666', '#ff9d4d', '#fff3c4']
 const GUIDE_LOOP = 1600
-const TRAIL_PIECES = 5
-/** Of a trail the sparkle is this old. */
-const SPARKLE_AGE = 530.4
-/** Room for the shadow around a painted plaque. */
-const MARGIN = 16
-const MOST_SPRITES = 16
 
 const easeOut = (progress: number) => 1 - (1 - progress) ** 2
 const between = (value: number) => Math.min(1, Math.max(0, value))
-
-function octagon(context: Context, width: number, height: number, corner: number): void {
-  const [right, bottom] = [width / 2, height / 2]
-  const points = [[-right + corner, -bottom], [right - corner, -bottom], [right, -bottom + corner], [right, bottom - corner], [right - corner, bottom], [-right + corner, bottom], [-right, bottom - corner], [-right, -bottom + corner]]
-  context.beginPath()
-  points.forEach(([x, y]) => context.lineTo(x!, y!))
-  context.closePath()
-}
-
-function paintPlaque(context: Context, { text, width, fontSize }: WordPlaque, { halfH, scale }: NinjaMetrics): void {
-  const height = 2 * halfH
-  context.translate(width / 2 + MARGIN, halfH + MARGIN)
-  context.save()
-  context.shadowColor = 'rgb(60 20 0 / .35)'
-  context.shadowBlur = 10
-  context.shadowOffsetY = 4
-  context.translate(0, 4 * scale)
-  context.fillStyle = '#a8430c'
-  octagon(context, width, height, CORNER * scale)
-  context.fill()
-  context.restore()
-
-  context.fillStyle = '#ffe0a8'
-  octagon(context, width, height, CORNER * scale)
-  context.fill()
-  const inset = 4 * scale
-  const face = context.createLinearGradient(0, -halfH, 0, halfH)
-  face.addColorStop(0, '#f98a2c')
-  face.addColorStop(1, '#d9560f')
-  context.fillStyle = face
-  octagon(context, width - 2 * inset, height - 2 * inset, (CORNER - 2) * scale)
-  context.fill()
-
-  context.fillStyle = '#fff'
-  context.font = `600 ${fontSize}px 楷体, 'Kaiti SC', KaiTi, STKaiti, serif`
-  context.textAlign = 'center'
-  context.textBaseline = 'middle'
-  context.fillText(text, 0, fontSize * 0.05, width - 56 * scale)
-}
 
 function line(context: Context, points: readonly { x: number, y: number }[], color: string, width: number): void {
   context.strokeStyle = color
@@ -88,32 +40,6 @@ function line(context: Context, points: readonly { x: number, y: number }[], col
   context.beginPath()
   for (const { x, y } of points) context.lineTo(x, y)
   context.stroke()
-}
-
-function drawSparkle(context: Context, { x, y }: TrailPoint, radius: number): void {
-  context.fillStyle = 'rgb(255 245 200 / .8)'
-  context.beginPath()
-  for (let index = 0; index < 8; index++) {
-    const reach = index % 2 ? radius * 0.3 : radius
-    context.lineTo(x + reach * Math.cos(index * Math.PI / 4), y + reach * Math.sin(index * Math.PI / 4))
-  }
-  context.fill()
-}
-
-function drawPlaqueTrail(context: Context, { trail }: WordPlaque, now: number, scale: number): void {
-  const step = Math.max(1, Math.ceil(trail.length / TRAIL_PIECES))
-  // Round ends would show where the pieces meet.
-  context.lineCap = 'butt'
-  for (let from = 0; from < trail.length - 1; from += step) {
-    const piece = trail.slice(from, from + step + 1)
-    const strength = Math.sqrt(between(1 - (now - piece.at(-1)!.time) / TRAIL_LENGTH))
-    line(context, piece, `rgb(255 190 90 / ${0.14 * strength})`, 44 * scale)
-    line(context, piece, `rgb(255 255 255 / ${0.35 * strength})`, 5 * scale)
-    line(context, piece.map(({ x, y }) => ({ x: x + 19 * scale, y })), `rgb(255 205 90 / ${0.4 * strength})`, 4 * scale)
-  }
-  context.lineCap = 'round'
-  const old = trail.filter(({ time }) => now - time >= SPARKLE_AGE).at(-1)
-  if (old) drawSparkle(context, old, 9 * scale)
 }
 
 function drawParticles(context: Context, particles: readonly SliceParticle[], now: number): void {
@@ -173,51 +99,27 @@ function drawGuide(context: Context, { x, y, width }: WordPlaque, { now, effects
   context.restore()
 }
 
-/** Draws the field of flying plaques. Each is painted once. */
+/** Draws what flashes over the plaques: blades, sparks, and the hand that shows how to cut. Without them nothing is painted. */
 export function createNinjaPainter() {
-  const sprites = new Map<string, HTMLCanvasElement>()
-
-  function spriteOf(plaque: WordPlaque, metrics: NinjaMetrics): HTMLCanvasElement {
-    const key = `${plaque.text} ${plaque.width} ${plaque.fontSize}`
-    const known = sprites.get(key)
-    if (known) return known
-    if (sprites.size >= MOST_SPRITES) sprites.clear()
-    const sprite = paintSprite(plaque.width + 2 * MARGIN, 2 * metrics.halfH + 2 * MARGIN, context => paintPlaque(context, plaque, metrics))
-    sprites.set(key, sprite)
-    return sprite
-  }
-
-  function drawPlaque(context: Context, plaque: WordPlaque, { metrics, now }: NinjaScene): void {
-    const cut = plaque.sliced ? easeOut(between((now - plaque.slicedAt) / CUT_ANIMATION)) : 0
-    if (cut === 1) return
-    const [width, height] = [plaque.width + 2 * MARGIN, 2 * metrics.halfH + 2 * MARGIN]
-    context.save()
-    context.globalAlpha = 1 - cut
-    context.translate(plaque.x, plaque.y)
-    context.rotate(plaque.angle + cut * 32 * Math.PI / 180)
-    context.scale(1 + 0.3 * cut, 1 + 0.3 * cut)
-    context.drawImage(spriteOf(plaque, metrics), -width / 2, -height / 2, width, height)
-    context.restore()
-  }
+  let isBlank = true
 
   function clear(context: Context | null, { width, height }: NinjaScene['field']): void {
-    context?.clearRect(0, 0, width, height)
+    if (!isBlank) context?.clearRect(0, 0, width, height)
+    isBlank = true
   }
 
   return {
     clear,
-    /** The letters have another font by now. */
-    repaint: () => sprites.clear(),
     draw(context: Context, scene: NinjaScene): void {
-      const { plaques, demonstration, effects, now, metrics, field } = scene
+      const { demonstration, effects, now, field, particles, blades } = scene
+      const isGuiding = demonstration && !demonstration.sliced
       clear(context, field)
+      if (!particles.length && !blades.size && !isGuiding) return
+      isBlank = false
       context.lineCap = context.lineJoin = 'round'
-      const shown = (demonstration ? [demonstration] : plaques).filter(({ sliced }) => effects || !sliced)
-      if (effects && !demonstration) plaques.forEach(plaque => plaque.active && drawPlaqueTrail(context, plaque, now, metrics.scale))
-      shown.forEach(plaque => drawPlaque(context, plaque, scene))
-      if (effects) drawParticles(context, scene.particles, now)
+      if (effects) drawParticles(context, particles, now)
       drawBlades(context, scene)
-      if (demonstration && !demonstration.sliced) drawGuide(context, demonstration, scene)
+      if (isGuiding) drawGuide(context, demonstration, scene)
     },
   }
 }
