@@ -6,6 +6,7 @@ import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
 import { measureMap } from './map.ts'
 import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
+import { measurePlaying } from './playing.ts'
 import { measurePoems, measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
 import { measureSchoolYear } from './schoolYear.ts'
@@ -18,6 +19,7 @@ const RUNS = 7
 const SCREENS = 30
 const READING_SECONDS = 60
 const FOLLOWING_SECONDS = 30
+const PLAYING_SECONDS = 10
 const LONGEST_MINUTES = 10
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
@@ -106,6 +108,9 @@ const memory = await measureMemory(browser, server)
 step = 'the programmes'
 const following = await measureFollowing(browser, server, FOLLOWING_SECONDS)
 const scrolling = await measureScrolling(browser, server)
+step = 'the games'
+const ninja = await measurePlaying(browser, server, 'wordNinja', PLAYING_SECONDS)
+const balloons = await measurePlaying(browser, server, 'balloonBattle', PLAYING_SECONDS)
 step = 'the poems'
 const poems = await measurePoems(browser, server)
 const poets = await measurePoets(browser, server)
@@ -130,6 +135,8 @@ console.table({
   [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
   'longest block while a text follows its model reading': { measured: block(following), goal: '50 ms' },
+  'part of the time a phone is busy while the ninja is played': { measured: `${Math.round(100 * ninja)} %`, goal: '35 %' },
+  'and while balloons fly': { measured: `${Math.round(100 * balloons)} %`, goal: '20 %' },
   'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
   'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
   'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },

@@ -6,7 +6,7 @@ import { busyShare, openPhone } from './phone.ts'
 const GUIDED = { TWK_WORD_NINJA_GUIDE_COUNT: 3, TWK_BALLOON_PLAY_COUNT: 3 }
 
 /** How busy a game keeps the main thread of a phone with three pixels a point while it just runs. */
-export async function measurePlaying(browser: Browser, server: TestServer, game: 'wordNinja' | 'balloonBattle' | 'whackMole', seconds: number): Promise<number> {
+export async function measurePlaying(browser: Browser, server: TestServer, game: 'wordNinja' | 'balloonBattle', seconds: number): Promise<number> {
   const phone = await openPhone(browser, server, false)
   const { page, session } = phone
   await session.send('Emulation.setDeviceMetricsOverride', { width: 390, height: 844, deviceScaleFactor: 3, mobile: true })
