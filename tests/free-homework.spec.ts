@@ -54,3 +54,14 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
   expect(sections.map(({ type, files }) => [type, ...files.map(({ url }) => url.split('.').at(-1))]))
     .toEqual([['image', 'jpg'], ['audio', 'mp3', 'mp3'], ['doc', 'docx'], ['video', 'mov']])
 })
+
+test('a recording that a reload cuts off is there afterwards', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0', { as: '班级学生' })
+  await app.button(/录制语音/).tap()
+  await app.button('开始录制').tap()
+  await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/, { timeout: 20_000 })
+  await page.reload()
+  await expect(page.getByText('录音已中断，已保留前面的内容')).toBeVisible()
+  await app.button(/播放录音_\d{8}\.mp3/).tap()
+  await expect(app.button(/暂停录音_\d{8}\.mp3/)).toBeVisible()
+})

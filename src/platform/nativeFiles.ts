@@ -39,8 +39,9 @@ const listed = (files: { path: string, name: string, size: number }[]) => JSON.s
 
 const tasks: Record<FileTaskKind, (source: string, name: string, count: number, maxBytes: number) => Promise<string>> = {
   async pick(_, __, count) {
+    // A browser lets the user choose more. Whoever asked tells which were too many.
     const files = await chooseFiles({ accept: ACCEPTED, multiple: count > 1 })
-    return listed(files.slice(0, count).map(file => ({ path: keepFile(file, file.name), name: file.name, size: file.size })))
+    return listed(files.map(file => ({ path: keepFile(file, file.name), name: file.name, size: file.size })))
   },
   async stat(source) {
     const { name, size } = named(source, (resolveLocalFile(source) as File | undefined)?.name ?? '')

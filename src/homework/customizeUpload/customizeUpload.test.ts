@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
-import { keepFile } from '@/platform/files'
+import { keepFile, resolveLocalFile } from '@/platform/files'
 import { createSilentPlayer } from '@/study/audio/testing'
 import { createCustomizeUploadModel } from './customizeUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
@@ -29,6 +29,7 @@ const runtime = {
   video: vi.fn(),
   files: vi.fn(),
   preview: vi.fn(),
+  tellLeftOut: vi.fn(),
   confirm: vi.fn(async () => true),
 }
 const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
@@ -92,13 +93,15 @@ test.each([
   expect([said(), upload.mock.calls.length]).toEqual([message, 0])
 })
 
-test('five files at most, and no more are asked for than fit', async () => {
+test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {
   const page = open()
-  runtime.files.mockResolvedValue([1, 2, 3, 4].map(i => picked(`${i}.pdf`)))
+  runtime.files.mockResolvedValue([picked('notes.txt'), ...[1, 2, 3, 4].map(i => picked(`${i}.pdf`))])
   await page.pick('file')
+  expect(runtime.tellLeftOut).toHaveBeenLastCalledWith(0, '有1份文件没有加入，仅支持doc/xls/pdf/mp3格式')
   await page.pick('file')
   expect(runtime.files).toHaveBeenLastCalledWith(1, expect.anything())
   expect(page.draft.media).toHaveLength(5)
+  expect(runtime.tellLeftOut).toHaveBeenLastCalledWith('只能再放1份，有3份没有加入', expect.anything())
   await page.pick('file')
   expect([said(), runtime.files.mock.calls.length]).toEqual(['最多5份文件', 2])
 })
@@ -127,6 +130,28 @@ test('a phone that locks keeps what was read until then; ten minutes end by them
   expect([said(), page.draft.media.length, page.draft.popup]).toEqual(['录音已中断，已保留前面的内容', 1, false])
   await record(page, 601)
   expect(page.draft.media[1]!.duration).toBe(600)
+})
+
+test('of a recording that a reload or a fault ended, the next visit has what the device got', async () => {
+  await record(open(), 30)
+  hooks.piece!(new Uint8Array([1, 2]))
+  await pass(10_000)
+  hooks.piece!(new Uint8Array([3]))
+  const later = open()
+  await pass(0)
+  const [voice] = later.draft.media
+  expect([said(), voice!.duration, resolveLocalFile(voice!.tempPath!)!.size]).toEqual(['录音已中断，已保留前面的内容', 40, 3])
+
+  await record(later, 12)
+  hooks.piece!(new Uint8Array([4]))
+  hooks.error('录音失败')
+  await pass(0)
+  await record(later, 5)
+  hooks.piece!(new Uint8Array([5]))
+  later.cancelRecord()
+  const last = open()
+  await pass(0)
+  expect(last.draft.media.map(({ duration }) => duration)).toEqual([40, 12])
 })
 
 test('a slip of the finger is no recording, and a recorder that does not start leaves the panel open', async () => {

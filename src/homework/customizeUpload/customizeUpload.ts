@@ -10,6 +10,7 @@ import { submitFormat } from '../customizeDetail/content'
 import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
 import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
+import { RunningVoice } from './runningVoice'
 
 interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin'> { runtime: CustomizeMediaRuntime }
 
@@ -26,6 +27,7 @@ const LONGEST_RECORDING = 600
 /** Milliseconds. */
 const LONGEST_START = 5000
 const films = ['mp4', 'mov']
+const INTERRUPTED = '录音已中断，已保留前面的内容'
 const documents = ['docx', 'doc', 'xlsx', 'xls', 'pdf', 'mp3']
 
 const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
@@ -62,14 +64,17 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
         stopRecording()
         draft.media.forEach(({ tempPath = '' }) => removeFile(tempPath))
         sounds.destroy()
-        kept = undefined
+        kept = voice = undefined
         Object.assign(draft, { media: [], popup: false, picking: false })
       },
       async restore(place) {
         const isCurrent = model.begin()
         kept = new Draft(`${place}media/`)
         const pieces = await kept.pieces()
-        if (isCurrent()) draft.media = [...pieces.map(piece => shallowReactive(piece)), ...draft.media]
+        if (!isCurrent()) return
+        draft.media = [...pieces.map(piece => shallowReactive(piece)), ...draft.media]
+        voice = new RunningVoice(place)
+        if (await rescueVoice()) tell(INTERRUPTED)
       },
       isBusy: () => draft.picking || draft.preparing || draft.recording,
       sendRest: () => unsent().length && void sendPieces(unsent()),
@@ -79,6 +84,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
   const sounds = createSounds({ isHeard: () => state.visible, failed: () => tell('音频播放失败，请重试'), createPlayer: runtime.audio })
   /** What the device keeps of `media`. */
   let kept: Draft<UploadedMediaItem> | undefined
+  let voice: RunningVoice | undefined
   /** Later pieces have higher ones, also after a reload. */
   let lastId = 0
   let recorder: ReturnType<typeof runtime.recorder> | undefined
@@ -139,10 +145,17 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
     return !failures.length
   }
 
+  async function keep(piece: UploadedMediaItem): Promise<boolean> {
+    const isKept = await kept?.keep(piece.id, piece) ?? true
+    // As a whole it is on the device now.
+    if (piece.source === 'record') voice?.drop()
+    return isKept
+  }
+
   /** What a child has filmed or read for minutes is listed and kept before it is sent, and stays when that fails. */
   async function takeIn(pieces: UploadedMediaItem[]): Promise<void> {
     const isCurrent = model.begin()
-    const keeping = pieces.map(piece => kept?.keep(piece.id, piece))
+    const keeping = pieces.map(keep)
     if (!await sendPieces(pieces) && isCurrent()) await model.warnUnlessKept(keeping)
   }
 
@@ -158,12 +171,29 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
 
   async function sendDocuments(files: PickedFile[]): Promise<void> {
     if (!files.length) return
-    const fitting = files.filter(({ name }) => documents.includes(endingOf(name))).slice(0, roomForFiles())
-    if (!fitting.length) return tell('仅支持doc/xls/pdf/mp3格式')
-    await takeIn(fitting.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
+    const room = roomForFiles()
+    const fitting = files.filter(({ name }) => documents.includes(endingOf(name)))
+    const taken = fitting.slice(0, room)
+    for (const file of files) if (!taken.includes(file)) removeFile(file.path)
+    if (!taken.length) return tell('仅支持doc/xls/pdf/mp3格式')
+    const [tooMany, unfit] = [fitting.length - taken.length, files.length - fitting.length]
+    runtime.tellLeftOut(tooMany && `只能再放${room}份，有${tooMany}份没有加入`, unfit && `有${unfit}份文件没有加入，仅支持doc/xls/pdf/mp3格式`)
+    await takeIn(taken.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
   }
 
   const roomForFiles = () => MOST_FILES - draft.media.filter(({ source }) => source === 'message').length
+
+  const addVoice = (tempPath: string, duration: number) =>
+    add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })
+
+  /** Lists what the device has of a recording that never ended. */
+  async function rescueVoice(): Promise<boolean> {
+    const isCurrent = model.begin()
+    const found = await voice?.found()
+    if (!found || !isCurrent()) return false
+    void keep(addVoice(found.tempPath, found.duration))
+    return true
+  }
 
   function keepRecording(tempPath: string): void {
     const duration = Math.min(LONGEST_RECORDING, draft.recordDuration)
@@ -173,7 +203,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
       removeFile(tempPath)
       return tell('录音时间太短')
     }
-    void takeIn([add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })])
+    void takeIn([addVoice(tempPath, duration)])
   }
 
   function startRecorder(isCurrent: () => boolean): void {
@@ -199,7 +229,12 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
         if (isCurrent()) keepRecording(tempFilePath)
         else removeFile(tempFilePath)
       },
-      error: () => fail('录音失败，请重试'),
+      async error() {
+        if (!isCurrent()) return
+        stopRecording()
+        tell(await rescueVoice() ? INTERRUPTED : '录音失败，请重试')
+      },
+      piece: sound => voice?.add(sound, draft.recordDuration),
     })
   }
 
@@ -221,7 +256,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
       if (!draft.preparing) draft.popup = false
       sounds.stop()
       model.hide()
-      if (wasRecording) tell('录音已中断，已保留前面的内容')
+      if (wasRecording) tell(INTERRUPTED)
     },
     identityChanged: () => model.identityChanged(),
     dispose(): void {
@@ -261,6 +296,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
     },
     cancelRecord(): void {
       stopRecording()
+      voice?.drop()
       draft.popup = false
     },
     async startRecord(): Promise<void> {

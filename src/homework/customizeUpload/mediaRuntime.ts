@@ -6,7 +6,7 @@ import { canRecord } from '@/platform/recorder/microphone'
 import { createNativeFileBridge } from '@/study/attachments/nativeFileBridge'
 import { ensureMicrophoneOnce } from '@/study/permission'
 import { SpeechRecorder } from '@/study/speech/recorder'
-import { askSource, pickPhotos } from '../upload/pickPhotos'
+import { askSource, pickPhotos, tellLeftOut } from '../upload/pickPhotos'
 
 const bridge = createNativeFileBridge()
 
@@ -34,6 +34,7 @@ export const customizeMediaRuntime = {
     return bridge.choose(count, alive)
   },
   preview: showPictures,
+  tellLeftOut,
   confirm: async (kind: keyof typeof questions): Promise<boolean> => (await showModal(questions[kind])).confirm,
 }
 

@@ -6,6 +6,8 @@ export interface RecordingOutcome {
   /** Path of the MP3 file; empty when there was nothing to hear. */
   done(path: string): void
   failed(cause: unknown): void
+  /** The next seconds of the file, while it grows: of a long recording something should be left when its page is thrown away. */
+  piece?(sound: Uint8Array<ArrayBuffer>): void
 }
 
 export interface PlatformRecording { stop(): void }
@@ -16,7 +18,7 @@ const FINISH_LIMIT = 2000
  * Records from the open microphone: MP3, 16 kHz, mono, encoded while it goes on. Runs at once, or throws.
  * Exactly one outcome follows, at the latest shortly after `stop`.
  */
-export function startRecording({ done, failed }: RecordingOutcome): PlatformRecording {
+export function startRecording({ done, failed, piece }: RecordingOutcome): PlatformRecording {
   const microphone = takeMicrophone()
   const { context, capture, encoder, stream } = microphone
   const [track] = stream.getAudioTracks()
@@ -34,7 +36,10 @@ export function startRecording({ done, failed }: RecordingOutcome): PlatformReco
   const isHearing = () => context.state === 'running'
   const fail = (reason: string) => settle(true, () => failed(new Error(reason)))
 
-  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => settle(!isHearing(), () => done(data.length ? keepRecording(data) : ''))
+  encoder.onmessage = ({ data }: MessageEvent<Uint8Array<ArrayBuffer> | { piece: Uint8Array<ArrayBuffer> }>) => {
+    if ('piece' in data) piece?.(data.piece)
+    else settle(!isHearing(), () => done(data.length ? keepRecording(data) : ''))
+  }
   encoder.onerror = event => fail(event.message || 'the encoder failed')
   track!.onended = () => fail('the microphone went away')
   // A call takes the microphone away without ending anything.
@@ -44,7 +49,7 @@ export function startRecording({ done, failed }: RecordingOutcome): PlatformReco
   }
 
   const samples = new MessageChannel()
-  encoder.postMessage({ port: samples.port1, sampleRate: context.sampleRate }, [samples.port1])
+  encoder.postMessage({ port: samples.port1, sampleRate: context.sampleRate, inPieces: !!piece }, [samples.port1])
   capture.port.postMessage(samples.port2, [samples.port2])
 
   return {

@@ -29,6 +29,7 @@ export class SpeechRecorder {
     try {
       recording.platform = this.record({
         done: path => void this.deliver(recording, path),
+        piece: hooks.piece && (sound => recording.hooks?.piece?.(sound)),
         failed: cause => releaseRecording(recording)?.error('录音失败，请检查麦克风是否可用后重试', cause),
       })
     }

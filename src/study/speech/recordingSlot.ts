@@ -7,6 +7,8 @@ export interface RecorderHooks {
   stop(file: { tempFilePath: string }): void
   /** There is no recording; the message is meant for the pupil. */
   error(message: string, cause?: unknown): void
+  /** The next seconds of the file, for who wants to keep them in case the page doesn't live to see its end. */
+  piece?(sound: Uint8Array<ArrayBuffer>): void
 }
 
 export interface ActiveRecording {
