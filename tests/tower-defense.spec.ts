@@ -4,7 +4,7 @@ test.use({ viewport: { width: 844, height: 390 } })
 
 const PINYIN: Record<string, string> = { 思: 'si', 前: 'qian', 光: 'guang', 低: 'di', 故: 'gu', 床: 'chuang', 疑: 'yi', 霜: 'shuang', 举: 'ju', 望: 'wang' }
 
-test('a pupil guards the school by spelling; the battle waits while the phone is upright, and ends in a report', async ({ app, page }) => {
+test('a pupil guards the school by spelling; the battle waits while the phone is upright, and ends in a report, also after another login', async ({ app, page }) => {
   await page.clock.install()
   await app.open('pkgGame/pages/chapterSelect/index?game=wordTowerDefense&book_id=132948', { as: '班级学生' })
   await app.button(/静夜思/).tap()
@@ -23,6 +23,11 @@ test('a pupil guards the school by spelling; the battle waits while the phone is
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(app.screen.getByText('生命 6/6')).toBeVisible()
 
+  await app.server.revoke({ token: (await app.stored<string>('token'))! })
   await page.clock.runFor(200_000)
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('班级学生').tap()
+  await page.clock.runFor(5000)
   await expect(page.getByText('生字防守战成绩单')).toBeVisible()
 })
