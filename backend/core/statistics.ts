@@ -4,7 +4,7 @@ import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-type Counters = Record<string, number>
+export type Counters = Record<string, number>
 
 /** Counts of what a pupil did, by day. */
 const statistics = defineCollection<Record<string, Counters>>('statistics')

@@ -1,5 +1,5 @@
 import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
-import { statisticsOf } from '../core/statistics.ts'
+import { type Counters, statisticsOf } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
@@ -27,10 +27,10 @@ const pastOf: Record<number, number[]> = { [PUPIL]: [200_001, 200_005], [BEGINNE
 
 interface Day { date: string, practices: Practice[], /** Milliseconds. */ listened: number, online: number }
 
-function dayIn(world: World, userid: number, date: string): Day {
+function dayIn(world: World, userid: number, date: string, counters: Counters): Day {
   const past = date < today() ? pastOf[userid] ?? [] : []
   const practices = [userid, ...past].flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
-  const { listen_textbook_duration = 0, online_duration = 0 } = statisticsOf(world, userid)[date] ?? {}
+  const { listen_textbook_duration = 0, online_duration = 0 } = counters
   // Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell.
   return { date, practices, listened: Math.max(listen_textbook_duration, MINUTE * of('listen', practices).length), online: online_duration }
 }
@@ -61,12 +61,12 @@ function abilities(week: Day[]) {
   }
 }
 
-function studyData(world: World, userid: number, week: Day[]) {
+function studyData(world: World, userid: number, week: Day[], statistics: Record<string, Counters>) {
   const { date, practices, listened } = week.at(-1)!
   const kept = practiceLog(world).where({ userid, at: between(0, Date.parse(`${date}T23:59:59.999`)) }).filter(({ complete }) => complete)
   const all = [...new Map([...week.flatMap(day => day.practices), ...kept].map(practice => [practice.id, practice])).values()]
   const earlier = findClassmate(userid)?.summary ?? { read_count: 0, recite_count: 0 }
-  const listenedBefore = Object.entries(statisticsOf(world, userid)).filter(([day]) => day < date).map(([, counters]) => counters.listen_textbook_duration ?? 0)
+  const listenedBefore = Object.entries(statistics).filter(([day]) => day < date).map(([, counters]) => counters.listen_textbook_duration ?? 0)
   const [read, recited] = [of('read', practices), of('recite', practices)]
   const textCount = (rows: Practice[]) => new Set(rows.map(({ chapter_id }) => chapter_id)).size
   return {
@@ -131,11 +131,12 @@ function report(call: Call) {
   const { userid, share_key } = sharedRecords(call)
   const date_at = normalDay(call.params.date)
   const noon = Date.parse(`${date_at}T12:00:00`)
-  const week = MEMBERS_WEEK.map((_, i) => dayIn(world, userid, dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)))
+  const statistics = statisticsOf(world, userid)
+  const week = MEMBERS_WEEK.map((_, i) => dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)).map(date => dayIn(world, userid, date, statistics[date] ?? {}))
   if (!week.some(({ practices, listened }) => practices.length || listened)) throw new Refusal(404, '未找到报告')
   const report_data = {
     ability: abilities(week),
-    study_data: studyData(world, userid, week),
+    study_data: studyData(world, userid, week, statistics),
     ...examples(world, week),
     ...durations(week),
     // The app asks for the day that was over last.

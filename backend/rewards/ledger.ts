@@ -70,8 +70,8 @@ function spentFrom(account: PointsAccount): number {
 export const usable = (account: PointsAccount, now: number): number =>
   earned(account) - Math.max(spentFrom(account), earned(account, expiredUntil(now)))
 
-/** What is left of the points of one day. */
-interface DaysPoints { at: number, left: number }
+/** What is left of the points of one day. Ranks read a year of these for each pupil, so they are short. */
+type DaysPoints = [at: number, left: number]
 
 /** What most pages show of an account, which holds the movements of years. */
 export interface Summary { days: DaysPoints[], pending: number, wish?: number }
@@ -83,8 +83,8 @@ function leftByDay(account: PointsAccount): DaysPoints[] {
     const left = Math.max(0, points - gone)
     gone -= points - left
     const day = days.at(-1)
-    if (day && sameDay(day.at, at)) day.left += left
-    else if (left) days.push({ at, left })
+    if (day && sameDay(day[0], at)) day[1] += left
+    else if (left) days.push([at, left])
   }
   return days
 }
@@ -92,7 +92,11 @@ function leftByDay(account: PointsAccount): DaysPoints[] {
 export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
 
 export const summarise = (account: PointsAccount): Summary => ({ days: leftByDay(account), pending: pending(account), wish: account.wish })
-export const usableIn = ({ days }: Summary, now: number) => sum(days.filter(({ at }) => at > expiredUntil(now)).map(({ left }) => left))
+
+export function usableIn({ days }: Summary, now: number): number {
+  const expired = expiredUntil(now)
+  return sum(days.map(([at, left]) => at > expired ? left : 0))
+}
 
 /** What may still be claimed today. */
 export const allowance = ({ movements }: PointsAccount, now: number) =>

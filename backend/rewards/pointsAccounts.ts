@@ -44,7 +44,7 @@ const accounts = defineSeededCollection<PointsAccount>('points', [
 
 export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
 
-const summaries = defineCollection<Summary>('points-summaries')
+const summaries = defineCollection<Summary>('points-sums')
 
 export function keepAccount(world: World, userid: number, account: PointsAccount): void {
   accounts(world).put(userid, account)
