@@ -31,6 +31,8 @@ export function parseWordReadHomework(query: Record<string, string>) {
   }
 }
 
+export type WordReadHomework = ReturnType<typeof parseWordReadHomework>
+
 const sameText = (one: string, other: string) => one.normalize('NFC') === other.normalize('NFC')
 
 /** Whoever comes from a text practises its readings of the characters, and no others. */

@@ -176,6 +176,20 @@ test('a word that was read without a network needn\'t be read again', async () =
   expect(state.phase).toBe('recording')
 })
 
+test('what was read before the phone locks still gets its score', async () => {
+  const { page, state, breakOff, answer, repeat } = await setup()
+  await page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  page.hide()
+  breakOff()
+  await page.show()
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['scoring', 1])
+  page.hide()
+  answer(85)
+  await page.show()
+  expect(state).toMatchObject({ phase: 'idle', results: { size: 1 } })
+})
+
 test('a recording that can\'t be had any more leads back to its word, and the others stay', async () => {
   const { page, parts, state, readAll, read } = await setup()
   parts.persist.mockImplementation(async (_, key) => {

@@ -1,0 +1,70 @@
+import { shallowReactive } from 'vue'
+import type { PageSession } from '@/core/page/pageSession'
+import type { UserRecord } from '@/core/session/user'
+import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import type { SpeechEngineFactory } from '@/study/speech/runner'
+import type { WordReading } from '../pronunciation/wordResult'
+import type { HomeworkWordPractice } from '../wordHomework/homeworkWordPractice'
+import type { WordItem } from '../words/wordItem'
+import type { wordReadApi } from './wordReadApi'
+import type { WordReadHomework, WordReadQuery } from './wordReadQuery'
+
+export const PAGE = 'pkgLiteracy/pages/wordRead/index'
+
+export interface WordReadParts extends HomeworkHandIn {
+  api: Pick<typeof wordReadApi, 'query' | 'store' | 'mistake'>
+  homework: Pick<HomeworkWordPractice, 'query'>
+  event(name: string, data: Record<string, string>): void
+  user(): Pick<UserRecord, 'userid'> | null
+  engine: SpeechEngineFactory
+  persist(url: string, key: string, isCurrent: () => boolean): Promise<string>
+  /** Tells `done` when the clip ends, fails or is stopped. */
+  play(address: string, done: () => void): void
+  stopAudio(): void
+  now(): number
+}
+
+/** How a word was read. */
+export interface WordReadResult extends WordReading {
+  score: number
+  /** The copying of its recording to our storage, while it runs and after it succeeded. */
+  kept?: Promise<void>
+}
+
+export const createWordReadState = () => shallowReactive({
+  loading: false,
+  /** Why there are no words; they may be asked for again. */
+  failure: '',
+  /** There can't be any. */
+  invalid: '',
+  title: '',
+  words: [] as WordItem[],
+  /** By the place of the word. */
+  results: new Map<number, WordReadResult>() as ReadonlyMap<number, WordReadResult>,
+  index: 0,
+  /** Seconds of the recording. */
+  time: 0,
+  /** "unscored": the recording is there, but the service couldn't be reached. */
+  phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'scoring' | 'unscored' | 'saving',
+  /** "word_" and an id, or the pupil's own reading. */
+  playing: '',
+  recordId: '',
+  /** It is stored, but nobody has seen its report yet. */
+  savedPending: false,
+  /** It can't reach the server yet. */
+  held: false,
+  /** The word was read, but not well enough for the homework. */
+  minimumOpen: false,
+})
+
+/** What the steps from the first word to the report share. */
+export interface WordReadContext {
+  parts: WordReadParts
+  state: ReturnType<typeof createWordReadState>
+  session: PageSession
+  query: WordReadQuery
+  assignment: WordReadHomework
+}
+
+/** How the analytics tell homework of this kind. */
+export const homeworkEvent = (score: number) => ({ study_type: '字词', study_mode: '朗读字词', study_score: String(Math.trunc(score)), source_page: PAGE })

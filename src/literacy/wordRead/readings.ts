@@ -1,0 +1,77 @@
+import { withinTime } from '@/platform/timeLimit'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { RecordingLost } from '@/study/speech/persistRecording'
+import type { WordItem } from '../words/wordItem'
+import type { WordReadContext, WordReadResult } from './context'
+
+/** A word that was read for a homework, until that is handed in. */
+type KeptReading = Omit<WordReadResult, 'kept'> & { word: WordItem['id'], isCopied: boolean }
+
+const LONGEST_COPYING = 3000
+const ignore = () => {}
+
+/** The words that were read, and their recordings. Those of a homework stay on the device until it is handed in. */
+export function createReadings(context: WordReadContext) {
+  const { parts, state } = context
+
+  function draft(): Draft<KeptReading> {
+    const { id, member } = context.assignment
+    return new Draft(`${homeworkPlace(parts.user()?.userid ?? '', id, member)}words/`)
+  }
+
+  /** The speech service keeps a recording for a while only. */
+  async function copyRecording(place: number, { key, info }: WordReadResult): Promise<void> {
+    if (!info.audioUrl) throw new RecordingLost('录音地址为空，请重新跟读')
+    await parts.persist(info.audioUrl, key, () => state.results.get(place)?.key === key)
+  }
+
+  function keepRecording(place: number, result: WordReadResult): Promise<void> {
+    result.kept ??= copyRecording(place, result).catch((error) => {
+      result.kept = undefined
+      throw error
+    })
+    return result.kept
+  }
+
+  /** Written down once more when its recording is safe. */
+  function writeDown(place: number, result: WordReadResult): void {
+    const mine = draft()
+    const { kept, ...reading } = result
+    const word = state.words[place]!.id
+    const keep = (isCopied: boolean) => mine.keep(String(word), { ...reading, word, isCopied })
+    void keep(false)
+    // By then it may have been read anew, or handed in.
+    kept?.then(() => state.results.get(place) === result && !state.recordId && keep(true), ignore)
+  }
+
+  return {
+    add(place: number, result: WordReadResult): void {
+      state.results = new Map(state.results).set(place, result)
+      keepRecording(place, result).catch(ignore)
+      if (context.assignment.active) writeDown(place, result)
+    },
+
+    /** Words that were read on an earlier visit needn't be read again. */
+    async restore(words: readonly WordItem[]): Promise<ReadonlyMap<number, WordReadResult>> {
+      const pieces = context.assignment.active ? await draft().pieces() : []
+      const results = new Map<number, WordReadResult>()
+      for (const { word, isCopied, ...reading } of pieces) {
+        const place = words.findIndex(({ id }) => id === word)
+        if (place >= 0) results.set(place, { ...reading, ...isCopied && { kept: Promise.resolve() } })
+      }
+      return results
+    },
+
+    /** Leads back to the first word whose recording is gone for good. A weak line holds nothing up: the server completes the copies. */
+    async requireSound(isWanted: () => boolean): Promise<void> {
+      const copies = state.words.map((_, place) => keepRecording(place, state.results.get(place)!).then(() => undefined, error => ({ place, error })))
+      const failures = await withinTime(LONGEST_COPYING, Promise.all(copies)).catch(() => [])
+      const lost = failures.find(failure => failure?.error instanceof RecordingLost)
+      if (!lost || !isWanted()) return
+      const results = new Map(state.results)
+      results.delete(lost.place)
+      Object.assign(state, { results, index: lost.place })
+      throw lost.error
+    },
+  }
+}
