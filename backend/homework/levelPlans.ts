@@ -1,21 +1,10 @@
+import type { LevelTask as ShownLevelTask } from '../../src/study/classes/teachRecords.ts'
 import { wordLesson } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 
-/** One practice of a level, as the map shows it. */
-export interface LevelTask {
-  id: number
-  /** The first task of a level says which half of the map it belongs to. */
-  type: 1 | 2
-  action: string
-  action_cn: string
-  title: string
-  desc: string
-  /** Ids of words. */
-  sections: number[]
-  entity_id?: number
-  book_id: number
-}
+/** One practice of a level. Whether it is done, each pupil's way tells. */
+export type LevelTask = Omit<ShownLevelTask, 'is_done'>
 
 export interface Level { no: number, tasks: LevelTask[] }
 

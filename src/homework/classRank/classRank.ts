@@ -11,7 +11,7 @@ import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { RankRow } from '@/study/classes/teachRecords'
 import { formatClock } from '@/study/text/timing'
-import { homeworkScorePages } from '../tasks/taskKinds'
+import { homeworkReportPage } from '../tasks/taskKinds'
 
 interface Parts {
   teach: Pick<TeachApi, 'getHomeworkRank' | 'getLevelRank'>
@@ -89,9 +89,9 @@ export function createClassRank({ teach }: Parts) {
     const { behavior, chapterId } = state
     if (behavior.includes('custom')) return behavior === 'custom-read' ? ['/pkgHomework/pages/customHomeworkScore/index', { record_id }] : null
     if (behavior === 'read') return ['/pkgReading/pages/scoreShare/index', { scoreid: record_id, chapter_id: chapterId, level: level || 1 }]
-    if (behavior === 'new-word-read') return [homeworkScorePages[behavior]!, { scoreid: record_id, homework_id: query.homework_id, memberid: query.memberid, share: 'share' }]
-    if (behavior === 'new-word-xxl') return [homeworkScorePages[behavior]!, { record_id, from: 'share' }]
-    if (behavior.startsWith('yw-game-')) return homeworkScorePages[behavior] ? [homeworkScorePages[behavior]!, { id: record_id, from: 'homework' }] : null
+    if (behavior === 'new-word-read') return [homeworkReportPage(behavior), { scoreid: record_id, homework_id: query.homework_id, memberid: query.memberid, share: 'share' }]
+    if (behavior === 'new-word-xxl') return [homeworkReportPage(behavior), { record_id, from: 'share' }]
+    if (behavior.startsWith('yw-game-')) return homeworkReportPage(behavior) ? [homeworkReportPage(behavior), { id: record_id, from: 'homework' }] : null
     return ['/pkgReading/pages/reciteScoreShare/index', { scoreid: record_id }]
   }
 

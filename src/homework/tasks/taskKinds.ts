@@ -7,60 +7,42 @@ export interface HomeworkRoute { url: string, params: QueryValues }
 
 const page = (name: string, folder = 'pkgHomework') => `/${folder}/pages/${name}/index`
 
-const CUSTOM_READ = page('customRead')
-
-/** The page on which each kind of task is done. */
-export const homeworkTaskPages: Readonly<Record<string, string>> = {
-  'read': page('newRead', 'pkgReading'),
-  'recite': page('recite', 'pkgReading'),
-  'custom-read': CUSTOM_READ,
-  'custom-recite': page('customRecite'),
-  'new-word-read': page('wordWinterRead'),
-  'new-word-xxl': page('wordXxl', 'pkgLiteracy'),
-  'yw-game-balloon': page('balloonBattle', 'pkgGame'),
-  'yw-game-mole': page('whackMole', 'pkgGame'),
-  'yw-game-ninja': page('wordNinja', 'pkgGame'),
-  'yw-word-paper': page('dictationPaper'),
-  'yw-custom': page('customizeDetail'),
+interface TaskKind {
+  /** Where it is done. */
+  page: string
+  /** Reports on it once it is done. Teachers' own texts have a rule of their own, and hand-ins have no report. */
+  report?: string
+  icon: string
+  /** Others are called as the server says. */
+  name?: string
 }
 
-/** The page that reports on a done task. Custom texts have a rule of their own, and paper dictations have no report. */
-export const homeworkScorePages: Readonly<Record<string, string>> = {
-  'read': page('score', 'pkgReading'),
-  'recite': page('reciteScore', 'pkgReading'),
-  'new-word-read': page('wordWinterReadScore'),
-  'new-word-xxl': page('wordXxlHomeworkScore'),
-  'yw-game-balloon': page('balloonReport', 'pkgGame'),
-  'yw-game-mole': page('whackMoleReport', 'pkgGame'),
-  'yw-game-ninja': page('ninjaReport', 'pkgGame'),
+const kinds: Readonly<Record<string, TaskKind>> = {
+  'read': { page: page('newRead', 'pkgReading'), report: page('score', 'pkgReading'), icon: 'logo_read', name: '课文朗读' },
+  'recite': { page: page('recite', 'pkgReading'), report: page('reciteScore', 'pkgReading'), icon: 'logo_recite', name: '课文背诵' },
+  'custom-read': { page: page('customRead'), icon: 'logo_read' },
+  'custom-recite': { page: page('customRecite'), icon: 'logo_recite', name: '课文背诵' },
+  'new-word-read': { page: page('wordWinterRead'), report: page('wordWinterReadScore'), icon: 'logo_word_read' },
+  'new-word-xxl': { page: page('wordXxl', 'pkgLiteracy'), report: page('wordXxlHomeworkScore'), icon: 'logo_game' },
+  'yw-game-balloon': { page: page('balloonBattle', 'pkgGame'), report: page('balloonReport', 'pkgGame'), icon: 'yw-game-balloon' },
+  'yw-game-mole': { page: page('whackMole', 'pkgGame'), report: page('whackMoleReport', 'pkgGame'), icon: 'yw-game-mole' },
+  'yw-game-ninja': { page: page('wordNinja', 'pkgGame'), report: page('ninjaReport', 'pkgGame'), icon: 'yw-game-ninja' },
+  'yw-word-paper': { page: page('dictationPaper'), icon: 'logo_write' },
+  'yw-custom': { page: page('customizeDetail'), icon: 'logo_custom', name: '自定义练习' },
 }
 
-const homeworkTaskIcons: Readonly<Record<string, string>> = {
-  'read': 'logo_read',
-  'recite': 'logo_recite',
-  'custom-read': 'logo_read',
-  'custom-recite': 'logo_recite',
-  'new-word-read': 'logo_word_read',
-  'new-word-xxl': 'logo_game',
-  'yw-word-paper': 'logo_write',
-  'yw-custom': 'logo_custom',
-}
-
-export const homeworkTaskIcon = (kind: string): string => `${homeworkPictures}/${homeworkTaskIcons[kind] ?? kind}.png`
-
-export const homeworkTaskPage = (kind: string): string => homeworkTaskPages[kind] ?? ''
+export const homeworkTaskIcon = (kind: string): string => `${homeworkPictures}/${kinds[kind]?.icon ?? kind}.png`
+export const homeworkTaskPage = (kind: string): string => kinds[kind]?.page ?? ''
+export const homeworkReportPage = (kind: string): string => kinds[kind]?.report ?? ''
 
 /** What the pupil reads as the name of a task. */
-export function homeworkTaskName(kind: string, label: string, title: string): string {
-  const names: Record<string, string> = { 'read': '课文朗读', 'recite': '课文背诵', 'custom-recite': '课文背诵', 'yw-custom': '自定义练习' }
-  return names[kind] ?? (label || title)
-}
+export const homeworkTaskName = (kind: string, label: string, title: string): string => kinds[kind]?.name ?? (label || title)
 
 /** The report of a done task, if there is one. */
 export function homeworkScoreRoute(kind: string, taskId: Id, recordId: Id, homeworkRecordId: Id, memberid: Id): HomeworkRoute | null {
   if (!recordId) return null
   if (kind.includes('custom')) return { url: page(kind === 'custom-recite' ? 'customReciteScore' : 'customHomeworkScore'), params: { record_id: recordId } }
-  const url = homeworkScorePages[kind]
+  const url = homeworkReportPage(kind)
   if (!url) return null
   if (kind === 'new-word-xxl') return { url, params: { record_id: recordId, hw_record_id: homeworkRecordId || 0 } }
   if (kind.startsWith('yw-game-')) return { url, params: { id: recordId, from: 'homework' } }
@@ -94,7 +76,7 @@ export function homeworkPracticeRoute(task: PracticeTask, memberid: Id): Homewor
   }
   if (behavior.includes('custom')) {
     if (isDone && task.recordId) return report()
-    return isEnded ? 'expired' : { url: url || CUSTOM_READ, params: { ...work, submit_score: submitScore } }
+    return isEnded ? 'expired' : { url: url || homeworkTaskPage('custom-read'), params: { ...work, submit_score: submitScore } }
   }
   if (isEnded) return 'expired'
   if (isDone && task.recordId) return report()

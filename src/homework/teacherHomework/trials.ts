@@ -1,5 +1,5 @@
 import type { TeacherHomeworkPage } from '@/study/classes/teachRecords'
-import { type HomeworkRoute, homeworkTaskPages } from '../tasks/taskKinds'
+import { type HomeworkRoute, homeworkTaskPage } from '../tasks/taskKinds'
 import { formatHomeworkTime } from '../tasks/serverTime'
 
 export type TeacherHomeworkRecord = TeacherHomeworkPage['list'][number]
@@ -28,7 +28,7 @@ const KNOW_NO_TRIAL = ['yw-custom', 'yw-word-paper']
 
 /** Opens a task's practice page for the teacher who set it. */
 export function teacherTrialRoute({ _id, id, behavior, chapter_id, group }: TeacherHomeworkRecord, trialMember: string): HomeworkRoute | null {
-  const url = homeworkTaskPages[behavior]
+  const url = homeworkTaskPage(behavior)
   if (!url) return null
   const member = KNOW_NO_TRIAL.includes(behavior) ? { memberid: trialMember } : { ty_memberid: trialMember }
   const text = ['read', 'recite'].includes(behavior) && { id: chapter_id || '', group: group === 'extra' ? 'extra' : 'textbook' }
