@@ -107,7 +107,8 @@ export function createChaiziGame(runtime: GameRuntime, {
 
   /** Rises when what is under way belongs to nobody any more. */
   let generation = 0
-  let writing = 0
+  /** Strokes that are being written. */
+  const wet = new Set<number>()
   let fetching = 0
   /** Whether a step may still change what the pupil sees, told once nothing lies over the game. */
   const mayGoOn = async (step: number) => await runtime.awaitVisible() && step === generation
@@ -243,11 +244,12 @@ export function createChaiziGame(runtime: GameRuntime, {
 
   async function write(stroke: number): Promise<void> {
     const step = generation
-    const mine = ++writing
+    wet.add(stroke)
     state.animating = true
     await Promise.race([view.animate(stroke), wait(LONGEST_WRITING)])
-    if (!await mayGoOn(step) || mine !== writing) return
-    state.animating = false
+    wet.delete(stroke)
+    if (!await mayGoOn(step)) return
+    state.animating = wet.size > 0
     if (query.tutorial) advanceTutorial()
   }
 
@@ -363,6 +365,8 @@ export function createChaiziGame(runtime: GameRuntime, {
       if (step?.type === 'submit') return tip('请点“提交”继续')
       if (step && step.index !== stroke) return tip('请点指引中的笔画')
       if (step && isSelected) return tip('这一步不用取消笔画')
+      // Small fingers tap twice.
+      if (isSelected && wet.has(stroke)) return
 
       state.selected = isSelected ? state.selected.filter(other => other !== stroke) : [...state.selected, stroke]
       updatePreview()
