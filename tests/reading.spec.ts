@@ -137,11 +137,21 @@ for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes th
   })
 }
 
-test('whoever stops after a second reads on', async ({ app, page }) => {
+test('whoever stops after a second reads on, and the screen stays on meanwhile', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
+  // A browser without a window holds no screen, so this one only notes what it was asked for.
+  await page.evaluate(() => {
+    navigator.wakeLock.request = async () => {
+      const lock = { released: false, release: async () => { lock.released = true } }
+      return Object.assign(window, { lock }).lock as unknown as WakeLockSentinel
+    }
+  })
+  const isScreenHeld = () => page.evaluate(() => (window as unknown as { lock?: WakeLockSentinel }).lock?.released === false)
+  expect(await isScreenHeld()).toBe(false)
   await start(app)
   await tapAt(page, '录音中 00:01', '读完了')
   await expect(page.getByText('好像读得太快了呢，读完再点哦~')).toBeVisible()
+  expect(await isScreenHeld()).toBe(true)
   await expect(page.getByText(readFor(3))).toBeVisible()
 })
 

@@ -262,7 +262,8 @@ export function createIdiomPkMatch(parts: Parts) {
 
     async exit(): Promise<void> {
       if (!isLive()) return
-      if (state.phase === 'loading') return match.leave()
+      // Nothing is given up before the first question, nor after the last.
+      if (state.phase === 'loading' || state.phase === 'finished') return match.leave()
       const showing = session.capture()
       leaving = new AbortController()
       state.exitPending = true
