@@ -4,10 +4,10 @@ import type { Practice, PracticeAction } from '../study/practice-log.ts'
 import { countersOn, normalDay, practicesOn } from './practices.ts'
 import { sharedRecords } from './readers.ts'
 
-const reading = ({ id, action, from, title, read_sections, at, score, error_count, duration }: Practice) =>
-  ({ id, record_id: id, action, from, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
+const reading = ({ id, action, from, group, chapter_id, level, title, read_sections, at, score, error_count, duration }: Practice) =>
+  ({ id, record_id: id, action, from, group, chapter_id, level, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
 
-const listening = ({ id, title, at, chapter_id, group }: Practice) => ({ id, title, created_at: asDateTime(at), chapter_id, group })
+const listening = ({ id, title, at, chapter_id, group, book_id }: Practice) => ({ id, title, created_at: asDateTime(at), chapter_id, group, book_id })
 
 const dictation = ({ id, from, title, at, total, error_count, duration }: Practice) =>
   ({ id, record_id: id, from, title, created_at: asDateTime(at), total, error_count, duration })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createStudyReport, type ScoredRecord } from './studyReport'
+import { createStudyReport } from './studyReport'
 
 const query = vi.fn()
 const open = vi.fn()
@@ -41,12 +41,13 @@ test.each([
   expect(open).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ params }))
 })
 
-test('every record has its own report, or none', () => {
-  const record = (action: string, from: string) => ({ id: 1, record_id: 2, action, from }) as ScoredRecord
-  const report = openPage()
-  for (const [action, from] of [['read', 'material'], ['recite', 'roda'], ['read', 'elsewhere']]) report.openScoreReport(record(action!, from!))
+test('every record has its own report, or none, and another child\'s dictation is nobody else\'s', () => {
+  const record = (from: string) => ({ id: 1, record_id: 2, from })
+  for (const [from, action] of [['roda', 'recite'], ['elsewhere', 'read'], ['online', 'word_write']] as const) openPage().openRecord(record(from), action)
+  openPage({ userid: '8' }).openRecord(record('online'), 'word_write')
   expect(open.mock.calls.map(([, to]) => to)).toEqual([
-    { url: '/pkgLiteracy/pages/score/index', params: { scoreid: 2, from: 'record' } },
     { url: '/pkgReading/pages/reciteScore/index', params: { scoreid: 2, from: 'record', channel: 'roda' } },
+    { url: '/pkgLiteracy/pages/dictationOnlineReport/index', params: { record_id: 2, from: 'learningRecords' } },
+    { url: '/pkgLiteracy/pages/dictationOnlineShare/index', params: { record_id: 2, from: 'learningRecords' } },
   ])
 })

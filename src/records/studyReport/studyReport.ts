@@ -11,7 +11,7 @@ import { appendQuery, type QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
-import { LEARNING_RECORDS } from '../actionRecord'
+import { LEARNING_RECORDS, type RecordKind, routeOfRecord } from '../actionRecord'
 
 type Id = number | string
 
@@ -19,7 +19,7 @@ interface DoneRecord { id: Id, record_id: Id, title?: string, created_at?: strin
 
 export interface ScoredRecord extends DoneRecord { action: 'read' | 'recite', from?: string, read_sections?: number[], score?: number }
 
-export interface HeardText { id: Id, title?: string, created_at?: string, chapter_id?: Id, group?: string }
+export interface HeardText { id: Id, title?: string, created_at?: string, chapter_id?: Id, group?: string, book_id?: Id }
 
 export interface Dictation extends DoneRecord { from?: string, /** Characters. */ total?: number }
 
@@ -49,13 +49,6 @@ export class DailyStatisticApi {
 
 const PATH = '/pkgStudy/pages/studyReport/index'
 const MINUTE = 60_000
-
-const scorePages: Record<string, { url: string, channel?: string }> = {
-  'read textbook': { url: '/pkgReading/pages/score/index' },
-  'read material': { url: '/pkgLiteracy/pages/score/index' },
-  'recite textbook': { url: '/pkgReading/pages/reciteScore/index' },
-  'recite roda': { url: '/pkgReading/pages/reciteScore/index', channel: 'roda' },
-}
 
 const dailyStatisticApi = new DailyStatisticApi(api)
 
@@ -115,17 +108,14 @@ export function createStudyReport({
       Object.assign(state, { data: {}, loaded: false })
     },
 
-    openScoreReport({ action, from, record_id }: ScoredRecord): void {
-      const page = scorePages[`${action} ${from}`]
-      if (page) go(page.url, { scoreid: record_id, from: 'record', ...page.channel && { channel: page.channel } })
+    /** Others see a pupil's dictations on a page of their own. */
+    openRecord(record: ScoredRecord | HeardText | Dictation, action: RecordKind): void {
+      const route = routeOfRecord({ like_count: 0, record_id: '', ...record, action }, isOwn())
+      if (route) void open('navigateTo', route)
     },
 
     /** The records of the same day, and of whoever the report tells. */
     openLearningRecords: (t: 'read' | 'recite' | 'listen') => go(LEARNING_RECORDS, { t, datetime: state.date, ...!isOwn() && { share_userid: userid(), share_key: state.data.share_key } }),
-
-    openListenDetail: ({ chapter_id, group }: HeardText) => go('/pkgReading/pages/newDetail/index', { id: chapter_id, group }),
-
-    openDictationReport: ({ from, record_id }: Dictation) => go(`/pkgLiteracy/pages/${from === 'online' ? 'dictationOnlineReport' : 'dictationOfflineReport'}/index`, { record_id }),
 
     /** Our mini program shows the same report, with videos. */
     openStrategies: () => WeChatBridge.openMiniProgram({ appId: miniPrograms.product.appId, path: appendQuery(PATH, shareParams()) }).catch(() => {}),
