@@ -73,7 +73,11 @@ const RECORDS_A_PAGE = 10
 
 /** The library of documents to print. */
 export const documentApi = {
-  fetchDocChapters: (book_id: number) => ask<{ book: DocumentBook, chapter?: DocumentChapterGroup[] }>('chapters', { book_id }),
+  async fetchDocChapters(book_id: number) {
+    const answer = await ask<{ book: DocumentBook, chapter?: DocumentChapterGroup[] } | null>('chapters', { book_id })
+    if (!answer.data?.book) throw new TypeError('no book')
+    return { ...answer, data: answer.data }
+  },
   fetchDocCatalogs: (query: CatalogsQuery) => ask<{ book?: DocumentBook, tagList?: DocumentTag[] }>('chapter/catalogs', query),
   fetchDocuments: (isZone: boolean, query: ChapterDocuments | ZoneDocuments) =>
     ask<{ documents?: DocumentItem[], total: number }>(isZone ? 'zone/documents' : 'chapter/documents', query),

@@ -22,7 +22,7 @@ export class LearningRecordsApi {
   /** The days of the range on which something was studied. */
   async dates(userid: Id, start_date: string, end_date: string, share_key?: string): Promise<string[]> {
     const { data } = await this.client.request<string[] | null>('/api/product/yw/user/learning/date/query', { userid, start_date, end_date, share_key })
-    return data ?? []
+    return Array.isArray(data) ? data : []
   }
 
   async records(userid: Id, date: string, share_key?: string): Promise<ActionRecordGroup[]> {

@@ -40,7 +40,11 @@ export const PointsMallApi = {
 
   tasks: ({ unionid }: UserRecord) => ask<PointsTaskList>('task/list', { unionid }),
 
-  taskItem: (task_slug: string) => ask<PointsTaskItem>('task/item', { task_slug }),
+  async taskItem(task_slug: string): Promise<PointsTaskItem> {
+    const task = await ask<Partial<PointsTaskItem> | null>('task/item', { task_slug })
+    if (!task?.detail || !task.status) throw new TypeError('no task')
+    return task as PointsTaskItem
+  },
 
   /** Claims one completion, or without its id all pending points. */
   receive({ userid, unionid, is_vip }: UserRecord, record_id?: Id, withUnionid = true): Promise<PointsConversion> {
