@@ -132,8 +132,12 @@ for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes th
     await start(app)
     await expect(page.getByText(readFor(3))).toBeVisible()
     await page.evaluate(happen)
-    await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
+    await expect(page.getByText('录音中断了')).toBeVisible()
     expect(await stored(app)).toHaveLength(1)
+    await expect(app.button('重新朗读')).toBeVisible()
+    await app.button('生成朗读报告').tap()
+    await expect(page).toHaveURL(/score\/index\?assessment_done=1/)
+    expect(await app.server.calls('/api/product/yw/word/mistake/store')).toEqual([])
   })
 }
 

@@ -47,7 +47,9 @@ export const newReading = () => ({
   /** The pupil is being asked for the microphone. */
   isAsking: false,
   isReporting: false,
-  /** The page was left or covered before the pupil had finished. */
+  /** The pupil has said that the section is read. */
+  isFinished: false,
+  /** The page was left or covered before that. */
   isCutShort: false,
   /** The page is gone, but not the pupil's work: it is scored and stored all the same. */
   isLeft: false,
@@ -72,6 +74,9 @@ export interface PracticeContext {
   /** A reset begins a new one. */
   reading: ReturnType<typeof newReading>
 }
+
+/** There is a result, but not of all that was to be read. */
+export const isCutOff = ({ phase, cutOff, index }: PracticeState): boolean => phase === 'done' && cutOff.includes(index)
 
 /** A page that nobody sees says nothing. */
 export function tell({ session, device }: PracticeContext, title: string): void {

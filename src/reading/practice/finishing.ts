@@ -57,8 +57,8 @@ function earnings({ options, texts, profile, state, reading }: PracticeContext, 
 
 /** The text is finished, and the pupil leaves without its report. Homework earns its points only when it is handed in. */
 export function earnWithoutReport(context: PracticeContext): void {
-  const { options, reading: { completedId } } = context
-  if (completedId && !isHomework(context)) earnings(context, completedId).forEach(earning => options.leave(earning))
+  const { options, state, reading: { completedId } } = context
+  if (completedId && !state.cutOff.length && !isHomework(context)) earnings(context, completedId).forEach(earning => options.leave(earning))
 }
 
 /** What is done with the record by itself when the pupil has left before it could be stored; see `handIn` for the others. */
@@ -183,7 +183,8 @@ async function openDuel({ options, state, reading: { handedIn }, device }: Pract
 
 async function openScores(context: PracticeContext, userid: number | string): Promise<boolean> {
   const { options, mode, texts, profile, state, reading, device } = context
-  const isFresh = !!reading.completedId && mode === 'read' && !options.profile && !state.homeworkId
+  // Words that were never reached are no mistakes.
+  const isFresh = !!reading.completedId && !state.cutOff.length && mode === 'read' && !options.profile && !state.homeworkId
   const clearMarker = isFresh ? freshAssessmentMarker.leave(userid, state.recordId) : undefined
   const { reportFrom = texts.reportFrom } = profile
   const { status } = await device.navigate(state.homeworkId ? 'redirectTo' : 'navigateTo', {

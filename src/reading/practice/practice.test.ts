@@ -273,6 +273,19 @@ test('one section opens its report by itself, but not over another page', async 
   expect(left.state.phase).toBe('done')
 })
 
+test('a text whose recording broke off is kept, but opens no report by itself and names no mistakes', async () => {
+  freshAssessmentMarker.take(7, 1)
+  const { practice, state, start, pass, answer, navigate } = await openPractice()
+  await start()
+  await pass(5)
+  practice.hide()
+  await practice.show()
+  await answer(40)
+  expect([state.phase, state.cutOff, navigate.mock.calls.length]).toEqual(['done', [0], 0])
+  await practice.createReport()
+  expect([navigate.mock.calls.length, freshAssessmentMarker.take(7, 1)]).toEqual([1, false])
+})
+
 test('homework below the pass mark is not handed in, above it once', async () => {
   const { practice, state, start, read, service, navigate, submitHomework } = await openPractice({ query: homework })
   service.store.mockResolvedValueOnce({ record_id: 1, score: 75, duration: 5 })

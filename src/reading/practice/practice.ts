@@ -148,7 +148,7 @@ export class ReadingPractice {
     const { session, state, reading, options } = this.context
     // To leave before there is a score was the pupil's own choice, unless an ended session closed the page.
     const isWanted = outlivesPage.includes(state.phase) || (state.phase === 'unscored' && !options.user())
-    if (isWanted && !reading.isCutShort) return this.rounds.leave()
+    if (isWanted && !(reading.isCutShort && state.phase === 'assessing')) return this.rounds.leave()
     if (state.phase === 'done') earnWithoutReport(this.context)
     session.dispose()
     this.rounds.release()

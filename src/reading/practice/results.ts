@@ -42,8 +42,8 @@ export async function saveResult(context: PracticeContext, result: AssessmentRes
   }
   if (!await saveSection(context, result, isWanted, held) || !text.isLast) return
 
-  // Nothing opens for a pupil who has left the page since.
-  if (!session.valid(showing)) return
+  // Nothing opens for a pupil who has left the page since, or hadn't finished.
+  if (!session.valid(showing) || state.cutOff.includes(state.index)) return
   if (isHomework(context)) return 'handingIn'
   if (text.sections.length === 1 && !profile.manualReport) return 'report'
 }
@@ -88,7 +88,7 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   if (!isWanted()) return false
   const { isLast } = text
   const errand = isLast ? planErrand(context, result.SuggestedScore) : undefined
-  const handIns = isLast ? handInsLeft(context) : undefined
+  const handIns = isLast && !state.cutOff.length ? handInsLeft(context) : undefined
   const page = waitingReader(context, held)
   const storing = options.service.store(body, { page, errand, handIns })
   // From here on the outbox has it in hand, also after another start.

@@ -62,7 +62,11 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     return new AssessmentRunner(options.engine, limit, userid, state.level, {
       start: () => { state.phase = 'recording' },
       time: (seconds) => { state.time = seconds },
-      end: () => { state.phase = 'assessing' },
+      end() {
+        const isCutOff = !context.reading.isFinished && 1000 * state.time < limit
+        const others = state.cutOff.filter(index => index !== state.index)
+        Object.assign(state, { phase: 'assessing', cutOff: isCutOff ? [...others, state.index] : others })
+      },
       result: result => void receive(result),
       error: (error, canRepeat) => canRepeat ? keepRecording() : fail(error),
       warning: options.warnEngine,
@@ -76,7 +80,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     playback.stop()
     Object.assign(state, { phase: 'preparing', time: 0, stars: -1 })
     text.words = []
-    Object.assign(reading, { recording: '', completedId: 0, misses: 0, audioPath: recordingPath(context, reading.user) })
+    Object.assign(reading, { recording: '', completedId: 0, misses: 0, isFinished: false, audioPath: recordingPath(context, reading.user) })
     await reading.runner.start(section.refText, section.zy_mode || 'chapter')
   }
 
@@ -84,6 +88,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   function finish(): void {
     if (state.phase !== 'recording') return
     if (state.time <= (profile.minimumFinishSeconds ?? texts.minimumFinishSeconds)) return tell(context, texts.tooFast)
+    context.reading.isFinished = true
     end()
   }
 
@@ -144,8 +149,8 @@ export function createRounds(context: PracticeContext, { playback, reset, create
     const found = await findUnscored(context, user)
     if (!found) return false
 
-    const { recording, details: { index, time, level, recordId, ...details } } = found
-    Object.assign(state, { phase: 'assessing', index, time, level, recordId, selected: details.selected })
+    const { recording, details: { index, time, level, recordId, cutOff = [], ...details } } = found
+    Object.assign(state, { phase: 'assessing', index, time, level, recordId, cutOff, selected: details.selected })
     text.divide()
     const runner = createRunner(user)
     Object.assign(context.reading, { ...details, user: { ...user }, runner })

@@ -9,6 +9,7 @@ export interface UnscoredSection extends Pick<ReturnType<typeof newReading>, 'se
   time: number
   level: number
   recordId: number
+  cutOff?: readonly number[]
 }
 
 /** The same text may be read for a class, a plan or a rival, too, who would miss a recording that is scored elsewhere. */
@@ -19,8 +20,8 @@ function placeOf({ options, state }: PracticeContext, { userid }: UserRecord): s
 
 /** Writes the current recording down, in case the page is gone before there is a score. */
 export function keepUnscored(context: PracticeContext): void {
-  const { state: { index, time, level, recordId }, reading: { user, runner, selected, retry, audioPath, previous }, kept } = context
-  if (user && runner?.unscored) kept.keep(placeOf(context, user), runner.unscored, { index, time, level, recordId, selected, retry, audioPath, previous })
+  const { state: { index, time, level, recordId, cutOff }, reading: { user, runner, selected, retry, audioPath, previous }, kept } = context
+  if (user && runner?.unscored) kept.keep(placeOf(context, user), runner.unscored, { index, time, level, recordId, cutOff: [...cutOff], selected, retry, audioPath, previous })
 }
 
 /** The recording that an earlier visit left, if it still belongs to the text, and the pupil hasn't begun anew meanwhile. */

@@ -14,6 +14,10 @@ interface PracticeAction {
 /** The one next step of the moment, and what else may be done beside it. */
 export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
 
+/** After a recording that broke off, the text may be begun anew beside the usual next step. */
+export const orBeginAnew = (practice: ReadingPractice, usual: PracticeActions): PracticeActions =>
+  ({ ...usual, side: usual.side ?? { text: `重新${practice.word}`, icon: replayIcon, run: () => practice.reset() } })
+
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
   const { state: { phase }, word } = practice
