@@ -57,16 +57,18 @@ export function missedInArcade(world: World, id: number): number[] {
 /** Games with levels of their own. A report finishes one of them. */
 const levelsOf: Partial<Record<GameType, { id: number }[]>> = { chaizi: chaiziLevels, polyphonic_match: polyphoneLevels }
 
-function starsFor(game_type: GameType, { entity_id, stars }: Params, duration: number): number {
+function starsFor(game_type: GameType, { entity_id, stars }: Params, duration: number, played: GameReportEntry[]): number {
   const isPlayed = ({ id }: { id: number }) => id === Number(entity_id)
   if (levelsOf[game_type]?.some(isPlayed) === false) throw new Refusal(404, '没有这一关')
-  return game_type === 'polyphonic_match' ? polyphoneStars(polyphoneLevels.find(isPlayed)!, duration) : whole(stars, 3)
+  if (game_type !== 'polyphonic_match') return whole(stars, 3)
+  return polyphoneStars(polyphoneLevels.find(isPlayed)!, duration, played.reduce((errors, { error_count }) => errors + error_count, 0))
 }
 
 function create({ params, user, world }: Call) {
   const { game_type, list } = params
   if (!Object.hasOwn(titles, game_type) || !Array.isArray(list) || list.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
   const duration = whole(params.duration)
+  const played = listOf(list).map(playedWord)
   const report: ArcadeReport = {
     id: newRecordId(world),
     userid: user.userid,
@@ -75,8 +77,8 @@ function create({ params, user, world }: Call) {
     article_id: whole(params.article_id),
     entity_id: whole(params.entity_id),
     duration,
-    stars: starsFor(game_type, params, duration),
-    list: listOf(list).map(playedWord),
+    stars: starsFor(game_type, params, duration, played),
+    list: played,
     at: madeAt(params),
   }
   const { id, userid, book_id, article_id, stars, at } = report

@@ -36,8 +36,9 @@ export const polyphoneLevels: PolyphoneLevel[] = entries.map(({ character, readi
 /** Seconds for a word, the ones added for errors and hints included, with which a level still earns three and two stars. */
 const [QUICK, STEADY] = [10, 20]
 
-export function polyphoneStars({ words }: PolyphoneLevel, seconds: number): number {
+/** Quick hands that guess earn little: each error after the first costs a star. */
+export function polyphoneStars({ words }: PolyphoneLevel, seconds: number, errors: number): number {
   const pace = seconds / words.length
-  if (pace <= QUICK) return 3
-  return pace <= STEADY ? 2 : 1
+  const forPace = pace <= QUICK ? 3 : pace <= STEADY ? 2 : 1
+  return Math.max(1, Math.min(forPace, 4 - errors))
 }
