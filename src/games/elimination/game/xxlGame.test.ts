@@ -92,6 +92,17 @@ test('a game from the countdown to its report', async () => {
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgLiteracy/pages/wordXxlScore/index', params: { from: 'wordXxl', record_id: 501 } })
 })
 
+test('who guesses gets one star, however quickly', async () => {
+  const { api, choose, clear } = await open()
+  await pass(3000)
+  for (const [character, wrong] of [['山', 'shuǐ'], ['水', 'huǒ']]) {
+    choose(character!, wrong)
+    await pass(300)
+  }
+  await clear()
+  expect(api.store.mock.calls[0]![0].stars).toBe(1)
+})
+
 test('of two characters that sound alike each takes either pinyin', async () => {
   const { game, api, place } = await open({ catalog_id: '7' }, '风封')
   await pass(3000)

@@ -1,6 +1,7 @@
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
 import type { Submit } from '../../shared/delivery/reportDelivery'
+import { knownStars } from '../../shared/knownStars'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
 import type { XxlQuery, XxlWordSet } from './xxlWords'
@@ -30,9 +31,11 @@ function catalogName({ query, set, groupId }: FinishedGame): string {
   return set.title || '消消乐'
 }
 
-function starsFor(secondsEach: number): number {
-  if (secondsEach <= 5) return 3
-  return secondsEach <= 8 ? 2 : 1
+/** For the pace, but never more than the known characters are worth. */
+function starsFor({ seconds, characters }: FinishedGame): number {
+  const pace = seconds / characters.length
+  const known = characters.filter(card => !card.err_count).length
+  return Math.min(pace <= 5 ? 3 : pace <= 8 ? 2 : 1, knownStars(known, characters.length))
 }
 
 function buildXxlRecord(game: FinishedGame): XxlRecord {
@@ -42,7 +45,7 @@ function buildXxlRecord(game: FinishedGame): XxlRecord {
     catalog_id: set.catalog_id || (query.catalogId === '0' ? 0 : query.catalogId),
     catalog_name: catalogName(game),
     duration: seconds,
-    stars: starsFor(seconds / characters.length),
+    stars: starsFor(game),
     word_detail: characters.map(({ id, text = '', sub, complete_at, err_count }) => ({ id, value: text, py: sub, complete_at, err_count })),
     ...groupId && { word_group_id: groupId },
   }
