@@ -4,6 +4,9 @@ import type { AssessedWord } from '@/study/speech/result'
 
 export type ReportKind = 'read' | 'recite'
 
+/** What a report says should be practised now. */
+export interface NextStep { name: string, take(): void }
+
 /** A character as a record keeps it. */
 export type ScoredWord = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
 
