@@ -12,12 +12,19 @@ const UPGRADE_REQUIRED = 426
 const TOO_LARGE = 413
 const OLDEST_CALL = 24 * 60 * 60
 
+/** The app sends some thousand entries at most: the characters of a long text. */
+const LONGEST_LIST = 5000
+
+/** Where a number is wanted, a list of half a million would be spelled out for each row that it is compared with. */
+const isTooLong = (value: unknown) => Array.isArray(value) && value.flat(Infinity).length > LONGEST_LIST
+
 const refused = (code: number, msg: string) => ({ code, msg, data: null })
+const tooLarge = '请求的内容太大了'
 const broken = refused(500, '服务开小差了，请稍后重试')
 
 function unreadable(statusCode: number) {
   if (statusCode >= 500) return broken
-  return statusCode === TOO_LARGE ? refused(TOO_LARGE, '请求的内容太大了') : refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试')
+  return statusCode === TOO_LARGE ? refused(TOO_LARGE, tooLarge) : refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试')
 }
 
 interface Endpoint { guests: boolean, handle(call: Call): unknown }
@@ -47,6 +54,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
     const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
     if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
+    if (Object.values(params).some(isTooLong)) throw new Refusal(TOO_LARGE, tooLarge)
     const endpoint = endpoints.get(path)
     if (!endpoint) throw new Refusal(404, '请求的内容不存在')
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.

@@ -15,6 +15,9 @@ export function onePage<Row>(rows: readonly Row[], page: unknown, size: number):
   return rows.slice(start, start + size)
 }
 
+/** The app asks for some hundred at a time: the words or the texts of a book. */
+const MOST_IDS = 5000
+
 /** Ids as the app sends them: a list, or a text with commas. */
 export const ids = (value: unknown): number[] =>
-  [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)
+  [...new Set((Array.isArray(value) ? value : String(value ?? '').split(',')).slice(0, MOST_IDS).map(Number))].filter(id => Number.isSafeInteger(id) && id > 0)

@@ -76,6 +76,11 @@ test('guessing class codes takes longer and longer', async () => {
   expect(codes).toEqual([...Array(5).fill(404), ...Array(5).fill(429)])
 })
 
+test('a list in place of a number doesn\'t keep the server busy', async () => {
+  const numbers = Array.from({ length: 400_000 }, (_, n) => n)
+  for (const author_id of [numbers, [numbers]]) expect(await server.call('/api/product/yw/poem/list/by/author', { author_id })).toMatchObject({ code: 413 })
+})
+
 test('a call of many megabytes is refused before anybody reads it', async () => {
   const answer = await server.call('/api/product/yw/read/record/store', { chapter_name: 'x'.repeat(5_000_000) }, stranger.token)
   expect(answer).toMatchObject({ code: 413, msg: expect.stringContaining('请求') })

@@ -32,7 +32,7 @@ const bookOf = (world: World, userid: number) => books(world).get(userid) ?? boo
 
 function note(world: World, userid: number, params: Params) {
   const [kind, at] = [Number(params.error_type), madeAt(params)]
-  const added = ids(params.word_ids ?? params.word_id).map(wordId => ({ wordId, kind, at }))
+  const added = ids(params.word_ids ?? params.word_id).filter(wordWithId).map(wordId => ({ wordId, kind, at }))
   const repeated = new Set(added.map(entryId))
   const others = bookOf(world, userid).filter(old => old.kind !== kind || !repeated.has(entryId(old)))
   books(world).put(userid, [...others, ...added])
