@@ -10,6 +10,7 @@ export interface BookChapters {
   book_name?: string
   stage_id?: number
   grade_id?: number
+  /** 0 for a collection of poems. */
   term?: number
   /** How many texts can be listened to. */
   audio_num?: number
@@ -18,6 +19,9 @@ export interface BookChapters {
   pv_book_id?: number
   [field: string]: unknown
 }
+
+/** Poems beside the textbooks, which no class goes through and nobody prints. */
+export const isCollection = (book: Pick<BookChapters, 'term'> | null): boolean => book?.term === 0
 
 /** What the home page shows of a book, without its long list of chapters. */
 export type BookSummary = Pick<BookChapters, 'book_name' | 'version_name' | 'learn_num' | 'stage_id' | 'pv_book_id'>

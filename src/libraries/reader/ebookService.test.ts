@@ -23,6 +23,12 @@ test.each([
   await expect(fetchProviderContent({ host: 'http://books.example' }, '/a', {})).rejects.toThrow(message)
 })
 
+test('an empty answer of our own server is a failure that a pupil can read', async () => {
+  const service = new EbookService({ request: vi.fn(async () => ({ data: null })) as never })
+  await expect(service.access(1, { userid: 7 })).rejects.toThrow('内容加载失败')
+  await expect(service.page({ third_party: 1 }, 1, 7)).rejects.toThrow('内容加载失败')
+})
+
 test.each(['', undefined, 'ftp://books.example'])('nothing is sent to %j', async (host) => {
   const request = answer(200, {})
   await expect(fetchProviderContent({ host }, '/a', {})).rejects.toThrow('内容服务地址无效')

@@ -62,6 +62,12 @@ export async function fetchProviderContent<Data>({ host, token }: EbookAccess, p
   return data
 }
 
+/** An answer without content is none. */
+function found<Content>(data: Content | null | undefined): Content {
+  if (!data) throw new Error('内容加载失败')
+  return data
+}
+
 const providerUser = ({ outUserId }: EbookAccess, userid: Id) => outUserId || `yw${userid}`
 
 /** The textbook's two sources: our server and its publisher. */
@@ -69,8 +75,9 @@ export class EbookService {
   constructor(private client: Pick<ApiClient, 'request'> = api, private provider = fetchProviderContent) {}
 
   async access(bookId: Id, user: Pick<UserRecord, 'userid' | 'family_userids'>): Promise<EbookAccess> {
-    const { data } = await this.client.request<EbookAccess>('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
-    return { ...data, third_party: Number(data.third_party) }
+    const { data } = await this.client.request<EbookAccess | null>('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
+    const access = found(data)
+    return { ...access, third_party: Number(access.third_party) }
   }
 
   async catalogs(resId: Id | undefined): Promise<EbookChapter[]> {
@@ -82,8 +89,8 @@ export class EbookService {
     if (access.third_party !== SOURCE.own) {
       return this.provider(access, '/api/reader/getPageInfo', { resId: access.rid, bizType: 'wxReader', pageNo, userId: providerUser(access, userid) })
     }
-    const { data } = await this.client.request<EbookPageAnswer>('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })
-    return data
+    const { data } = await this.client.request<EbookPageAnswer | null>('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })
+    return found(data)
   }
 
   /** The text that proves the book's licence. */

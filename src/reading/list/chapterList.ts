@@ -4,6 +4,7 @@ import { readBookHistory, saveBookHistory } from '@/core/books/history'
 import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { learningService } from '@/core/learning'
+import { isCollection } from '@/core/learning/chapters'
 import type { ArticleStars } from '@/core/learning/stars'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -102,6 +103,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
 
   function remember(): void {
     const { book, bookId, grade, term } = state
+    if (isCollection(book)) return
     parts.saveBookHistory({ book_id: bookId, book_img: bookCoverUrl(bookId), book_name: book?.book_name, term, stage_id: book?.stage_id, grade_id: grade })
   }
 

@@ -1,6 +1,8 @@
+import { currentBookId } from '@/core/books/currentBook'
 import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
 import { readBookHistory } from '@/core/books/history'
 import { sameId } from '@/core/books/textbook'
+import { isCollection } from '@/core/learning/chapters'
 import type { NavigationOptions } from '@/core/router/router'
 import type { PageMove } from '@/platform/pages'
 import type { ListeningAction } from './choices'
@@ -26,9 +28,12 @@ export function openAction(context: ListeningContext, action: ListeningAction): 
       const book_name = DefaultTextbooks.find(known => sameId(known.book_id, bookId))?.book_name || article?.book_name || '听示范'
       return open('/pkgStudy/pages/feedback/index', { book_name, article_title: article?.title })
     }
-    case 'ebook':
+    case 'ebook': {
       if (book?.stage_id === SENIOR) return tell(context, '暂无电子课本~')
-      return open('/pkgReading/pages/textbook_reading/index', { book_id: bookId })
+      const openReader = (book_id: number) => open('/pkgReading/pages/textbook_reading/index', { book_id })
+      // A poem belongs to a collection, which a pupil has beside the textbook.
+      return isCollection(book) ? void currentBookId().then(openReader) : openReader(bookId)
+    }
     case 'morning':
       return open('/pkgLiteracy/pages/mornRead/index', { classIndex: Number(readBookHistory()?.grade_id) - 1 })
     default:
