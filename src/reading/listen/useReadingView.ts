@@ -3,8 +3,9 @@ import { useKeptLine } from '@/study/text/useKeptLine'
 import { useSectionTabs } from '@/study/text/useSectionTabs'
 import type { ListeningController } from './controller'
 
-/** So far below the top of the screen the line that is being read comes to rest. */
+/** So far below the top of the screen the line that is being read comes to rest, but never lower than a third of what is seen of the text. */
 const REST = 300
+const LOWEST = 1 / 3
 
 /** Ties the tabs and the reading to what is in view. */
 export function useReadingView(controller: ListeningController, findArea: () => HTMLElement | null | undefined) {
@@ -30,7 +31,9 @@ export function useReadingView(controller: ListeningController, findArea: () => 
     follow(top: number): void {
       const area = findArea()
       const isBelowText = tabs.active.value > text.catalogs.findIndex(({ type }) => type === 'full_text')
-      if (area && !isTouched && !isBelowText) area.scrollTo({ top: area.scrollTop + top - REST })
+      if (!area || isTouched || isBelowText) return
+      const rest = Math.min(REST, area.getBoundingClientRect().top + area.clientHeight * LOWEST)
+      area.scrollTo({ top: area.scrollTop + top - rest })
     },
 
     touchStart(y: number): void {
