@@ -40,6 +40,8 @@ export const newReading = () => ({
   completedId: 0,
   /** The result to come back to when the next section fails. */
   previous: null as { index: number, time: number, stars: number, recording: string, completedId: number, words: AssessedWord[] } | null,
+  /** The counters of the day know of it. */
+  isCounted: false,
   /** How often the current recording couldn't be scored. */
   misses: 0,
   /** Brings a result on that waits for the network. */

@@ -16,6 +16,13 @@ export function planErrand({ options, mode, state, text }: PracticeContext, asse
   return { task, left: options.planTask && [options.planTask, text.article!.id], score: options.plansTakeStoredScore ? 'stored' : assessed }
 }
 
+/** Once for each reading, on the day on which it was finished: the record itself may arrive on another one. */
+export function countReading({ options, text, reading }: PracticeContext): void {
+  if (reading.isCounted) return
+  reading.isCounted = true
+  options.service.statistic(reading.user!.userid).catch(error => options.report(error, { article_id: text.article!.id }))
+}
+
 const isReviewDay = ({ mode, state }: PracticeContext) => mode === 'recite' && state.channel === 'roda'
 const reviewDayBody = ({ state, text }: PracticeContext) => ({ book_id: state.bookId, day: state.day, article_id: text.article!.id })
 
@@ -159,7 +166,7 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   reading.isReporting = true
   try {
     if (!await handIn(context, isWanted)) return false
-    return await (state.pk ? openDuel(context, user.userid) : openScores(context, user.userid))
+    return await (state.pk ? openDuel(context) : openScores(context, user.userid))
   }
   catch (error) {
     if (session.validOperation(token)) tell(context, messageOf(error, '请求失败，请重试'))
@@ -170,15 +177,13 @@ export async function createReport(context: PracticeContext): Promise<boolean> {
   }
 }
 
-async function openDuel({ options, state, reading: { handedIn }, device }: PracticeContext, userid: number | string): Promise<boolean> {
+async function openDuel({ state, reading: { handedIn }, device }: PracticeContext): Promise<boolean> {
   if (!handedIn.pkId) throw new Error('对决报告生成失败，请重试')
   const { status } = await device.navigate('redirectTo', {
     url: '/pkgLiteracy/pages/challengeReport/index',
     params: { pkId: handedIn.pkId, isParent: state.parent ? 1 : 0 },
   })
-  if (status !== 'success') return false
-  options.service.statistic(userid).catch(error => options.report(error, { pk_id: handedIn.pkId }))
-  return true
+  return status === 'success'
 }
 
 async function openScores(context: PracticeContext, userid: number | string): Promise<boolean> {
@@ -204,6 +209,5 @@ async function openScores(context: PracticeContext, userid: number | string): Pr
     clearMarker?.()
     return false
   }
-  options.service.statistic(userid).catch(error => options.report(error, { scoreid: state.recordId }))
   return true
 }

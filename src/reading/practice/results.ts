@@ -6,7 +6,7 @@ import type { WaitingPage } from '@/study/outbox/outbox'
 import { RecordingLost } from '@/study/speech/persistRecording'
 import type { AssessmentResult } from '@/study/speech/result'
 import { isHomework, memberOf, type PracticeContext, showStoring, waitingReader } from './context'
-import { completeReviewDay, handInsLeft, homeworkEvent, planErrand } from './finishing'
+import { completeReviewDay, countReading, handInsLeft, homeworkEvent, planErrand } from './finishing'
 
 const LONGEST_COPYING = 3000
 
@@ -91,6 +91,7 @@ async function saveSection(context: PracticeContext, result: AssessmentResult, i
   const handIns = isLast && !state.cutOff.length ? handInsLeft(context) : undefined
   const page = waitingReader(context, held)
   const storing = options.service.store(body, { page, errand, handIns })
+  if (isLast) countReading(context)
   // From here on the outbox has it in hand, also after another start.
   kept.drop()
   const stored = await storing
