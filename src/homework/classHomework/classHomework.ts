@@ -6,6 +6,7 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
+import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -33,6 +34,9 @@ const ROWS = 30
 const FULL_SCREEN = 6
 const MOST_AUTO_LOADS = 20
 const JUST_JOINED = 'is_show_invite_pop'
+/** Whose tasks were looked at last on this device. */
+const LAST_CHILD = 'homework_child'
+const A_SCHOOL_YEAR = 365 * 24 * 60 * 60 * 1000
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
@@ -59,8 +63,9 @@ export function createClassHomework(parts: Parts) {
   const selected = computed(() => state.classes[state.tab])
   const cards = () => state.plans.length + state.groups.size
 
-  /** The class that the link names, until it has been found. */
+  /** The class that the link names, and perhaps a child in it, until it has been found. */
   let wantedClass = ''
+  let wantedChild = ''
   let classCode = ''
   let nextPage = 1
   let autoLoads = 0
@@ -92,17 +97,26 @@ export function createClassHomework(parts: Parts) {
     showToast({ title: state.failure })
   }
 
+  /** Most links name the class only, in which siblings may sit. */
+  function findWanted(rows: readonly StudentClassRow[]): number {
+    const inClass = rows.filter(row => String(row.classId) === wantedClass)
+    const lastChild = parts.storage.getCache(LAST_CHILD)
+    const found = inClass.find(({ nickname }) => nickname === wantedChild) ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
+    return found ? rows.indexOf(found) : -1
+  }
+
   async function refresh(): Promise<void> {
     if (!session.visible || state.loadingStudents) return
     const view = session.capture()
-    const before = selected.value
     list++
     Object.assign(state, { loadingStudents: true, loading: false, failure: '' })
     try {
       const answer = await parts.teach.getStudents({ class_code: classCode })
       if (!session.valid(view)) return
       const rows = flattenStudentClassrooms(answer?.list)
-      const found = rows.findIndex(row => wantedClass ? String(row.classId) === wantedClass : isSameChild(row, before))
+      // The pupil may have gone on to another class meanwhile.
+      const before = selected.value
+      const found = wantedClass ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
       const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
       if (audit) {
         resetList()
@@ -144,7 +158,7 @@ export function createClassHomework(parts: Parts) {
 
   async function loadMore(again = false): Promise<void> {
     const row = selected.value
-    if (!session.visible || state.loading || state.loadingStudents || !row || (state.finished && !again)) return
+    if (!session.visible || state.loading || !row || (state.finished && !again)) return
     const view = session.capture()
     const mine = list
     const isWanted = () => session.valid(view) && mine === list
@@ -209,6 +223,7 @@ export function createClassHomework(parts: Parts) {
 
     load(query: Record<string, string>): void {
       wantedClass = query.class_id ?? ''
+      wantedChild = query.nickname ?? ''
       classCode = query.class_code ?? ''
     },
     show,
@@ -227,12 +242,17 @@ export function createClassHomework(parts: Parts) {
     },
 
     refresh,
-    more: () => loadMore(),
+    async more(): Promise<void> {
+      if (!state.loadingStudents) await loadMore()
+    },
 
     choose(index: number): void {
-      if (!session.visible || state.loadingStudents || index === state.tab || !state.classes[index]) return
+      const row = state.classes[index]
+      if (!session.visible || index === state.tab || !row) return
       resetList()
+      wantedClass = ''
       state.tab = index
+      tryToKeep(parts.storage, LAST_CHILD, row.studentId, A_SCHOOL_YEAR)
       void loadMore()
     },
 
@@ -242,7 +262,7 @@ export function createClassHomework(parts: Parts) {
     detail(key: string): void {
       const group = state.groups.get(key)
       const row = selected.value
-      if (!session.visible || state.loadingStudents || !group || !row) return
+      if (!session.visible || !group || !row) return
       parts.groups.save({
         homeworkIds: group.jobs.map(job => job.id),
         classroomId: row.classroomId,

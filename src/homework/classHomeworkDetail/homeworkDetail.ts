@@ -55,7 +55,10 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     failure: '',
     button: 'none' as GroupButton,
     submitting: false,
+    /** A tap waits for what is true of its task now. */
+    opening: false,
   })
+  let tapped = () => {}
 
   async function fetch(): Promise<void> {
     const { group } = state
@@ -78,12 +81,40 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       showToast({ title: state.failure })
     }
     finally {
-      if (session.valid(view)) state.loading = false
+      if (session.valid(view)) {
+        const isTapped = state.opening && !state.failure
+        Object.assign(state, { loading: false, opening: false })
+        if (isTapped) tapped()
+      }
     }
   }
 
   const memberid = () => state.group!.studentMemberId
-  const isOpenable = (item: HomeworkDetailItem) => session.visible && !state.loading && !!state.group && state.items.includes(item)
+
+  /** While the page is still being renewed, a row may say "未完成" of work that was just handed in. */
+  function whenFresh({ id }: HomeworkDetailItem, act: (item: HomeworkDetailItem) => void): void {
+    if (!session.visible || !state.group) return
+    tapped = () => {
+      const item = state.items.find(other => other.id === id)
+      if (item) act(item)
+    }
+    if (state.loading) state.opening = true
+    else tapped()
+  }
+
+  function openTask(item: HomeworkDetailItem): void {
+    const route = homeworkPracticeRoute(item, memberid())
+    if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
+    else if (route) void navigate('navigateTo', route)
+  }
+
+  function openScore(item: HomeworkDetailItem): void {
+    const route = homeworkScoreRoute(item.behavior, item.id, item.recordId, item.homeworkRecordId, memberid())
+    if (route) void navigate('navigateTo', route)
+  }
+
+  const openRank = ({ id }: HomeworkDetailItem) =>
+    void navigate('navigateTo', { url: '/pkgHomework/pages/classRank/index', params: { homework_id: id, memberid: memberid() } })
 
   return withSession(session, {
     state,
@@ -97,28 +128,16 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       if (state.button === 'none' || state.button === 'locked') await fetch()
     },
     hide(): void {
-      Object.assign(state, { loading: false, submitting: false })
+      Object.assign(state, { loading: false, submitting: false, opening: false })
     },
     forget(): void {
       Object.assign(state, { group: null, items: [], button: 'none', failure: '身份已变化，请返回列表重新进入', isDeadEnd: true })
     },
     fetch,
 
-    async open(item: HomeworkDetailItem): Promise<void> {
-      if (!isOpenable(item)) return
-      const route = homeworkPracticeRoute(item, memberid())
-      if (route === 'expired') await showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
-      else if (route) void navigate('navigateTo', route)
-    },
-
-    openScore(item: HomeworkDetailItem): void {
-      const route = isOpenable(item) && homeworkScoreRoute(item.behavior, item.id, item.recordId, item.homeworkRecordId, memberid())
-      if (route) void navigate('navigateTo', route)
-    },
-
-    openRank(item: HomeworkDetailItem): void {
-      if (isOpenable(item)) void navigate('navigateTo', { url: '/pkgHomework/pages/classRank/index', params: { homework_id: item.id, memberid: memberid() } })
-    },
+    open: (item: HomeworkDetailItem) => whenFresh(item, openTask),
+    openScore: (item: HomeworkDetailItem) => whenFresh(item, openScore),
+    openRank: (item: HomeworkDetailItem) => whenFresh(item, openRank),
 
     /** The practices have handed in their results themselves; this only says so. */
     submit(): void {

@@ -115,6 +115,11 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
       const [, code] = CODE_IN_TEXT.exec(text) ?? []
       if (code && session.valid(view)) offer(code)
     },
-    paste: () => type(state.offered),
+    paste(): void {
+      // The code may stand there already, from a try that failed.
+      if (state.offered !== state.value) return type(state.offered)
+      offer('')
+      void submit()
+    },
   }) satisfies PageModel & Record<string, unknown>
 }

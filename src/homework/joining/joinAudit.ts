@@ -44,7 +44,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
     state.createdAt = detail.created_at ?? ''
     if (detail.status === 'rejected') void tellRefusal()
     // Whoever comes back after the teacher agreed must not be told to wait.
-    else if (detail.status === 'approved') await lead('classHomework', {})
+    else if (detail.status === 'approved') await lead('classHomework', { class_id: detail.class_id, nickname: detail.nickname })
   }, '加载失败，请重试')
 
   return withSession(session, {

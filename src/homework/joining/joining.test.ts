@@ -76,7 +76,7 @@ test('a joining that is answered while the page is hidden is carried out at the 
 })
 
 test.each([
-  [1002, [['redirectTo', 'classHomework', { class_id: 3 }]], false],
+  [1002, [['redirectTo', 'classHomework', { class_id: 3, nickname: '小语' }]], false],
   [1001, [], true],
 ])('a refusal with code %i', async (code, expected, hasPopup) => {
   const { page } = studentPage(() => Promise.reject(new ApiError('不行', code)))

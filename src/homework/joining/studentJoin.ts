@@ -19,7 +19,7 @@ interface Parts {
 /** Where the pupil goes next. It is kept until the page has really opened. */
 type Next =
   | { kind: 'back' }
-  | { kind: 'class' }
+  | { kind: 'class', nickname: string }
   | { kind: 'audit', recordId: number, type: 'navigateTo' | 'redirectTo', from?: string }
 
 const NAME_TAKEN = 1001
@@ -52,7 +52,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       markJoined()
       return goBack()
     }
-    if (route.kind === 'class') return navigate('redirectTo', { url: page('classHomework'), params: { class_id: state.info!.class_id } })
+    if (route.kind === 'class') return navigate('redirectTo', { url: page('classHomework'), params: { class_id: state.info!.class_id, nickname: route.nickname } })
     return navigate(route.type, { url: page('joinClassAudit'), params: { record_id: route.recordId, code, ...(route.from && { from: route.from }) } })
   }
 
@@ -139,7 +139,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       state.busy = false
       const failure = error instanceof ApiError ? error.code : 0
       if (failure === JOINED_BEFORE) {
-        next = { kind: 'class' }
+        next = { kind: 'class', nickname }
         goOnAfter(2000, '学生已加入')
       }
       else if (failure === NAME_TAKEN && session.visible) await showDuplicate(nickname)

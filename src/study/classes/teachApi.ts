@@ -11,7 +11,7 @@ export class TeachApi {
   queryClassroom = this.call<Classroom | null>('classroom/query')
   joinClassroom = this.call('classroom/join/v2')
   joinClassroomWithReview = this.call<JoinApplyResult>('classroom/join/apply')
-  getJoinAuditRecord = this.call<{ detail?: JoinApplyRecord & { created_at?: string } }>('classroom/join/apply/record/item')
+  getJoinAuditRecord = this.call<{ detail?: JoinApplyRecord & { created_at?: string, class_id?: number, nickname?: string } }>('classroom/join/apply/record/item')
   getClassStudentInfo = this.call<ClassStudentInfo>('classroom/student/info')
   leaveClassroom = this.call('student/drop/out/classroom')
 
