@@ -13,7 +13,7 @@ import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
-import { pupilCard } from './ranks.ts'
+import { pupilCard, viewersChild } from './ranks.ts'
 import { at } from './tasks.ts'
 
 /** A way of levels that a teacher opened for a class. */
@@ -159,7 +159,8 @@ function levelRank({ params, user, world }: Call): RankAnswer {
   const rows = pupilsIn(world, classWith({ id: plan.classId })!).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)
     .map(({ pupil, completed_levels }, i) => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))
-  const own = rows.find(({ pupil }) => pupil.accounts.includes(user.userid) && (!Number(params.student_id) || pupil.id === Number(params.student_id)))
+  const child = viewersChild(world, user, plan.classId, ({ id }) => id === Number(params.student_id))
+  const own = rows.find(({ pupil }) => pupil.id === child?.id)
   return { list: rows.filter(({ row }) => row.completed_levels).map(({ row }) => row), my_rank: own?.row ?? null, notice: plan.notice }
 }
 

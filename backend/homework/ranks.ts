@@ -14,6 +14,12 @@ import { findHomework, type Homework } from './tasks.ts'
 export const pupilCard = (world: World, { name, accounts: [userid = 0], memberId, isPrivate }: Pupil) =>
   ({ ...publicCard(userid, world), nickname: name, memberid: memberId, point_num: pointsOf(world, userid), is_privacy: isPrivate ? 1 : 0 })
 
+/** The card of a shared rank names the child of whoever shared it, so only the viewer's own children count. */
+export function viewersChild(world: World, user: Call['user'], classId: number, isNamed: (pupil: Pupil) => boolean): Pupil | undefined {
+  const own = pupilsOf(world, user).filter(({ classes }) => classes.includes(classId))
+  return own.find(isNamed) ?? own[0]
+}
+
 function row({ user, world }: Call, { words = [] }: Homework, { pupil, record, rank }: Standing) {
   return {
     ...pupilCard(world, pupil),
@@ -34,9 +40,7 @@ function homeworkRank(call: Call): RankAnswer {
   if (!homework || !belongsTo(world, user, homework.classId)) throw new Refusal(404, '没有找到这份作业')
   const rows = standings(world, [homework]).get(homework.id)!
 
-  // The card of a shared rank names the child of whoever shared it, so only the viewer's own children count.
-  const own = pupilsOf(world, user).filter(({ classes }) => classes.includes(homework.classId))
-  const child = own.find(({ memberId }) => memberId === Number(params.memberid)) ?? own[0]
+  const child = viewersChild(world, user, homework.classId, ({ memberId }) => memberId === Number(params.memberid))
   const standing = rows.find(({ pupil }) => pupil.id === child?.id)
   const { behavior, notice, title, article } = homework
   return {

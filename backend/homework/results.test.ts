@@ -82,7 +82,8 @@ test('a summer plan knows how far each child is, and what to mend', async () => 
   await Promise.all(second.list.map((task: Params) => ask('student/level/task/submit', { task_id: task.id, student_id: 5001, error_items: [] })))
   expect((await levels())[1].is_done).toBe(1)
   expect((await levels('0'))[1].is_done).toBe(0)
-  expect(await ask('level/rank', { plan_id: 8801, student_id: 5001 })).toMatchObject({ my_rank: { nickname: '小语', completed_levels: 2 } })
+  // A shared card names the child of whoever shared it.
+  for (const student_id of [5001, 5002]) expect(await ask('level/rank', { plan_id: 8801, student_id })).toMatchObject({ my_rank: { nickname: '小语', completed_levels: 2 } })
   expect((await ask('student/level/task/list', { plan_id: 8803, student_id: 5001 })).is_daily_limit_reached).toBe(1)
   expect([await ask('student/level/plan/check'), await ask('student/level/plan/check', {}, stranger)]).toEqual([{ has_plan: 1, class_id: 6001 }, { has_plan: 0 }])
 })

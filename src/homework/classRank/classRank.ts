@@ -129,7 +129,8 @@ export function createClassRank({ teach }: Parts) {
       const { self, notice, chapterName, behaviorLabel } = state
       if (state.isSummer) {
         const { from, plan_id, student_id } = query
-        return { title: `暑假练习闯关我已经成功通关了${self?.score ?? 0}个关卡，稳居班级第${self?.rank ?? 0}名！`, path: PAGE, params: { from, plan_id, student_id } }
+        const boast = `暑假练习闯关我已经成功通关了${self?.score}个关卡，稳居班级第${self?.rank}名！`
+        return { title: self?.rank ? boast : '快来看看暑假练习闯关的班级排行榜！', path: PAGE, params: { from, plan_id, student_id } }
       }
       return { title: `${notice}《${chapterName}》${behaviorLabel}排行榜`, path: PAGE, params: { homework_id: query.homework_id, memberid: query.memberid } }
     },

@@ -28,6 +28,14 @@ test.each([
   expect(page.share().title).toBe(`请同学们查看《咏鹅》班级练习的${shared}`)
 })
 
+test('of photos and files a class report says only how many came; of an arcade game what went wrong in it', () => {
+  const analyse = { submit_count: 5, avg_error_words_count: 2, error_count: 1 } as ClassReportData['analyse']
+  const upload = toReportView('analysis', { behavior: 'yw-custom', behavior_cn: '自定义练习', analyse })
+  expect([upload.task, upload.metrics, upload.groups]).toEqual(['自定义练习', [{ label: '提交人数', value: 5 }], []])
+  const game = toReportView('analysis', { behavior: 'yw-game-mole', behavior_cn: '打地鼠', analyse })
+  expect([game.task, ...game.metrics.map(({ label }) => label)]).toEqual(['打地鼠', '提交人数', '平均选错生字', '易选错生字'])
+})
+
 test('a report stays in place while it is read again, and when that fails; another family begins anew', async () => {
   const query = vi.fn(async (): Promise<ClassReportData | null> => ({ class_name: '二（3）班' }))
   const page = createClassReportModel('weekly', query)

@@ -1,10 +1,11 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { homeworkPictures } from '@/core/config/settings'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PageShareSpec } from '@/core/share/builder'
-import { type ClassReportData, isRecital, type ReportKind, toReportView } from './reportView'
+import { type ClassReportData, isRecital, isUpload, type ReportKind, toReportView } from './reportView'
 
 const FAILURE = '加载失败，请重试'
 
@@ -26,7 +27,11 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
 
   async function refresh(): Promise<void> {
     if (!session.visible || state.loading) return
-    if (!state.id) return void Object.assign(state, { error: '缺少报告参数，请重新打开分享链接', loaded: true })
+    if (!state.id) {
+      noteFailure(state, new DeadEnd('缺少报告参数，请重新打开分享链接'))
+      state.loaded = true
+      return
+    }
     const showing = session.capture()
     Object.assign(state, { loading: true, failure: '' })
     try {
@@ -54,7 +59,7 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
     async show(): Promise<void> {
       await refresh()
     },
-    fail: () => Object.assign(state, { error: FAILURE, loaded: true }),
+    fail: () => Object.assign(state, { failure: FAILURE, loaded: true }),
     hide(): void {
       state.loading = false
     },
@@ -65,10 +70,13 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
     share(): PageShareSpec {
       const params = { [idField]: state.id }
       if (kind === 'weekly') return { title: `${view.value.className}班级练习报告`, path: '/pkgHomework/pages/weeklyReport/index', params }
-      const isRecited = isRecital(state.data ?? {})
+      const data = state.data ?? {}
+      const path = '/pkgHomework/pages/homeworkAnalysis/index'
+      if (isUpload(data)) return { title: `请同学们查看${view.value.title}班级练习的完成情况`, path, params }
+      const isRecited = isRecital(data)
       return {
         title: `请同学们查看${view.value.title}班级练习的易${isRecited ? '背错背漏' : '读错读漏'}生字`,
-        path: '/pkgHomework/pages/homeworkAnalysis/index',
+        path,
         params,
         imageUrl: `${homeworkPictures}/share-analysis-${isRecited ? 'recite' : 'read'}.png`,
       }

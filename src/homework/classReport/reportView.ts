@@ -1,5 +1,6 @@
 import type { HomeworkAnalysis, WeeklyReport } from '@/study/classes/teachRecords'
 import { homeworkTaskIcon } from '../tasks/taskKinds'
+import { isGameRankType } from '@/reading/rank/rows'
 import { formatHomeworkTime } from '../tasks/serverTime'
 
 /** The words that a class got wrong of late, or one task with its words. */
@@ -14,11 +15,15 @@ const BANDS = [
   { rate: '20%', tone: 'low', name: '低频' },
 ] as const
 
-const GAME = 'new-word-xxl'
 const RECITALS = ['recite', 'custom-recite']
-const TASK_NAMES: Record<string, string> = { [GAME]: '消消乐', 'new-word-read': '生字跟读' }
+const TASK_NAMES: Record<string, string> = { 'new-word-xxl': '消消乐', 'new-word-read': '生字跟读', 'read': '朗读课文', 'custom-read': '朗读课文', 'recite': '背诵课文', 'custom-recite': '背诵课文' }
 
 export const isRecital = ({ behavior = '' }: ClassReportData): boolean => RECITALS.includes(behavior)
+
+const isGame = ({ behavior = '' }: ClassReportData) => isGameRankType(behavior)
+
+/** Photos and files, which only the teacher judges: nobody knows of a word that went wrong. */
+export const isUpload = ({ behavior = '' }: ClassReportData): boolean => ['yw-custom', 'yw-word-paper'].includes(behavior)
 
 /** "2026-07-01 …" becomes "07.01". */
 const shortDay = (text: string) => text.replace(/^\d{4}-(\d{2})-(\d{2}).*$/s, '$1.$2')
@@ -32,18 +37,20 @@ const wordsIn = (entries: unknown): string[] => (Array.isArray(entries) ? entrie
 /** What went wrong, as the texts of each kind of report say it. */
 function wording(kind: ReportKind, data: ClassReportData) {
   if (kind === 'weekly') return { heading: '班级共性易错内容', band: '易错', threshold: '易错人数≧' }
-  if (data.behavior === GAME) return { heading: '易选错生字', band: '易选错生字', threshold: '选错人数≧' }
+  if (isGame(data)) return { heading: '易选错生字', band: '易选错生字', threshold: '选错人数≧' }
   const verb = isRecital(data) ? '背' : '读'
   const slips = `${verb}错${verb}漏`
   return { heading: `${slips}生字`, band: slips, threshold: `${verb}错人数≧` }
 }
 
-function metricsOf(heading: string, { behavior, analyse }: ClassReportData) {
-  const isGame = behavior === GAME
+function metricsOf(heading: string, data: ClassReportData) {
+  const { analyse } = data
+  const submitted = { label: '提交人数', value: whole(analyse?.submit_count) }
+  if (isUpload(data)) return [submitted]
   return [
-    { label: '提交人数', value: whole(analyse?.submit_count) },
-    isGame ? { label: '平均选错生字', value: whole(analyse?.avg_error_words_count) } : { label: '平均分数', value: whole(analyse?.avg_score) },
-    { label: isGame ? heading : `易${heading}`, value: whole(analyse?.error_count) },
+    submitted,
+    isGame(data) ? { label: '平均选错生字', value: whole(analyse?.avg_error_words_count) } : { label: '平均分数', value: whole(analyse?.avg_score) },
+    { label: isGame(data) ? heading : `易${heading}`, value: whole(analyse?.error_count) },
   ]
 }
 
@@ -63,10 +70,10 @@ export function toReportView(kind: ReportKind, answer: ClassReportData | null) {
     status: data.time_status ?? '',
     recite: isRecital(data),
     icon: homeworkTaskIcon(behavior),
-    task: TASK_NAMES[behavior] ?? (isRecital(data) ? '背诵课文' : '朗读课文'),
+    task: TASK_NAMES[behavior] ?? data.behavior_cn ?? '',
     heading,
     metrics: metricsOf(heading, data),
-    groups: (isWeekly ? BANDS.slice(0, 2) : BANDS).map(({ rate, tone, name }) =>
+    groups: isUpload(data) ? [] : (isWeekly ? BANDS.slice(0, 2) : BANDS).map(({ rate, tone, name }) =>
       ({ rate, tone, label: name + band, threshold: threshold + rate, words: wordsIn(words?.[rate]) })),
   }
 }
