@@ -46,6 +46,14 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
   const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false })
   const current = computed(() => state.doc.previews[state.selected] ?? { title: '', file_type: '', preview_files: [] })
   let documentId = ''
+  /** The files are ready, but the page was covered, as by the login that a guest's tap opens. */
+  let isAwaited = false
+
+  async function openFiles(): Promise<void> {
+    if (!isAwaited || !session.visible) return
+    isAwaited = false
+    await open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id: state.doc.id } })
+  }
 
   async function refresh(): Promise<void> {
     if (runner.busy || !session.visible) return
@@ -67,6 +75,7 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
     },
     async show(): Promise<void> {
       runner.show()
+      void openFiles()
       await refresh()
     },
     hide(): void {
@@ -84,11 +93,11 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
       state.downloading = true
       try {
         await api.createDownloadRecord(id, title)
-        if (!session.visible) return
         fallback = '下载失败，请稍后重试'
         if (!fifles?.length) await api.unzipDocument(id)
+        isAwaited = true
         // A second tap would note another download while the page is still on its way.
-        if (session.visible) await open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id } })
+        await openFiles()
       }
       catch (error) {
         if (session.visible) showToast({ title: reasonOf(error, fallback) })
