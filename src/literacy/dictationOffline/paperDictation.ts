@@ -1,13 +1,14 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession, withSession } from '@/core/page/pageSession'
+import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
 import { splitIds } from '@/study/text/queryLists'
 import type { dictationApi, DictationRecord } from '../dictation/dictationApi'
-import { createHandingIn, type HandingInParts } from '../dictation/handingIn'
+import { createDictationFrame } from '../dictation/dictationFrame'
+import type { HandingInParts } from '../dictation/handingIn'
 import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
 import type { WordItem } from '../words/wordItem'
@@ -58,25 +59,35 @@ export function createPaperDictation(parts: Parts) {
     duration: FIRST_SECOND,
   })
   const session = new PageSession(user)
-  const handingIn = createHandingIn(parts, session, 'dictationOffline')
   const clock = createSeconds(tick)
   const voice = Symbol('paper dictation')
 
   let query = parsePaperDictationQuery({})
-  let owner = user()?.userid
 
   const word = computed(() => state.words[state.index])
   const timePerWord = computed(() => state.readGap * state.readTimes)
 
-  const isRunning = () => session.visible && state.started && !state.tips && !handingIn.state.saving
-
-  function reset(): void {
-    handingIn.reset()
-    Object.assign(state, { index: 0, wordTime: 0, duration: FIRST_SECOND })
-  }
+  const frame = createDictationFrame(parts, session, {
+    page: 'dictationOffline',
+    state,
+    clock,
+    voice,
+    load: loadWords,
+    record,
+    task: () => query.vacation,
+    reset: () => Object.assign(state, { index: 0, wordTime: 0, duration: FIRST_SECOND, playing: false }),
+    end() {
+      state.playing = false
+    },
+    beginAnew() {
+      if (!state.tips) playWord()
+    },
+    hide() {
+      state.settings = false
+    },
+  })
 
   function heard({ type }: PlayerEvent): void {
-    if (user()?.userid !== owner) return
     if (type === 'error' && session.visible) showToast({ title: '播放失败，请重试' })
     if (type === 'error' || type === 'pause' || type === 'stop') state.playing = false
     if (type === 'play') state.playing = state.started && !state.tips && !state.settings
@@ -93,13 +104,15 @@ export function createPaperDictation(parts: Parts) {
     else showToast({ title: '音频不可用' })
   }
 
-  const loadWords = () => loadPage(state, session, async (isWanted) => {
-    const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds })
-    if (!isWanted()) return
-    if (!words.length) throw new Error('暂无听写字词')
-    Object.assign(state, { title, words, index: 0, tips: true })
-    playReadyClip()
-  })
+  function loadWords(): Promise<void> {
+    return loadPage(state, session, async (isWanted) => {
+      const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds })
+      if (!isWanted()) return
+      if (!words.length) throw new Error('暂无听写字词')
+      Object.assign(state, { title, words, index: 0, tips: true })
+      playReadyClip()
+    })
+  }
 
   function tick(): void {
     state.duration++
@@ -117,7 +130,7 @@ export function createPaperDictation(parts: Parts) {
   function move(step: number): void {
     const index = state.index + step
     if (index < 0) return
-    if (index >= state.words.length) return void finish()
+    if (index >= state.words.length) return void frame.page.finish()
     Object.assign(state, { index, wordTime: 0 })
     playWord()
     clock.start()
@@ -142,30 +155,9 @@ export function createPaperDictation(parts: Parts) {
     }
   }
 
-  async function finish(): Promise<void> {
-    const userid = user()?.userid
-    if (!userid || !session.visible || !state.started || !state.words.length || handingIn.state.saving) return
-    clock.stop()
-    player.release(voice)
-    state.playing = false
-    await handingIn.finish(record(userid), query.vacation)
-  }
-
-  /** The words are there already: the pupil goes on where they stopped, or comes from the report and begins anew. */
-  async function goOn(): Promise<void> {
-    if (handingIn.isUnderWay) return finish()
-    if (handingIn.isReported) {
-      reset()
-      if (!state.tips) playWord()
-    }
-    if (state.started) clock.start()
-  }
-
-  const page = withSession(session, {
+  return {
+    ...frame.page,
     state,
-    saving: computed(() => handingIn.state.saving),
-    held: computed(() => handingIn.state.held),
-    handInAgain: finish,
     word,
     /** How much of its time the current word has had, from 0 to 1. */
     wordProgress: computed(() => state.wordTime / timePerWord.value),
@@ -174,38 +166,8 @@ export function createPaperDictation(parts: Parts) {
       query = parsePaperDictationQuery(values)
     },
 
-    show(): Promise<void> {
-      state.visible = true
-      return state.words.length ? goOn() : loadWords()
-    },
-
-    /** A word that is being read is read to its end. */
-    hide(): void {
-      clock.stop()
-      handingIn.hide()
-      Object.assign(state, { visible: false, loading: false, settings: false })
-    },
-
-    dispose(): void {
-      page.hide()
-      player.release(voice)
-    },
-
-    /** Another pupil begins with the first word. */
-    identityChanged(): void {
-      // An ended session takes nobody's dictation away: who signs in next decides whose it was.
-      if (!user() || user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
-      player.release(voice)
-      reset()
-      Object.assign(state, { words: [], started: false, playing: false, tips: false })
-      if (wasVisible) void page.show()
-    },
-
     readyGo(): void {
-      if (!session.visible || !state.words.length || !state.tips || handingIn.state.saving) return
+      if (!session.visible || !state.words.length || !state.tips) return
       Object.assign(state, { tips: false, started: true })
       player.release(voice)
       playWord()
@@ -221,7 +183,7 @@ export function createPaperDictation(parts: Parts) {
 
     /** Pauses, or reads the word once more; its time goes on where it stopped. */
     toggle(): void {
-      if (!isRunning() || state.settings) return
+      if (!frame.isOpen() || state.settings) return
       if (state.playing) {
         state.playing = false
         return player.pause(voice)
@@ -231,11 +193,11 @@ export function createPaperDictation(parts: Parts) {
     },
 
     move(step: -1 | 1): void {
-      if (isRunning() && !state.settings) move(step)
+      if (frame.isOpen() && !state.settings) move(step)
     },
 
     openSettings(): void {
-      if (!isRunning()) return
+      if (!frame.isOpen()) return
       state.settings = true
       player.release(voice)
       state.playing = false
@@ -249,19 +211,16 @@ export function createPaperDictation(parts: Parts) {
 
     /** The word gets its whole time again. */
     closeSettings(): void {
-      if (!session.visible || !state.settings || handingIn.state.saving) return
+      if (!session.visible || !state.settings) return
       Object.assign(state, { settings: false, wordTime: 0 })
       playWord()
       clock.start()
     },
-
-    finish,
 
     share: () => ({
       title: `《${state.title}》生字词列表，点击一起学习吧～`,
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId },
     }),
-  }) satisfies PageModel & Record<string, unknown>
-  return page
+  } satisfies PageModel & Record<string, unknown>
 }

@@ -1,14 +1,15 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
-import { PageSession, withSession } from '@/core/page/pageSession'
+import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner } from '@/study/audio/owner'
 import { splitIds } from '@/study/text/queryLists'
 import { formatClock } from '@/study/text/timing'
 import type { DictationRecord, onlineDictationApi } from '../dictation/dictationApi'
-import { createHandingIn, type HandingInParts } from '../dictation/handingIn'
+import { createDictationFrame } from '../dictation/dictationFrame'
+import type { HandingInParts } from '../dictation/handingIn'
 import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
 import type { WordPart, WordItem } from '../words/wordItem'
@@ -68,12 +69,10 @@ export function createOnlineDictation(parts: Parts) {
     replay: 0,
   })
   const session = new PageSession(user)
-  const handingIn = createHandingIn(parts, session, 'dictationOnline')
   const clock = createSeconds(() => { state.duration++ })
   const voice = Symbol('online dictation')
 
   let query = parseOnlineDictationQuery({})
-  let owner = user()?.userid
   /** 1 for each character that the pupil hasn't written to its end, word by word. */
   let errors: number[][] = []
 
@@ -82,13 +81,26 @@ export function createOnlineDictation(parts: Parts) {
   const following = computed(() => word.value?.words[state.letter + 1] ?? state.words[state.index + 1]?.words[0])
   const isLast = computed(() => !!word.value && !following.value)
 
-  const isWriting = () => session.visible && state.started && !state.tips && !handingIn.state.saving
-
-  function reset(): void {
-    errors = state.words.map(({ words }) => words.map(() => 1))
-    handingIn.reset()
-    Object.assign(state, { index: 0, letter: 0, error: false, message: '', duration: 0, replay: state.replay + 1 })
-  }
+  const frame = createDictationFrame(parts, session, {
+    page: 'dictationOnline',
+    state,
+    clock,
+    voice,
+    load: loadWords,
+    record,
+    task: () => query.vacation,
+    reset() {
+      errors = state.words.map(({ words }) => words.map(() => 1))
+      Object.assign(state, { index: 0, letter: 0, error: false, message: '', duration: 0, replay: state.replay + 1 })
+    },
+    beginAnew() {
+      state.tips = false
+      play()
+    },
+    goOn() {
+      state.stage = EXAMPLE
+    },
+  })
 
   function play(clip = ''): void {
     if (!session.visible || !word.value) return
@@ -101,14 +113,16 @@ export function createOnlineDictation(parts: Parts) {
     }, true)
   }
 
-  const loadWords = () => loadPage(state, session, async (isWanted) => {
-    const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds, word_group_id: query.groupId })
-    if (!isWanted()) return
-    if (!words.length || words.some(({ words }) => !words?.length)) throw new Error('暂无听写字词')
-    Object.assign(state, { title, words: words.map(word => ({ ...word, syllables: word.py.split(',') })), stage: START, tips: true })
-    reset()
-    play('ready_online')
-  })
+  function loadWords(): Promise<void> {
+    return loadPage(state, session, async (isWanted) => {
+      const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds, word_group_id: query.groupId })
+      if (!isWanted()) return
+      if (!words.length || words.some(({ words }) => !words?.length)) throw new Error('暂无听写字词')
+      Object.assign(state, { title, words: words.map(word => ({ ...word, syllables: word.py.split(',') })), stage: START, tips: true })
+      frame.reset()
+      play('ready_online')
+    })
+  }
 
   function record(userid: number | string): DictationRecord {
     const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0)
@@ -131,32 +145,9 @@ export function createOnlineDictation(parts: Parts) {
     }
   }
 
-  async function finish(): Promise<void> {
-    const userid = user()?.userid
-    if (!userid || !session.visible || !state.started || !state.words.length || handingIn.state.saving) return
-    clock.stop()
-    player.release(voice)
-    await handingIn.finish(record(userid), query.vacation)
-  }
-
-  /** The words are there already: the pupil goes on where they stopped, or comes from the report and begins anew. */
-  async function goOn(): Promise<void> {
-    if (handingIn.isUnderWay) return finish()
-    if (handingIn.isReported) {
-      reset()
-      state.tips = false
-      play()
-    }
-    if (!state.started) return
-    state.stage = EXAMPLE
-    clock.start()
-  }
-
-  const page = withSession(session, {
+  const page = {
+    ...frame.page,
     state,
-    saving: computed(() => handingIn.state.saving),
-    held: computed(() => handingIn.state.held),
-    handInAgain: finish,
     word,
     character,
     isLast,
@@ -164,35 +155,6 @@ export function createOnlineDictation(parts: Parts) {
 
     load(values: Record<string, string>): void {
       query = parseOnlineDictationQuery(values)
-    },
-
-    show(): Promise<void> {
-      state.visible = true
-      return state.words.length ? goOn() : loadWords()
-    },
-
-    hide(): void {
-      clock.stop()
-      handingIn.hide()
-      Object.assign(state, { visible: false, loading: false })
-    },
-
-    dispose(): void {
-      page.hide()
-      player.release(voice)
-    },
-
-    /** Another pupil begins with the first word. */
-    identityChanged(): void {
-      // An ended session takes nobody's dictation away: who signs in next decides whose it was.
-      if (!user() || user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
-      player.release(voice)
-      Object.assign(state, { words: [], started: false, tips: false })
-      reset()
-      if (wasVisible) void page.show()
     },
 
     readyGo(): void {
@@ -215,28 +177,28 @@ export function createOnlineDictation(parts: Parts) {
     play,
 
     restart(): void {
-      if (isWriting()) Object.assign(state, { message: '', replay: state.replay + 1 })
+      if (frame.isOpen()) Object.assign(state, { message: '', replay: state.replay + 1 })
     },
 
     correct(): void {
-      if (isWriting()) state.message = PRAISE
+      if (frame.isOpen()) state.message = PRAISE
     },
 
     complete(): void {
-      if (!isWriting()) return
+      if (!frame.isOpen()) return
       errors[state.index]![state.letter] = 0
       play('correct')
     },
 
     mistake(): void {
-      if (!isWriting() || !word.value) return
+      if (!frame.isOpen() || !word.value) return
       // Of a longer word nobody knows which of its characters to practise.
       if (!state.error && word.value.words.length === 1) api.mistake(word.value.id).catch(() => {})
       Object.assign(state, { error: true, message: REPROACH })
     },
 
     openExample(): void {
-      if (session.visible && state.started && state.error && !handingIn.state.saving) Object.assign(state, { tips: true, stage: EXAMPLE })
+      if (state.error && frame.isOpen()) Object.assign(state, { tips: true, stage: EXAMPLE })
     },
 
     closeExample(): void {
@@ -244,8 +206,8 @@ export function createOnlineDictation(parts: Parts) {
     },
 
     async next(): Promise<void> {
-      if (!isWriting() || !word.value) return
-      if (isLast.value) return finish()
+      if (!frame.isOpen() || !word.value) return
+      if (isLast.value) return frame.page.finish()
       const isWordWritten = state.letter === word.value.words.length - 1
       Object.assign(state, {
         index: state.index + Number(isWordWritten),
@@ -257,13 +219,11 @@ export function createOnlineDictation(parts: Parts) {
       play()
     },
 
-    finish,
-
     share: () => ({
       title: query.groupId ? '我在用Voxbell听写生字，太好用了！' : `《${state.title}》生字词列表，点击一起学习吧～`,
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId, word_group_id: query.groupId },
     }),
-  }) satisfies PageModel & Record<string, unknown>
+  } satisfies PageModel & Record<string, unknown>
   return page
 }
