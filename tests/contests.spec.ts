@@ -56,7 +56,7 @@ test('a missed day of the review plan is made up for before the next text', asyn
   await page.getByRole('button', { name: '开始背诵', exact: true }).tap()
   await expect(page.getByText(/倒计时 (11[0-7]|\d\d) 秒/)).toBeVisible()
   await app.button('背完了').tap()
-  await expect(page).toHaveURL(/reciteScore/)
+  await expect(app.screen.getByText('完成背诵打卡')).toBeVisible()
   await page.goBack()
   await expect(app.screen.getByRole('button', { name: '开始背诵', exact: true })).toBeVisible()
   await page.goBack()

@@ -40,6 +40,7 @@ export function createSubmission(practice: ReadingPractice, {
   const session = new PageSession(user)
   /** This record is an entry already, though its result didn't open. */
   let submitted = 0
+  let owner: number | string | undefined
 
   async function submit(): Promise<void> {
     const { state, isLast, article } = practice
@@ -48,6 +49,7 @@ export function createSubmission(practice: ReadingPractice, {
     const token = session.captureOperation()
     const isWanted = () => session.validOperation(token)
     const { recordId, score, reportDuration } = state
+    owner = userid
     ui.busy = true
     try {
       if (recordId !== submitted) {
@@ -69,14 +71,21 @@ export function createSubmission(practice: ReadingPractice, {
     }
   }
 
+  /** What was on its way concerns another page or pupil from now on. */
+  function forget(): void {
+    session.reset()
+    submitted = 0
+    Object.assign(ui, { busy: false, retry: null })
+  }
+
   return {
     ui,
     submit,
-    /** What was on its way concerns another page or pupil from now on. */
-    forget(): void {
-      session.reset()
-      submitted = 0
-      Object.assign(ui, { busy: false, retry: null })
+    forget,
+    /** An ended session takes nobody's entry away: who signs in next decides whose it was. */
+    identityChanged(): void {
+      const userid = user()?.userid
+      if (userid && userid !== owner) forget()
     },
   }
 }
@@ -116,7 +125,7 @@ export function useContestReading() {
       practice.state.level = 1
     },
     async identityChanged(): Promise<void> {
-      submission.forget()
+      submission.identityChanged()
       await page.identityChanged()
       practice.state.level = 1
     },

@@ -20,7 +20,7 @@ import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
 const outlivesPage: PracticePhase[] = ['assessing', 'storing', 'unsaved', 'saving']
-const isWaiting: PracticePhase[] = [...outlivesPage, 'unscored']
+const outlivesSession: PracticePhase[] = [...outlivesPage, 'unscored', 'done']
 const hasScore: PracticePhase[] = ['done', 'storing', 'unsaved', 'saving']
 
 /**
@@ -160,7 +160,7 @@ export class ReadingPractice {
     const userid = options.user()?.userid
     if (userid === this.lastUser) return
     // An ended session takes nobody's reading away: who signs in next decides whose it was.
-    if (!userid && isWaiting.includes(this.state.phase)) return
+    if (!userid && outlivesSession.includes(state.phase)) return
     this.lastUser = userid
     this.reset()
     this.preferences.forget()
