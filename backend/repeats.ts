@@ -4,8 +4,8 @@ import type { World } from './world.ts'
 
 const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answers')
 
-/** The app gives up its own repetitions after a month. */
-const REMEMBERED = 31 * 24 * 60 * 60 * 1000
+/** The app gives up its own repetitions after a month, or two if it doubted its clock. */
+const REMEMBERED = 62 * 24 * 60 * 60 * 1000
 
 /** Longer than a weekend without a network. */
 const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000

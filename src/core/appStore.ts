@@ -21,6 +21,8 @@ export const useAppStore = defineStore('app', {
     appConfig: null as AppConfig | null,
     appConfigStatus: 'idle' as LoadStatus,
     appConfigError: '',
+    /** Why the server turns every call of this device away, in its own words: the clock is wrong, or the app too old. */
+    objection: '',
   }),
   actions: {
     beginBootstrap() {

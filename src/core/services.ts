@@ -57,6 +57,7 @@ export const api: ApiClient = new ApiClient({
   getToken: () => auth.getToken(),
   clearToken: sent => auth.clearToken(sent),
   authenticate: () => auth.login(),
+  onAdmission: (objection) => { useAppStore().objection = objection },
   device: () => ({ platform: devicePlatform(), versionCode: appVersion.code }),
   clock: () => Date.now() / 1000,
   onRequestError(error, url, request) {

@@ -13,6 +13,7 @@ let cache: Map<string, unknown>
 const send = vi.fn()
 const clearToken = vi.fn()
 const onRequestError = vi.fn()
+const onAdmission = vi.fn()
 
 const client = () => new ApiClient({
   config: { host: 'https://host', signSecret: SECRET, productId: 'vxbl', version: '1.0' },
@@ -22,6 +23,7 @@ const client = () => new ApiClient({
   clearToken,
   authenticate: () => Promise.reject(new LoginRequiredError()),
   onRequestError,
+  onAdmission,
   device: () => ({ platform: 'android', versionCode: 100 }),
   clock: () => 1700000000.9,
 })
@@ -77,6 +79,12 @@ test.each([
   expect(error).toBeInstanceOf(ApiError)
   expect(error).toMatchObject({ message, code })
   expect(onRequestError).toHaveBeenCalledOnce()
+})
+
+test('the words of a server that hears nothing from this device hold until it does', async () => {
+  answers = [{ code: 403, msg: '设备时间不正确，请校准后重试' }, { code: 200 }, { code: 403, msg: '练习已截止', final: true }]
+  for (let call = 0; call < 3; call++) await client().request(PATH).catch(() => {})
+  expect(onAdmission.mock.calls).toEqual([['设备时间不正确，请校准后重试'], [''], ['']])
 })
 
 test('an ended session signs out and never sends again', async () => {

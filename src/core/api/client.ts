@@ -28,6 +28,8 @@ interface ApiClientParts {
   clearToken(sent: string): void
   authenticate(): Promise<unknown>
   onRequestError(error: unknown, url: string, diagnostics: RequestDiagnostics): void
+  /** Called with each answer: why the server looks at none of this device's calls, or nothing while it does. */
+  onAdmission(objection: string): void
   device(): { platform: string, versionCode: number }
   /** Unix seconds. */
   clock(): number
@@ -88,6 +90,7 @@ export class ApiClient {
     }
 
     const response = (typeof answer.data === 'object' && answer.data !== null ? answer.data : {}) as Partial<ApiResponse>
+    this.parts.onAdmission(response.code === 403 && !response.final && response.msg || '')
     if (response.code === 200) return response as ApiResponse
 
     if (isSessionInvalid(response.code) && (retriesLeft > 0 || token)) {

@@ -1,10 +1,9 @@
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
+import { type Dated, stillKept } from './stillKept'
 
-interface Kept<Piece> {
+interface Kept<Piece> extends Dated {
   key: string
-  /** When it was written down. */
-  at: number
   /** How long it is kept. */
   lifetime?: number
   piece: Piece
@@ -66,7 +65,8 @@ export class Draft<Piece extends object> {
 
   private async kept(): Promise<Kept<Piece>[]> {
     try {
-      await sweep()
+      // A full device takes no new date, but still has the pieces.
+      await sweep().catch(() => {})
       return await database.all<Kept<Piece>>(this.place)
     }
     catch {
@@ -82,6 +82,9 @@ export function dropDraft(place: string): void {
 
 async function sweep(): Promise<void> {
   const kept = await database.all<Kept<unknown>>('')
-  const old = kept.filter(({ at, lifetime = A_MONTH }) => Date.now() - at > lifetime)
-  await Promise.all(old.map(({ key }) => database.remove(key)))
+  for (const entry of kept) {
+    const current = stillKept(entry, entry.lifetime ?? A_MONTH)
+    if (!current) await database.remove(entry.key)
+    else if (current !== entry) await database.put(current)
+  }
 }

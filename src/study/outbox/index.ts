@@ -31,7 +31,10 @@ export const outbox = new Outbox({
   }),
   delayed: reason => showToast({ title: reason }),
   // The plans use the outbox themselves, so they can't be imported above.
-  arrived: (errand, answer) => void fetchQuietly(() => import('../plans')).then(({ planCompletion }) => planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)),
+  async arrived(errand, answer) {
+    const { planCompletion } = await fetchQuietly(() => import('../plans'))
+    planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)
+  },
 })
 
 onApp('hide', () => outbox.keep())

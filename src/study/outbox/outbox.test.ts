@@ -14,7 +14,7 @@ function setup() {
   const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ code: 200, msg: '', data: { record_id: 3 } }))
   const storage = { getRaw: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
   /** Another start of the app on the same device. */
-  const arrived = vi.fn()
+  const arrived = vi.fn(async () => {})
   const refused = vi.fn()
   const delayed = vi.fn()
   const start = () => new Outbox({ api: { request } as never, storage: storage as never, userid: () => pupil.id, lastUserid: () => 7, arrived, refused, delayed })
@@ -84,6 +84,29 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   expect(request.mock.lastCall).toEqual(request.mock.calls[0])
   expect(arrived).toHaveBeenCalledExactlyOnceWith({ task: 'word-read:9' }, { record_id: 3 })
   expect(kept.size).toBe(0)
+})
+
+test('an errand that couldn\'t be run before the app ended is run after the next start, but nothing is handed in again', async () => {
+  const { outbox, request, kept, start, pass, arrived } = setup()
+  arrived.mockReturnValueOnce(new Promise(() => {}))
+  await outbox.send('/store', {}, { errand: { task: 'word-read:9' }, handIns: [{ path: '/homework', body: {}, fromRecord: {} }] })
+  await pass(0)
+  outbox.keep()
+  start().wake()
+  await pass(0)
+  expect(arrived.mock.calls).toEqual(Array(2).fill([{ task: 'word-read:9' }, { record_id: 3 }]))
+  expect(request.mock.calls.map(([path]) => path)).toEqual(['/store', '/homework', '/store'])
+  expect(kept.size).toBe(0)
+})
+
+test('a clock that is a year off and then put right costs no work that waits', async () => {
+  const { outbox, request, start, pass } = setup()
+  request.mockReturnValueOnce(new Promise(() => {}))
+  void outbox.send('/store', { score: 80 })
+  vi.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000)
+  start().wake()
+  await pass(0)
+  expect(request).toHaveBeenCalledTimes(2)
 })
 
 test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {

@@ -5,16 +5,15 @@ import { newKey } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
+import { type Dated, stillKept } from '../drafts/stillKept'
 
-/** A piece of work on its way to the server. */
-interface Parcel {
+/** A piece of work on its way to the server, dated when the pupil did it. */
+interface Parcel extends Dated {
   /** By which the server knows a repetition: what it has taken already, it answers again and stores no second time. */
   key: string
   userid?: UserRecord['userid']
   path: string
   body: RequestBody
-  /** When the pupil did it. */
-  at: number
   /** A page waited for it, so that the pupil has to hear if it is refused in the end. */
   isAwaited?: boolean
   /** What else is to be done once it has arrived, even if that is after another start. */
@@ -67,8 +66,8 @@ interface OutboxParts {
   userid(): Parcel['userid']
   /** Whose work it is that arrives when nobody is signed in any more. */
   lastUserid(): Parcel['userid']
-  /** Work with an errand has arrived. */
-  arrived(errand: unknown, answer: unknown): void
+  /** Work with an errand has arrived. Resolves when the errand is in good hands. */
+  arrived(errand: unknown, answer: unknown): Promise<void>
   /** The server has taken a call of that path. */
   taken?(path: string, body: RequestBody): void
   /** Work is refused whose page is gone. */
@@ -149,6 +148,7 @@ export class Outbox {
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
     const { key, path, body, errand, at, isAwaited } = parcel
+    let errandRun: Promise<void> | undefined
     try {
       if (parcel.userid !== this.parts.userid()) {
         this.keep()
@@ -163,8 +163,9 @@ export class Outbox {
           this.keep()
           const { data } = await answer
           this.parts.taken?.(path, body)
-          if (errand) this.parts.arrived(errand, data)
           if (journey.page.isPageGone()) this.handIn(parcel, data)
+          parcel.handIns = undefined
+          if (errand) errandRun = this.parts.arrived(errand, data)
           return data
         }
         catch (error) {
@@ -180,8 +181,13 @@ export class Outbox {
       }
     }
     finally {
-      this.underWay.delete(key)
-      this.forget(key)
+      const close = () => {
+        this.underWay.delete(key)
+        this.forget(key)
+      }
+      // If the app ends before, the next start asks for the same answer again.
+      if (errandRun) void errandRun.then(close)
+      else close()
     }
   }
 
@@ -210,7 +216,7 @@ export class Outbox {
 
   private kept(): Parcel[] {
     const parcels = this.parts.storage.getRaw<Parcel[]>(UNSENT_WORK) ?? []
-    return parcels.filter(({ at }) => Date.now() - at < OLDEST)
+    return parcels.flatMap(parcel => stillKept(parcel, OLDEST) ?? [])
   }
 
   private forget(key: string): void {
