@@ -13,7 +13,7 @@ const namesAt = async (code: string, who = '班级学生') =>
   (await server.call<{ name: string }[]>('/api/product/advert/get', { code }, (await server.signIn(who)).token)).data.map(({ name }) => name)
 
 test('every placement has adverts, and each advert its picture', async () => {
-  const { adverts, placements } = JSON.parse(readFileSync(file(), 'utf8'))
+  const { adverts, placements } = JSON.parse(readFileSync(new URL('adverts.json', import.meta.url), 'utf8'))
   const known = new Set(adverts.map(({ id }: { id: number }) => id))
   expect(Object.values<number[]>(placements).flat().filter(id => !known.has(id))).toEqual([])
   const addresses: string[] = adverts.flatMap(({ image_url, wide_image_url = image_url }: Record<string, string>) => [image_url, wide_image_url])

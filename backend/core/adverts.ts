@@ -1,4 +1,5 @@
-import { copyFileSync, existsSync, readFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Call, defineFamily } from '../family.ts'
@@ -16,15 +17,22 @@ interface Advert {
 interface Plan { adverts: Advert[], placements: Record<string, number[]> }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const fileOf = ({ data }: World) => join(data, 'adverts.json')
+const OURS = readFileSync(here('./adverts.json'), 'utf8')
 
-/** The file may be edited at any time, so it is read for each call; the app asks only once in a while. */
-function readPlan(world: World): Plan {
+/** Earlier servers laid a copy of their adverts into the data folder, which nobody edited. By the beginnings of their SHA-256. */
+const EARLIER_COPIES = ['81be0e2f', 'b02af2e6', '2dbf7050', 'e5db6f4b']
+
+const isEarlierCopy = (text: string) => EARLIER_COPIES.includes(createHash('sha256').update(text).digest('hex').slice(0, 8))
+
+/** A file in the data folder takes the place of our adverts. It may be edited at any time, so it is read for each call; the app asks only once in a while. */
+function readPlan({ data }: World): Plan {
+  const file = join(data, 'adverts.json')
   try {
-    return JSON.parse(readFileSync(fileOf(world), 'utf8')) as Plan
+    const theirs = existsSync(file) ? readFileSync(file, 'utf8') : OURS
+    return JSON.parse(isEarlierCopy(theirs) ? OURS : theirs) as Plan
   }
   catch (error) {
-    console.error(`${fileOf(world)} can't be read, so no adverts are shown:`, error)
+    console.error(`${file} can't be read, so no adverts are shown:`, error)
     return { adverts: [], placements: {} }
   }
 }
@@ -39,13 +47,10 @@ function advertsFor({ params, user, world }: Call): Advert[] {
     .map(advert => ({ ...advert, image_url: address(advert.image_url), wide_image_url: advert.wide_image_url && address(advert.wide_image_url) }))
 }
 
-/** Adverts by placement. What is shown stands in `adverts.json` in the data folder. */
+/** Adverts by placement. */
 export const family = defineFamily({
   signedIn: { '/api/product/advert/get': advertsFor },
   // For the study group of the region. The address of a pupil on this machine belongs to none.
   anyone: { '/api/product/user/ip/info': () => ({ province: '' }) },
   folders: { '/assets/vxbl/adverts/': here('../assets/adverts') },
-  http(_, world) {
-    if (!existsSync(fileOf(world))) copyFileSync(here('./adverts.json'), fileOf(world))
-  },
 })
