@@ -65,6 +65,12 @@ function follow(): void {
   else settle()
 }
 
+/** Loads the app anew, on a page that isn't open yet. */
+export function startAnewOn(fullPath: string): void {
+  history.replaceState(level, '', '#' + fullPath)
+  location.reload()
+}
+
 /** Steps out of the app, to wherever the pupil came from. Where that is nowhere, the next press is the browser's own. */
 export function leaveApp(): void {
   leaving = true

@@ -22,6 +22,8 @@ export interface Page {
   /** False until its components have been set up. */
   mounted: boolean
   shown: boolean
+  /** A fresh start of the app would cost the pupil what is done there. */
+  holdsWork?(): boolean
   listeners: { [Name in keyof PageEvents]?: Set<PageEvents[Name]> }
 }
 

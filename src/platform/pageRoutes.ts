@@ -1,5 +1,5 @@
 import { type Component, shallowRef } from 'vue'
-import { FETCH_LIMIT, tellNotFetched } from './fetchedLater'
+import { FETCH_LIMIT } from './fetchedLater'
 import { whenIdle } from './idle'
 import type { Orientation } from './orientation'
 import { withinTime } from './timeLimit'
@@ -50,11 +50,6 @@ export async function fetchView(route: PageRoute): Promise<Component> {
   openingPage.value = true
   try {
     return await withinTime(FETCH_LIMIT, load(route))
-  }
-  catch (error) {
-    // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
-    tellNotFetched()
-    throw error
   }
   finally {
     openingPage.value = false

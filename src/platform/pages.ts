@@ -1,7 +1,9 @@
-import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
+import { type Component, computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { emitApp } from './appEvents'
+import { tellNotFetched } from './fetchedLater'
+import { takeNewVersionWith } from './newVersion'
 import { emitPage, type Page } from './page'
-import { fetchView, findRoute } from './pageRoutes'
+import { fetchView, findRoute, type PageRoute } from './pageRoutes'
 import { splitAddress } from './query'
 
 export type PageMove = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
@@ -71,17 +73,34 @@ async function replaceStack(next: Page[], closed: Page[]): Promise<void> {
   await nextTick()
 }
 
-async function createPage(address: string): Promise<Page> {
+async function viewFor(route: PageRoute, fullPath: string, staying: Page[]): Promise<Component> {
+  // Where nothing is open yet, the app has just started anew.
+  const isOpen = alivePages.value.length > 0
+  if (isOpen) await takeNewVersionWith(fullPath, staying)
+  try {
+    return await fetchView(route)
+  }
+  catch (error) {
+    if (isOpen) await takeNewVersionWith(fullPath, staying)
+    // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
+    tellNotFetched()
+    throw error
+  }
+}
+
+/** `staying` are the pages below it. */
+async function createPage(address: string, staying: Page[] = []): Promise<Page> {
   const { route, query } = splitAddress(address)
   const known = findRoute(route)
   if (!known) throw new Error(`page "${route}" is not found`)
+  const fullPath = '/' + address.replace(/^\/+/, '')
   return {
     id: ++lastId,
     route,
-    fullPath: '/' + address.replace(/^\/+/, ''),
+    fullPath,
     query,
     options: known.options,
-    view: await fetchView(known),
+    view: await viewFor(known, fullPath, staying),
     mounted: false,
     shown: false,
     listeners: {},
@@ -121,7 +140,7 @@ function run(name: string, callbacks: MoveCallbacks, work: () => Promise<void>):
 export function navigateTo({ url, ...callbacks }: { url: string } & MoveCallbacks): void {
   run('navigateTo', callbacks, async () => {
     refuseTab(url)
-    const page = await createPage(url)
+    const page = await createPage(url, stack.value)
     await replaceStack([...stack.value, page], [])
   })
 }
@@ -129,7 +148,7 @@ export function navigateTo({ url, ...callbacks }: { url: string } & MoveCallback
 export function redirectTo({ url, ...callbacks }: { url: string } & MoveCallbacks): void {
   run('redirectTo', callbacks, async () => {
     refuseTab(url)
-    const page = await createPage(url)
+    const page = await createPage(url, stack.value.slice(0, -1))
     await replaceStack([...stack.value.slice(0, -1), page], stack.value.slice(-1))
   })
 }

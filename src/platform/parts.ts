@@ -2,8 +2,13 @@
 const files = new Map<string, Promise<unknown>>()
 for (const { href, src } of document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')) files.set(href || src, Promise.resolve())
 
+let isOutdated = false
+/** The server has a newer version of the app, and no longer all files of this one. */
+export const isAppOutdated = (): boolean => isOutdated
+
 async function fetchFile(href: string): Promise<void> {
   const answer = await fetch(href)
+  if (answer.status === 404) isOutdated = true
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
   await answer.arrayBuffer()
 }
@@ -15,7 +20,8 @@ function addStyles(href: string): Promise<unknown> {
     link.onload = resolve
     link.onerror = () => {
       link.remove()
-      reject(new Error(`${href} can't be fetched`))
+      // Only this tells why.
+      fetchFile(href).then(() => reject(new Error(`${href} can't be used`)), reject)
     }
     document.head.append(link)
   })

@@ -85,7 +85,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     if (visible.value) void begin()
   }
 
-  usePageEvents({
+  const page = usePageEvents({
     load(query) {
       model.load?.(decodeQuery(query))
       if (useSessionStore().userInfo) void model.prepare?.()
@@ -97,6 +97,8 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
       hide()
     },
   })
+
+  page.holdsWork = () => !!model.outlivesSession
 
   watch(() => membership.serverUser?.userid, changePupil, { flush: 'sync' })
   onScopeDispose(() => {

@@ -1,4 +1,5 @@
 import { onNetworkChange } from '@/platform/device'
+import { beginWork } from '@/platform/newVersion'
 import type { SpeechEngine, SpeechEngineConfig, UnscoredRecording } from './engine'
 import { speechEngineError } from './errors'
 import type { SpeechEvaluationPayload } from './payload'
@@ -50,6 +51,7 @@ export class AssessmentRunner {
   private isUnscored = false
   private isSentTwice = false
   private stopListening = () => {}
+  private endWork = () => {}
   private mode = 'chapter'
   private startedAt = 0
   private recordedMs = 0
@@ -87,7 +89,7 @@ export class AssessmentRunner {
     if (!refText?.trim()) throw new Error('朗读内容为空，请重新选择段落')
 
     this.mode = mode
-    this.pending = true
+    this.beginAttempt()
     this.recording = this.settling = this.isUnscored = this.isSentTwice = false
     this.waitForEngine('record_start_timeout', '录音启动超时，请重试')
     try {
@@ -113,7 +115,8 @@ export class AssessmentRunner {
   again(): void {
     if (!this.alive || this.pending || !this.isUnscored) return
     this.isUnscored = false
-    this.pending = this.settling = true
+    this.beginAttempt()
+    this.settling = true
     this.waitForResult()
     this.engine?.repeat()
   }
@@ -215,8 +218,14 @@ export class AssessmentRunner {
     else if (pending) this.events.error(error, canRepeat)
   }
 
+  private beginAttempt(): void {
+    this.pending = true
+    this.endWork = beginWork()
+  }
+
   private endAttempt(): void {
     this.pending = this.settling = false
+    this.endWork()
     this.endRecording()
     clearTimeout(this.timeout)
   }
