@@ -65,18 +65,18 @@ const { green, sun: yellow } = colours
 savePng(sized(750, 340, `<rect width="750" height="340" fill="#00866a"/>
   <circle cx="500" cy="58" r="38" fill="#ffdf8f"/><path d="M0 230c160-90 420-110 750-20v130H0Z" fill="#16b592"/><path d="M0 290c220-70 470-60 750 0v50H0Z" fill="${green.soft}"/>
   ${text(48, 96, 62, '#fff', '假期学习计划', { anchor: 'start' })}${text(48, 156, 31, '#fff', '玩得开心，也学得扎实', { anchor: 'start', weight: 'normal' })}${mascot('hello', 500, 76, 1)}`), 1500, `${stored}/Group-4363-2x`)
-savePng(sized(690, 176, `<rect width="690" height="176" rx="28" fill="#fff"/>${mascot('thinking', 20, 18, 0.58)}
+savePng(sized(690, 176, `<rect width="690" height="176" rx="28" fill="#fff"/><svg x="40" y="32" width="112" height="112" viewBox="0 0 96 96">${inside(home('mn_reading'))}</svg>
   ${text(184, 74, 34, green.deep, '假期怎么学？', { anchor: 'start' })}${text(184, 124, 25, '#555d66', '每天半小时：先预习课文，再养成好习惯', { anchor: 'start', weight: 'normal' })}`), 1380, `${stored}/Group-4367-2x`)
 
 const groupTitle = words => sized(690, 88, `<path d="M170 44h350" stroke="${yellow.mid}" stroke-width="26" stroke-linecap="round" transform="translate(0 18)"/>${text(345, 60, 44, '#333', words)}`)
 savePng(groupTitle('预习新学期内容'), 1380, `${stored}/Group-4369-2x`)
 savePng(groupTitle('养成学习好习惯'), 1380, `${stored}/Group-4368-2x`)
 
-const button = (words, colour = '#00866a', width = 360) => sized(width, 88, `<rect width="${width}" height="88" rx="44" fill="${colour}"/>${text(width / 2, 56, 34, '#fff', words)}`)
+const button = (words, colour = '#00866a', ink = '#fff', width = 360) => sized(width, 88, `<rect width="${width}" height="88" rx="44" fill="${colour}"/>${text(width / 2, 56, 34, ink, words)}`)
 savePng(button('去学习'), 720, `${stored}/Group-4370-2x`)
 savePng(button('开启背诵计划'), 720, `${stored}/Group-4372-2x`)
 savePng(button('开启晨读计划'), 720, `${stored}/Group-4373-2x`)
-savePng(button('分享给同学', '#c25a00', 270), 540, `${stored}/btn-Group-2814-2x-v3`)
+savePng(button('分享给同学', green.soft, green.deep, 270), 540, `${stored}/btn-Group-2814-2x-v3`)
 
 /** Three weeks on a sheet of paper, one line for each day. */
 const week = ['听两遍课文，边听边看字', '跟读课文三遍', '学会课文里的生字', '每个生词抄半页', '把课文读给家人听', '试着背一背', '复习一周学过的字词']
