@@ -2,6 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
+import { outbox } from '@/study/outbox'
 import type { WordItem } from '../words/wordItem'
 import { storeWordGroup } from '../words/wordsApi'
 
@@ -29,7 +30,8 @@ export function createNewWordApi(client: Pick<ApiClient, 'request'>) {
     createGroup: (ids: readonly (number | string)[]) => storeWordGroup(ids, client),
     /** What a word means. */
     detail: (word: string) => get<WordItem>('new/word/item', { word }, '加载失败'),
-    study: (userid: number | string, catalog_id: number) => client.request('/api/product/yw/word/learning/store', { userid, catalog_id, action: 'study' }),
+    /** Lights the lesson's star for looking at its words. */
+    study: (userid: number | string, catalog_id: number) => outbox.leave('/api/product/yw/word/learning/store', { userid, catalog_id, action: 'study' }),
     shareInfo: () => fetchShareDetail(SHARED_WORDS),
   }
 }

@@ -66,6 +66,14 @@ test('work that is refused after another start is told to the pupil', async () =
   expect(kept.size).toBe(0)
 })
 
+test('of what no page waits for, only a refusal that matters to somebody is told', async () => {
+  const { outbox, request, refused } = setup()
+  request.mockRejectedValue(new ApiError('练习已截止', 400))
+  await expect(outbox.leave('/statistic', {})).rejects.toThrow()
+  await expect(outbox.leave('/level', {}, true)).rejects.toThrow()
+  expect(refused.mock.calls).toEqual([['练习已截止', '/level']])
+})
+
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))

@@ -99,10 +99,13 @@ export class Outbox {
     return this.deliver({ ...this.pack(path, body), isAwaited: !!page, errand, handIns }, page)
   }
 
-  /** For what no page has to wait for: resolves with the answer, or with nothing when the work is held until it can arrive. */
-  leave<Answer>(path: string, body: object): Promise<Answer | undefined> {
+  /**
+   * For what no page has to wait for: resolves with the answer, or with nothing when the work is held until it can arrive.
+   * With `isForSomebody` a refusal is told in a dialog: a class, for example, waits for the work.
+   */
+  leave<Answer>(path: string, body: object, isForSomebody = false): Promise<Answer | undefined> {
     return new Promise((resolve, reject) => {
-      this.deliver<Answer>(this.pack(path, body), { held: () => resolve(undefined), isPageGone: () => false }).then(resolve, reject)
+      this.deliver<Answer>({ ...this.pack(path, body), isAwaited: isForSomebody }, { held: () => resolve(undefined), isPageGone: () => isForSomebody }).then(resolve, reject)
     })
   }
 
