@@ -2,11 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { GlyphLoader } from './glyphs'
 import HanziCanvas from './HanziCanvas.vue'
-import { HanziWriterDriver } from './hanziWriterDriver'
+import { CharacterDrawing } from './characterDrawing'
 
-vi.mock('./hanziWriterDriver')
+vi.mock('./characterDrawing')
 
-const drawn = () => vi.mocked(HanziWriterDriver).mock.calls.map(([, packet]) => packet.character)
+const drawn = () => vi.mocked(CharacterDrawing).mock.calls.map(([, packet]) => packet.character)
 
 function setup() {
   const answers: Record<string, () => void> = {}
@@ -21,7 +21,7 @@ function setup() {
   }
 }
 
-beforeEach(() => vi.mocked(HanziWriterDriver).mockClear())
+beforeEach(() => vi.mocked(CharacterDrawing).mockClear())
 
 test('only the character that is still wanted is drawn', async () => {
   const { canvas, arrive } = setup()
@@ -49,7 +49,7 @@ test('a replay ends what ran and begins anew; another size doesn\'t', async () =
   await canvas.setProps({ size: 120 })
   expect(drawn()).toHaveLength(1)
   await canvas.setProps({ replay: 1 })
-  expect(vi.mocked(HanziWriterDriver).mock.instances[0]!.stop).toHaveBeenCalledOnce()
+  expect(vi.mocked(CharacterDrawing).mock.instances[0]!.stop).toHaveBeenCalledOnce()
   await arrive('光')
   expect(drawn()).toHaveLength(2)
 })

@@ -1,6 +1,6 @@
 import type { CanvasSurface } from '@/platform/canvas'
 import { GLYPH_SIZE, GLYPH_TOP } from './glyphs'
-import type { HanziRenderPacket } from './hanziWriterDriver'
+import type { HanziRenderPacket } from './characterDrawing'
 
 // The engine's own margin is as wide on a small box as on a large one and leaves little of the character there.
 export const marginOf = ({ width, height }: CanvasSurface): number => Math.min(width, height) * 0.08

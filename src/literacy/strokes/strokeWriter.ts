@@ -1,5 +1,5 @@
 import HanziWriter from 'hanzi-writer'
-import type { HanziEvents, HanziRenderPacket } from './hanziWriterDriver'
+import type { HanziEvents, HanziRenderPacket } from './characterDrawing'
 import type { HanziRenderTarget } from './renderTarget'
 import { marginOf } from './stillCharacter'
 

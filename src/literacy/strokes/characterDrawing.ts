@@ -33,7 +33,7 @@ export interface HanziEvents {
 const SIZE_LIMIT = 5000
 
 /** Draws one packet into a canvas, as soon as the canvas has a size, until it is stopped. From then on it tells nothing more. */
-export class HanziWriterDriver {
+export class CharacterDrawing {
   private target?: HanziRenderTarget
   private drawing?: StillCharacter | StrokeWriter
   private alive = true
