@@ -1,5 +1,7 @@
 // What the scripts share that draw pictures as PNG. Chinese letters need a Chinese font (fonts-noto-cjk).
+import { spawnSync } from 'node:child_process'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 
 const at = path => new URL(path, import.meta.url)
@@ -47,4 +49,6 @@ export function savePng(svg, width, path, font = {}) {
   const file = at(`../../backend/${path}.png`)
   mkdirSync(new URL('.', file), { recursive: true })
   writeFileSync(file, new Resvg(svg, { fitTo: { mode: 'width', value: width }, font }).render().asPng())
+  // 255 colours look the same in half the bytes. Without Debian's pngquant the picture stays large.
+  spawnSync('pngquant', ['--force', '--ext', '.png', '--skip-if-larger', '--quality', '90-100', '255', fileURLToPath(file)])
 }
