@@ -8,7 +8,8 @@ import { type Block, dotted, families, plain, reading, ruled, section, spelling,
 const isVerse = ({ kind }: Text) => kind !== 'prose'
 
 const charactersOf = (words: Word[]) => new Set(words.map(({ value }) => value))
-const withPinyin = ({ value, syllables }: Word) => `${value} ${syllables.join(' ')}`
+/** Both readings of 谁 are right. */
+const withPinyin = ({ value, syllables }: Word) => `${value} ${syllables.join(' ')}${value === '谁' ? '/shéi' : ''}`
 
 /** One of each text before a second one. */
 function inTurn<T>(lists: T[][]): T[] {

@@ -111,8 +111,8 @@ export const reading = (paragraph: Cell[], isVerse: boolean): Block[] =>
 
 const SIZE = 17
 
-/** Gaps, words with their pinyin, and words in a list stay whole. */
-const PARTS = /(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}\u3000|./gu
+/** Gaps, words with their pinyin, words in a list and the source of a sentence stay whole. */
+const PARTS = /(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}(?:\u3000|$)|（《[^》]+》）|./gu
 
 /** Running text. */
 export const plain = (words: string): Block[] =>
