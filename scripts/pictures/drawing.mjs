@@ -6,6 +6,9 @@ import { Resvg } from '@resvg/resvg-js'
 
 const at = path => new URL(path, import.meta.url)
 
+/** For pictures whose letters are all written in the school's font, "Voxbell Kai". */
+export const KAI = { fontFiles: [fileURLToPath(at('../../backend/assets/fonts/VoxbellKai.ttf'))], loadSystemFonts: false }
+
 export const colours = {
   green: { soft: '#dcf5ee', mid: '#a9e6d6', deep: '#007a60' },
   sun: { soft: '#fff0c7', mid: '#ffdf8f', deep: '#8a5200' },
@@ -29,8 +32,8 @@ export const placed = (svg, x, y, size) =>
 
 export const mascot = (mood, x, y, scale) => `<g transform="translate(${x} ${y}) scale(${scale})">${inside(artwork(`mascot/${mood}`))}</g>`
 
-export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'bold' } = {}) =>
-  `<text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
+export const text = (x, y, size, colour, words, { anchor = 'middle', weight = 'bold', family = 'Noto Sans CJK SC' } = {}) =>
+  `<text x="${x}" y="${y}" font-family="${family}" font-weight="${weight}" font-size="${size}" fill="${colour}" text-anchor="${anchor}">${words}</text>`
 
 /** The picture of a card in a chat, five to four. */
 export const card = ({ colour, title, mood }) => {

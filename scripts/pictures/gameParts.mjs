@@ -1,8 +1,5 @@
 // What the pictures of the games are made of: cards with a character, stars, confetti. Letters are written with the app's own Kai font.
-import { fileURLToPath } from 'node:url'
-import { artwork, inside, savePng } from './drawing.mjs'
-
-const KAI = { fontFiles: [fileURLToPath(new URL('../../backend/assets/fonts/FZKTJW-subset.ttf', import.meta.url))], loadSystemFonts: false }
+import { artwork, inside, KAI, savePng } from './drawing.mjs'
 
 /** Paths count from the back end's folder of pictures. */
 export const save = (path, width, height, scale, drawing) =>

@@ -3,9 +3,9 @@
 //   node scripts/pictures/home.mjs
 //
 // The results are committed.
-import { colours, mascot, savePng, text } from './drawing.mjs'
+import { colours, KAI, mascot, savePng, text } from './drawing.mjs'
 
-/** Syllables on cards that lie a little askew, as on a table. */
+/** Syllables on cards that lie a little askew, as on a table, in the letters that pupils learn to write. */
 const cards = (colour, syllables) => {
   const { soft, mid, deep } = colours[colour]
   const width = 176 / syllables.length
@@ -14,14 +14,14 @@ const cards = (colour, syllables) => {
     ${syllables.map((syllable, index) => `<g transform="translate(${12 + width * (index + 0.5)} ${index % 2 ? 64 : 76}) rotate(${index % 2 ? 5 : -6})">
       <rect x="${-width / 2 + 4}" y="-36" width="${width - 8}" height="72" rx="14" fill="${mid}" transform="translate(0 5)"/>
       <rect x="${-width / 2 + 4}" y="-36" width="${width - 8}" height="72" rx="14" fill="#fff"/>
-      ${text(0, 13, syllable.length > 2 ? 30 : 42, deep, syllable)}</g>`).join('')}</svg>`
+      ${text(0, 13, syllable.length > 2 ? 30 : 42, deep, syllable, { family: 'Voxbell Kai' })}</g>`).join('')}</svg>`
 }
 
 const icon = name => `assets/home/icons/pinyin_${name}`
 
-savePng(cards('green', ['b', 'p', 'm']), 400, icon('sm'))
-savePng(cards('sky', ['a', 'o', 'e']), 400, icon('ym'))
-savePng(cards('coral', ['zhi', 'chi']), 400, icon('ztrd'))
+savePng(cards('green', ['b', 'p', 'm']), 400, icon('sm'), KAI)
+savePng(cards('sky', ['a', 'o', 'e']), 400, icon('ym'), KAI)
+savePng(cards('coral', ['zhi', 'chi']), 400, icon('ztrd'), KAI)
 
 /** The mascot says it in the landscape at the top of the page, which shows through. */
 const saying = ({ title, note, mood }) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 690 208">

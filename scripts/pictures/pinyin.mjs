@@ -3,11 +3,9 @@
 //   npx tsx scripts/pictures/pinyin.mjs
 //
 // The results are committed.
-import { fileURLToPath } from 'node:url'
 import { phonemes } from '../../backend/content/phonemes.ts'
-import { savePng } from './drawing.mjs'
+import { KAI, savePng } from './drawing.mjs'
 
-const KAI = { fontFiles: [fileURLToPath(new URL('../../backend/assets/fonts/FZKTJW-subset.ttf', import.meta.url))], loadSystemFonts: false }
 const save = (name, drawing) => savePng(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 150">${drawing}</svg>`, 600, `content/files/yw-static/images/pinyin/${name}`, KAI)
 
 /** The middle space is as high as an x; each outer one holds what reaches above or below it. */

@@ -7,7 +7,7 @@ import { renderAsync, Resvg } from '@resvg/resvg-js'
 /** The Kai font, and nothing of the machine that draws. */
 export const font = {
   loadSystemFonts: false,
-  fontFiles: [fileURLToPath(new URL('../../assets/fonts/FZKTJW-subset.ttf', import.meta.url))],
+  fontFiles: [fileURLToPath(new URL('../../assets/fonts/VoxbellKai.ttf', import.meta.url))],
   defaultFontFamily: 'LXGW WenKai',
 }
 
