@@ -59,7 +59,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     width = sky.clientWidth
     height = sky.clientHeight
     size = Math.min(200, Math.max(104, Math.min(0.3 * width, 0.34 * height)))
-    sky.style.fontSize = `${size}px`
+    sky.style.setProperty('--balloon', `${size}px`)
     elements.forEach(place)
   }
   measure()
