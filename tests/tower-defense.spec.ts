@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './support/app'
 
 test.use({ viewport: { width: 844, height: 390 } })
@@ -24,10 +25,14 @@ test('a pupil guards the school by spelling; the battle waits while the phone is
   await expect(app.screen.getByText('生命 6/6')).toBeVisible()
 
   await app.server.revoke({ token: (await app.stored<string>('token'))! })
-  await page.clock.runFor(200_000)
+  // The server answers in real time, so the page's own time goes on until it has.
+  const passUntil = (sight: Locator) => expect(async () => {
+    await page.clock.runFor(5000)
+    await expect(sight).toBeVisible({ timeout: 200 })
+  }).toPass()
+  await passUntil(page.getByRole('checkbox'))
   await page.getByRole('checkbox').tap()
   await app.button('微信登录').tap()
   await app.button('班级学生').tap()
-  await page.clock.runFor(5000)
-  await expect(page.getByText('生字防守战成绩单')).toBeVisible()
+  await passUntil(page.getByText('生字防守战成绩单'))
 })
