@@ -127,7 +127,10 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
     if (!wanted()) return
     if (changed) Object.assign(state, emptyCards())
     const pupil = user.value
-    if (!pupil) return void firstRender.then(book.refreshCover)
+    if (!pupil) {
+      if (entry) void data.handleEntry(entry, null)
+      return void firstRender.then(book.refreshCover)
+    }
     if (!ready.value) return loadSummary()
     if (entry) void data.handleEntry(entry, pupil)
     entry = null

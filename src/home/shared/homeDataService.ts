@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { isRefusal } from '@/core/api/errors'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
@@ -14,6 +15,8 @@ type Id = number | string
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
+const WEEK = 7 * 24 * HOUR
+const INVITATION = 'invitation'
 const REFERENCE_BOOK = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
@@ -91,11 +94,20 @@ export class HomeDataService {
     }))
   }
 
-  /** Tells who invited the pupil. Nobody is disturbed when that fails. */
-  async handleEntry({ pv_uid, invite_user }: HomeEntryQuery, { userid, datetime }: UserRecord): Promise<void> {
-    if (!invite_user) return
-    const invitation = { pv_uid, invite_user_id: invite_user, invited_user_id: userid, invited_user_created_at: datetime }
-    await this.client.request('/api/product/user/invitations/store', invitation).catch(() => {})
+  /** Tells who invited the pupil: a guest's invitation once somebody has signed in. Nobody is disturbed when that fails. */
+  async handleEntry({ pv_uid, invite_user }: HomeEntryQuery, user: UserRecord | null): Promise<void> {
+    const invitation = invite_user ? { pv_uid, invite_user } : this.store.getCache<HomeEntryQuery>(INVITATION)
+    if (!invitation) return
+    tryToKeep(this.store, INVITATION, invitation, WEEK)
+    if (!user) return
+    const told = { pv_uid: invitation.pv_uid, invite_user_id: invitation.invite_user, invited_user_id: user.userid, invited_user_created_at: user.datetime }
+    try {
+      await this.client.request('/api/product/user/invitations/store', told)
+    }
+    catch (error) {
+      if (!isRefusal(error)) return
+    }
+    this.store.remove(INVITATION)
   }
 
   private async ask<Answer>(path: string, params: Record<string, unknown>): Promise<Answer | null> {

@@ -49,7 +49,7 @@ export class ToolboxApi {
   }
 
   /** Tells who invited the pupil. Nobody is disturbed when that fails. */
-  invite(query: HomeEntryQuery, user: UserRecord): Promise<void> {
+  invite(query: HomeEntryQuery, user: UserRecord | null): Promise<void> {
     return new HomeDataService(this.client).handleEntry(query, user)
   }
 }

@@ -102,7 +102,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
       if (!query.invite_user) return
       try {
         await start()
-        if (isAlive() && user.value) await api.invite(query, user.value)
+        if (isAlive()) await api.invite(query, user.value)
       }
       catch {
         // The pupil has come for the tools, not for the invitation.
