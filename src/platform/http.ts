@@ -13,14 +13,19 @@ export interface HttpAnswer { statusCode: number, data: unknown }
 export interface HttpFailure { errMsg: string }
 
 const DEFAULT_TIMEOUT = 60_000
+/** Browsers let 64 KB in all outlive a window. */
+const LARGEST_FAREWELL = 8000
 
 /** Resolves for every status; rejects with {errMsg} only when no answer arrives. A body that isn't JSON comes as text. */
 export async function httpRequest({ url, method = 'GET', data, header, timeout = DEFAULT_TIMEOUT }: HttpRequest): Promise<HttpAnswer> {
+  const body = data === undefined ? undefined : JSON.stringify(data)
   try {
     const answer = await fetch(url, {
       method,
       headers: header,
-      body: data === undefined ? undefined : JSON.stringify(data),
+      body,
+      // What is sent as the app is put away, such as how long it was used, has to arrive also when it is closed.
+      keepalive: document.visibilityState === 'hidden' && !!body && body.length < LARGEST_FAREWELL,
       signal: timeSignal(timeout),
     })
     return { statusCode: answer.status, data: readBody(await answer.text()) }

@@ -1,10 +1,10 @@
 import { textbookCatalog } from '.'
-import { loadAppConfig } from '../config/appConfig'
+import { type AppConfig, loadAppConfig } from '../config/appConfig'
 import { readBookHistory } from './history'
 
-/** Which textbook a pupil begins with who hasn't chosen any: it goes by the time of the year. */
-export async function firstBookId(): Promise<number> {
-  const { grade, term } = await loadAppConfig()
+/** Which textbook a pupil begins with who hasn't chosen any: it goes by the time of the year, if that can be learnt. */
+export async function firstBookId(loadConfig = loadAppConfig): Promise<number> {
+  const { grade, term } = await loadConfig().catch(() => ({} as AppConfig))
   return textbookCatalog.getDefaultBook(Number(grade), Number(term)).book_id
 }
 

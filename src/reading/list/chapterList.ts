@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
+import { firstBookId } from '@/core/books/currentBook'
 import { readBookHistory, saveBookHistory } from '@/core/books/history'
 import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
 import { loadAppConfig } from '@/core/config/appConfig'
@@ -57,8 +58,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   async function chooseBookId(): Promise<number> {
     const known = state.bookId || numberOf(parts.readBookHistory()?.book_id)
     if (known > 0) return known
-    const { grade, term } = await parts.loadAppConfig()
-    return catalog.getDefaultBook(grade, term).book_id
+    return firstBookId(parts.loadAppConfig)
   }
 
   function apply(book: ChapterBook, id: number, picked?: Textbook): void {
