@@ -56,7 +56,7 @@ export function createWordReadSession(given: Given) {
     return api.query<WordReadList>({
       catalog_id: catalogId || undefined,
       article_id: articleId || undefined,
-      word_ids: articleId ? storage.getRaw(CHOSEN_WORDS) : wordIds,
+      word_ids: articleId && !wordIds.length ? storage.getRaw(CHOSEN_WORDS) : wordIds,
       word_group_id: groupId,
     })
   }

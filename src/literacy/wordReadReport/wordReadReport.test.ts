@@ -64,7 +64,7 @@ test('a visitor of a homework practises its words, whatever else was looked at',
   storage.setRaw('word_ids', [1])
   page.ordinaryChallenge()
   expect(storage.getRaw('word_ids')).toEqual([85, 60])
-  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: `/${BELOW}`, params: { article_id: 500101 } })
+  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: `/${BELOW}`, params: { article_id: 500101, word_ids: '85,60' } })
 })
 
 test('the flower waits for 90 points', async () => {

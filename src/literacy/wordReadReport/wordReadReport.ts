@@ -170,7 +170,8 @@ export function createWordReadReport({ shared, client, links, user = currentUser
       stopPlayback()
       // Another report may have left its own words there since.
       keepWords(state.record)
-      open(`/${PRACTICE}`, { article_id: state.record.article_id })
+      // In the address, too: a sibling may read other words in another window.
+      open(`/${PRACTICE}`, { article_id: state.record.article_id, word_ids: state.record.words.map(({ id }) => id).join(',') })
     },
 
     receive(): void {
