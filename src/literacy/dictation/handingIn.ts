@@ -57,7 +57,9 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
       })),
     }
     mine.recordId.catch(() => {
-      if (attempt === mine) attempt = null
+      if (attempt !== mine) return
+      attempt = null
+      state.held = false
     })
     return mine
   }

@@ -95,7 +95,9 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
       if (['idle', 'saving'].includes(state.phase)) await openReport()
     }
     catch (error) {
-      if (isMine()) tellFailure(error)
+      if (!isMine()) return
+      state.held = false
+      tellFailure(error)
     }
     finally {
       if (isMine()) {

@@ -259,6 +259,23 @@ test('without a network the pupil may go on, and another reading is stored inste
   expect(navigate).toHaveBeenCalledOnce()
 })
 
+test('a list that is refused after it was held can be handed in once more', async () => {
+  const { page, parts, state, readAll } = await setup()
+  let refuse = () => {}
+  parts.api.store.mockImplementationOnce((_, { page }) => new Promise((_, reject) => {
+    refuse = () => reject(new Error('练习已截止'))
+    page!.held(() => {})
+  }))
+  await readAll(85, 85, 85)
+  void page.createReport()
+  await vi.advanceTimersByTimeAsync(0)
+  refuse()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(state).toMatchObject({ held: false, phase: 'idle' })
+  await page.createReport()
+  expect([parts.api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([2, 1])
+})
+
 test('a report that didn\'t open is asked for again without storing twice, unless a word was read anew', async () => {
   const { page, parts, readAll, read } = await setup()
   vi.mocked(navigate).mockResolvedValueOnce({ status: 'failed', url: '', error: null })

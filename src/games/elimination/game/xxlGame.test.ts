@@ -188,6 +188,23 @@ test('a game that can\'t be stored yet says so, and is stored only once', async 
   expect(vi.mocked(navigate).mock.calls.map(([, { params }]) => params?.record_id)).toEqual([502])
 })
 
+test('a game that is refused after it was held says why, and can be sent once more', async () => {
+  const { game, api, clear } = await open()
+  await pass(3000)
+  let refuse = () => {}
+  api.store.mockImplementationOnce((_, delivery) => new Promise((_, reject) => {
+    refuse = () => reject(new Error('练习已截止'))
+    delivery!.page!.held(() => {})
+  }))
+  await clear()
+  refuse()
+  await pass(0)
+  expect([game.delivery.held, dialogs.toast?.title]).toEqual([false, '练习已截止'])
+  void game.submitAgain()
+  await pass(0)
+  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([2, 1])
+})
+
 test('what arrived while the page was hidden opens its report at the next showing', async () => {
   const { game, api, clear } = await open()
   await pass(3000)

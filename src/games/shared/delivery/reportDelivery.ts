@@ -28,8 +28,7 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   let report: NavigationOptions | null = null
   let sendNow: (() => void) | null = null
 
-  function tellFailure(error?: unknown): void {
-    const isAwaited = session.visible && state.saving
+  function tellFailure(error: unknown, isAwaited = session.visible && state.saving): void {
     const reason = messageOf(error, texts.unsent)
     Object.assign(state, { saving: false, failed: true, reason })
     if (isAwaited && !isOnPage) showToast({ title: reason })
@@ -61,7 +60,11 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
       if (status === 'failed') throw new Error(texts.unopened)
     }
     catch (error) {
-      if (isCurrent()) tellFailure(error)
+      if (!isCurrent()) return
+      // Refused, perhaps after it was held for long: another tap begins anew, and whoever looks learns why.
+      sendNow = null
+      state.held = false
+      tellFailure(error, session.visible)
     }
   }
 
