@@ -17,17 +17,20 @@ const RAIN_OR_NIGHT = new RegExp(`雨(?!声)|${NIGHT.source}`)
 const pictures: Picture[] = [
   { name: 'village', shows: /[牛牸]/ },
   { name: 'things', shows: /竹|蜂/ },
-  { name: 'festivals', shows: /爆竹|灯/ },
+  { name: 'festivals', shows: /爆竹/ },
   { name: 'wisdom', shows: /[书读]/ },
   { name: 'frontier', shows: /[沙关塞]/, not: NIGHT },
-  { name: 'country', shows: /[城关]/, not: NIGHT },
-  { name: 'summer', shows: /[莲荷]|池/ },
-  { name: 'winter', shows: /[雪梅]/, not: NIGHT },
+  { name: 'country', shows: /城(?![外市])|关/, not: NIGHT },
+  { name: 'summer', shows: /[莲荷]|池/, not: RAIN_OR_NIGHT },
+  // A house among plum blossoms.
+  { name: 'winter', shows: /[雪梅]/, not: new RegExp(`舟|${NIGHT.source}`) },
   { name: 'autumn', shows: /[枫叶]/, not: NIGHT },
   { name: 'farewell', shows: /[舟船帆]/, not: RAIN_OR_NIGHT },
   { name: 'spring', shows: /[花桃柳莺鹂红]/, not: RAIN_OR_NIGHT },
-  { name: 'mountains', shows: /[山岭峰]/, not: RAIN_OR_NIGHT },
-  { name: 'home', shows: NIGHT, not: /[雨雪]/ },
+  // With a lake at their foot, and no plain.
+  { name: 'mountains', shows: /[山岭峰]/, not: new RegExp(`野|${RAIN_OR_NIGHT.source}`) },
+  // Under a full moon.
+  { name: 'home', shows: NIGHT, not: /[雨雪]|月落|半轮|残夜/ },
 ]
 
 /** The picture of a theme that shows what a text speaks of. Many texts have none, which is better than a wrong one. */

@@ -54,7 +54,7 @@ test('textbooks add what their pupils recite, and every word on a page can be he
 })
 
 test('a text has a picture only if it speaks of what the picture shows', () => {
-  const scenes = { 'jing-ye-si': 'home', 'jiang-xue': 'winter', 'jiang-nan': 'summer', 'suo-jian': 'village', 'chun-xiao': 'spring', 'chun-ye-xi-yu': undefined, 'yong-e': undefined }
+  const scenes = { 'jing-ye-si': 'home', 'jiang-xue': 'mountains', 'mei-hua': 'winter', 'chi-le-ge': undefined, 'jiang-nan': 'summer', 'suo-jian': 'village', 'chun-xiao': 'spring', 'chun-ye-xi-yu': undefined, 'yong-e': undefined }
   expect(Object.fromEntries(Object.keys(scenes).map(name => [name, sceneOf(textNamed(name))]))).toEqual(scenes)
 })
 

@@ -28,7 +28,7 @@ const themes = {
   autumn: [sun, `${disc(210, 84, 40, '#fff')}${ground('#e0a050', 80)}${line('M70 240V120', '#8a5200', 12)}<g fill="#e9614d">${disc(70, 96, 44, '#e9614d')}${disc(36, 124, 28, '#f0654f')}${disc(106, 126, 30, '#ff7f6b')}</g>
     <path d="m176 190 8-14 10 12ZM216 214l10-12 6 16ZM140 206l12-8 2 14Z" fill="#e9614d"/>`],
   winter: [sky, `${[[40, 50], [110, 30], [250, 60], [200, 120], [70, 120], [270, 150]].map(([x, y]) => disc(x, y, 6, '#fff')).join('')}${ground('#fff', 84)}
-    <path d="M150 150h96v70h-96Z" fill="#c98a4b"/><path d="m132 156 66-54 66 54Z" fill="#fff"/><path d="M184 180h28v40h-28Z" fill="#ffdf8f"/>${line('M30 236c20-40 10-70 50-100', '#8a5200', 7)}${blossom(80, 134, 10, '#e9614d')}${blossom(48, 176, 9, '#e9614d')}`],
+    <path d="M150 150h96v70h-96Z" fill="#c98a4b"/><path d="m132 156 66-54 66 54Z" fill="#fff"/><path d="M184 180h28v40h-28Z" fill="#ffdf8f"/>${line('M30 236c20-40 10-70 50-100', '#8a5200', 7)}${blossom(80, 134, 14, '#fff')}${blossom(48, 176, 12, '#fff')}`],
   home: [grape, `<path d="M0 0h300v300H0Z" fill="#3f4f8f"/>${disc(214, 78, 44, '#ffe49a')}<path d="M0 224c90-30 210-30 300 0v76H0Z" fill="#56679f"/>
     <path d="M44 172h92v62H44Z" fill="#c98a4b"/><path d="m28 178 62-50 62 50Z" fill="#6f80b6"/><path d="M78 196h26v38H78Z" fill="#ffe49a"/>${bird(150, 120, '#fff')}${bird(110, 84, '#fff')}`],
   farewell: [green, `<path d="M0 196h300v104H0Z" fill="#8fd6f2"/>${line('M30 236h60M200 270h70', '#fff', 5)}${boat(130, 210)}${willow(34, 170)}${willow(68, 140)}${willow(100, 100)}`],
