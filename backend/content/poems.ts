@@ -13,12 +13,15 @@ const PRIMARY = 93
 
 /** What is recited beside the textbook. Like a textbook, each has an id, a name and its poems. */
 export const poemCollections = [
-  { book_id: PRIMARY, book_name: '小学必背古诗文', desc: '小学六年要会背的古诗，一首都不少' },
+  { book_id: PRIMARY, book_name: '小学必背古诗文', desc: '小学里最常背的七十五首古诗' },
   { book_id: THREE_HUNDRED, book_name: '古诗三百首', desc: '从先秦到近代，最值得记在心里的诗词' },
 ].map(collection => ({ ...collection, poems: poemsIn(({ book_id }) => book_id === collection.book_id) }))
 
-/** All poems that can be found by poet and theme. */
+/** The poems that are listed where no book, poet or theme is chosen. */
 export const poemLibrary = poemCollections.find(({ book_id }) => book_id === THREE_HUNDRED)!.poems
+
+/** What can be found by poet and theme: the library, and what only textbooks have. */
+export const allPoems = [...new Set([...poemLibrary, ...poemsIn(() => true)])]
 
 const mustRecite = readJson('must-recite.json') as { books: number[], poems: string[] }[]
 

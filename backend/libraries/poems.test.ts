@@ -35,6 +35,8 @@ test('poems are found by textbook, collection, poet and theme, and all of them c
   ])
   expect(lists[0].list).toHaveLength(300)
   expect(lists.filter(({ list }) => !list.length)).toEqual([])
+  const found = (title: string) => lists.slice(3).filter(({ list }) => list.some((poem: { title: string }) => poem.title === title)).length
+  expect(['赠刘景文', '迢迢牵牛星', '无衣'].map(found)).toEqual([3, 1, 1])
   expect(lists.flatMap(({ list }) => list).filter(({ id }) => !findText(id))).toEqual([])
   expect(Math.max(...themes.map(({ poem_total }: { poem_total: number }) => poem_total))).toBeGreaterThan(40)
 

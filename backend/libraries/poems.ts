@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import type { Account } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
-import { isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
+import { allPoems, isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { amount, onePage } from '../params.ts'
@@ -74,7 +74,7 @@ function listOfBook(call: Guest) {
   }
 }
 
-const poemsOf = ({ name }: Pick<Poet, 'name'>) => poemLibrary.filter(({ author }) => author?.[0] === name)
+const poemsOf = ({ name }: Pick<Poet, 'name'>) => allPoems.filter(({ author }) => author?.[0] === name)
 const isDrawn = ({ id }: Poet) => existsSync(new URL(`../assets/poets/${id}.jpg`, import.meta.url))
 
 const poetCards = poets.map(poet => ({
