@@ -10,3 +10,19 @@ test('what opens over an arcade game can be used while the game stands still', a
     await expect(page.getByRole('dialog', { name: '设置' })).toBeHidden()
   }
 })
+
+test('a game whose session ended while it was played is stored once its pupil has signed in again', async ({ app, page }) => {
+  await app.open('pkgGame/pages/balloonBattle/index?article_id=500101&from=balloonBattle_chapterSelect', { as: '班级学生', stored: { TWK_BALLOON_PLAY_COUNT: 3 } })
+  await app.button('开始挑战').tap()
+  await app.server.revoke({ token: (await app.stored<string>('token'))! })
+  // Whoever taps whatever stands first comes to the end soon.
+  const agreement = page.getByRole('checkbox')
+  await expect(async () => {
+    if (!await agreement.isVisible()) await page.locator('.p-bullets button').first().tap({ timeout: 500 })
+    await expect(agreement).toBeVisible({ timeout: 100 })
+  }).toPass({ intervals: [200] })
+  await agreement.tap()
+  await app.button('微信登录').tap()
+  await app.button('班级学生').tap()
+  await expect(page.getByText('气球大作战成绩单')).toBeVisible()
+})
