@@ -16,6 +16,9 @@ interface LessonGame {
   sharePicture: string
   /** So many words of several characters a lesson needs. 0: the game asks single characters. */
   leastPhrases: number
+  /** The fields in which its words may stand: as the server lists them, and as another page of the device hands them over. */
+  listed: readonly ('value' | 'word')[]
+  handedOver: readonly ('value' | 'word')[]
 }
 
 /** The games that are played with the words of a lesson, by the kind of their report. */
@@ -31,6 +34,8 @@ export const gameTable = {
     shareTitle: '拼对拼音建高塔，守住我们的学校！你也来试试？',
     sharePicture: 'share_fsz_yw',
     leastPhrases: 0,
+    listed: ['value', 'word'],
+    handedOver: ['word'],
   },
   ninja: {
     name: '斩词忍者',
@@ -43,6 +48,8 @@ export const gameTable = {
     shareTitle: '切水果学语文，词语配对考眼力，快来一起练！',
     sharePicture: 'zcrz',
     leastPhrases: 1,
+    listed: ['value', 'word'],
+    handedOver: ['word', 'value'],
   },
   mole: {
     name: '打地鼠',
@@ -55,6 +62,8 @@ export const gameTable = {
     shareTitle: '打爆地鼠，拼音、词语双巩固，边玩边学🔥你能敲几只！',
     sharePicture: 'dds',
     leastPhrases: 2,
+    listed: ['value'],
+    handedOver: ['word'],
   },
   balloon: {
     name: '气球大作战',
@@ -67,6 +76,8 @@ export const gameTable = {
     shareTitle: '打气球学生字，好玩停不下来，你快来试试？',
     sharePicture: 'qqdzz',
     leastPhrases: 0,
+    listed: ['value', 'word'],
+    handedOver: ['value', 'word'],
   },
 } as const satisfies Record<string, LessonGame>
 

@@ -40,11 +40,7 @@ function handedOverWords(): RawGameWord[] {
 /** A task may name its words by their ids alone. */
 const idOf = (section: RawGameWord | Id): Id => typeof section === 'object' ? section.id! : section
 
-/** Which field of a handed-over word a game reads first. */
-const textOf: Partial<Record<LessonGameKey, (word: RawGameWord) => unknown>> = {
-  balloonBattle: ({ value, word }) => value || word,
-  wordNinja: ({ value, word }) => word || value,
-}
+const textIn = (record: RawGameWord, fields: readonly ('value' | 'word')[]) => fields.map(field => record[field]).find(Boolean)
 
 /** Finds the words of an arcade game, and takes the finished game to the server. */
 export class GameWordService {
@@ -59,7 +55,8 @@ export class GameWordService {
     const { title, records } = await (isTask ? this.ofHomework(query.homework_id)
       : isPlan ? this.ofPlan(query.summer_plan_sections)
         : query.word_group_id ? this.ofGroup(query.word_group_id) : this.ofLesson(game, query.article_id))
-    const named = game === 'whackMole' ? records : records.map(record => ({ ...record, value: record.value || record.word }))
+    const { listed } = gameByKey(game)!
+    const named = records.map(record => ({ ...record, value: textIn(record, listed) }))
     return { words: normalizeGameWords(named), title, bookId: query.book_id }
   }
 
@@ -75,7 +72,8 @@ export class GameWordService {
 
   private handedOver(game: LessonGameKey): GameQuestions {
     const book: ({ version_name?: string, id?: number | string } & Partial<BookHistoryRecord>) | null = readBookHistory()
-    const records = handedOverWords().map(record => ({ ...record, word: textOf[game]?.(record) ?? record.word }))
+    const { handedOver } = gameByKey(game)!
+    const records = handedOverWords().map(record => ({ ...record, word: textIn(record, handedOver) }))
     return {
       words: normalizeGameWords(records, true),
       title: [book?.version_name, book?.book_name].filter(Boolean).join(' · '),
