@@ -8,11 +8,11 @@ import { awaitSystemCall, SaveCancelledError } from './steps'
 // Only the system's own report ends a save: whoever gave up waiting must not start a second one beside it.
 let albumSaveBusy = false
 
-/** True when the picture was saved and that still matters; false when there is nothing to tell. Fails when saving failed. */
-export async function saveImageToAlbum(file: string, isWanted: () => boolean, token?: Cancellable, album: PhotoAlbum = photoAlbum): Promise<boolean> {
-  if (!file || albumSaveBusy || !isWanted()) return false
+/** True when the pictures were saved and that still matters; false when there is nothing to tell. Fails when saving failed. */
+export async function saveImageToAlbum(file: string | string[], isWanted: () => boolean, token?: Cancellable, album: PhotoAlbum = photoAlbum): Promise<boolean> {
+  if (!file.length || albumSaveBusy || !isWanted()) return false
   // Async, because a system may also fail at once, by an exception.
-  const save = async () => album.save(file)
+  const save = async () => album.save([file].flat())
   try {
     await awaitSystemCall<void>((resolve, reject) => {
       albumSaveBusy = true

@@ -13,7 +13,7 @@ const LEGACY_DEFAULT = '/images/default_user_logo.png'
 const POSTER_WIDTH = 250
 
 export const posterMediaActions = {
-  async save(file: string, token: Cancellable): Promise<void> {
+  async save(file: string | string[], token: Cancellable): Promise<void> {
     if (!await saveImageToAlbum(file, () => !token.cancelled, token)) throw new SaveCancelledError()
   },
   copy: (text: string, token?: Cancellable): Promise<void> =>

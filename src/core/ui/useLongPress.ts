@@ -7,8 +7,9 @@ const STEADY = 10
 /**
  * Listeners, for `v-bind`, that tell when something inside an element is held down, by finger or mouse. The click with which
  * holding ends is swallowed; moving the finger, as for scrolling, is no holding.
+ * With `onRelease` they tell when the finger is lifted: only then may an iPhone copy something.
  */
-export function useLongPress(held: (target: Element) => void) {
+export function useLongPress(held: (target: Element) => void, { onRelease = false } = {}) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let start = { x: 0, y: 0 }
   let isHeld = false
@@ -24,13 +25,16 @@ export function useLongPress(held: (target: Element) => void) {
       start = { x: clientX, y: clientY }
       timer = setTimeout(() => {
         isHeld = true
-        held(target as Element)
+        if (!onRelease) held(target as Element)
       }, HELD)
     },
     onPointermove({ clientX, clientY }: PointerEvent): void {
       if (Math.hypot(clientX - start.x, clientY - start.y) > STEADY) end()
     },
-    onPointerup: end,
+    onPointerup({ target }: PointerEvent): void {
+      end()
+      if (isHeld && onRelease) held(target as Element)
+    },
     onPointercancel: end,
     onPointerleave: end,
     // The system's own menu would come at the same moment.

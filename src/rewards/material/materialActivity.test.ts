@@ -10,7 +10,7 @@ async function openPage() {
     user: () => user,
     drawMarkedImage: vi.fn(async (image: string) => `marked-${image}`),
     api: { detail: async () => ({ intro: '每天读一课', image_urls: ['a', 'b', 'c'] }) },
-    media: { save: vi.fn(async (file: string) => void saved.push(file)) },
+    media: { save: vi.fn(async (files: string | string[]) => void saved.push(...[files].flat())) },
     write: vi.fn(async (text: string | Promise<string>) => void await text),
   }
   const model = createMaterialActivity(parts)
@@ -38,7 +38,7 @@ test('one tap saves every image with a mark of its own, then copies the text', a
 })
 
 test.each([
-  ['drawing', '图片下载失败，请稍后再试', ['b', 'c']],
+  ['drawing', '图片下载失败，请稍后再试', ['a', 'b', 'c']],
   ['saving', '保存图片失败，请重试', ['b', 'c']],
   ['asking for the album', undefined, ['b', 'c']],
   ['copying', '文案复制失败，请重试', []],

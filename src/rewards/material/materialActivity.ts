@@ -7,6 +7,7 @@ import { awaitPosterStep, SaveCancelledError } from '@/core/poster/steps'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { CancelToken } from '@/core/step/cancelToken'
+import { inSteps } from '@/platform/album'
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { removeFileLater } from '@/platform/files'
@@ -62,11 +63,18 @@ export function createMaterialActivity({
     let complaint = ''
 
     async function saveImages(): Promise<string> {
-      for (; index < images.length; index++) {
+      const files: string[] = []
+      try {
         complaint = '图片下载失败，请稍后再试'
-        const file = await draw(images[index]!, `${userid}-${Date.now()}`, run)
+        for (const image of images.slice(index)) files.push(await draw(image, `${userid}-${Date.now()}`, run))
         complaint = '保存图片失败，请重试'
-        await media.save(file, run).finally(() => removeFileLater(file))
+        for (const step of inSteps(files)) {
+          await media.save(step, run)
+          index += step.length
+        }
+      }
+      finally {
+        files.forEach(removeFileLater)
       }
       complaint = '文案复制失败，请重试'
       return intro
