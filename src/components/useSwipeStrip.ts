@@ -21,12 +21,12 @@ export function useSwipeStrip({ root, current, swiped }: Strip): void {
     // One stop for each slide, also for those at the ends.
     const built = EmblaCarousel(element, { startIndex: current(), containScroll: false, duration: 20 })
     built.on('pointerDown', () => { isTouched = true })
-    built.on('settle', () => {
-      isTouched = false
+    built.on('pointerUp', () => {
       // The page may have turned by itself under the finger, which then drew it back.
       const index = built.selectedScrollSnap()
       if (index !== current()) swiped(index)
     })
+    built.on('settle', () => { isTouched = false })
     built.on('select', () => {
       if (isTouched) swiped(built.selectedScrollSnap())
     })

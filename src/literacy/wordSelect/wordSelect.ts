@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
+import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -64,7 +65,7 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
 
   async function fail(error: unknown): Promise<void> {
     if (error instanceof ApiError && error.code === 404) return lessonMissing()
-    state.failure = `请求失败 ${error instanceof ApiError ? error.message : ''}`
+    state.failure = error instanceof ApiError ? `请求失败 ${error.message}` : messageOf(error, '请求失败')
     showToast({ title: state.failure })
   }
 
