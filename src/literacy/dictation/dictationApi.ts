@@ -1,4 +1,3 @@
-import { articleService } from '@/study/lessons'
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
 import { wordsApi } from '../words'
@@ -40,7 +39,7 @@ export const dictationApi = {
   store: (record: DictationRecord, delivery: Delivery) =>
     outbox.send<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', record, delivery),
   /** Counts one more dictation of the pupil. */
-  statistic: (userid: number | string) => articleService.statistic(userid, { write_count: 1 }),
+  statistic: (userid: number | string) => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
 }
 
 export const onlineDictationApi = {

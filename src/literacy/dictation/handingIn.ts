@@ -28,7 +28,7 @@ const ignore = () => {}
  * Brings a finished dictation to its report. It is stored once, however often the report has to be asked for. Without a
  * network the report follows by itself as soon as the record has arrived, and so it does for a pupil who was away meanwhile.
  */
-export function createHandingIn({ api, user }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
+export function createHandingIn({ api }: HandingInParts, session: PageSession, page: 'dictationOnline' | 'dictationOffline') {
   const state = shallowReactive({
     saving: false,
     /** The record waits for the network. */
@@ -38,12 +38,15 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
   let latest = 0
   let isUnderWay = false
   let isReported = false
+  let isCounted = false
 
   async function store(record: DictationRecord, plan: string, page: WaitingPage): Promise<string> {
-    const recordId = String((await api.store(record, { page, errand: plan ? { task: plan } : undefined }))?.record_id || '')
+    const storing = api.store(record, { page, errand: plan ? { task: plan } : undefined })
+    // It counts for the day on which it was written, whenever it arrives.
+    if (!isCounted) api.statistic(record.userid).catch(ignore)
+    isCounted = true
+    const recordId = String((await storing)?.record_id || '')
     if (!recordId) throw new Error('生成失败')
-    // Whoever signed in meanwhile has earned nothing here.
-    if (user()?.userid === record.userid) api.statistic(record.userid).catch(ignore)
     return recordId
   }
 
@@ -87,7 +90,7 @@ export function createHandingIn({ api, user }: HandingInParts, session: PageSess
       attempt = null
       latest++
       state.held = false
-      isUnderWay = isReported = false
+      isUnderWay = isReported = isCounted = false
     },
 
     hide(): void {
