@@ -93,6 +93,7 @@ test('a browser that has thrown away what the app stored knows the pupil all the
   await forgetEverything()
   await expect(app.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   await expect(app.screen.getByText('无班学生')).toBeVisible()
+  expect(await app.stored('privacy_agreed')).toBe(true)
 
   await context.setOffline(true)
   await app.button('退出登录').tap()
