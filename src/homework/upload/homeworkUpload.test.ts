@@ -3,6 +3,7 @@ import { goBack } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
+import { Draft } from '@/study/drafts/draft'
 import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
@@ -210,7 +211,11 @@ test('what was chosen is there when the same child comes back to its homework, a
   expect(state.images.map(({ url }) => url)).toEqual(['one', 'three'])
   expect(upload).toHaveBeenCalledOnce()
   model.dispose()
-  await pass(31 * 24 * 60 * 60 * 1000)
+  for (let month = 0; month < 2; month++) {
+    await pass(31 * 24 * 60 * 60 * 1000)
+    // What looks old for the first time may only have met a wrong clock.
+    await new Draft('7/other/').pieces()
+  }
   const late = open()
   await pass(0)
   expect(late.state.images).toEqual([])

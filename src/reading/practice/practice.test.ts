@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { database } from '@/platform/database'
 import { RecordingLost } from '@/study/speech/persistRecording'
+import { Draft } from '@/study/drafts/draft'
 import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'
 
@@ -193,13 +194,17 @@ test.each([
   { who: 'a text that was changed', setting: { article: poem } },
   { who: 'a window beside the first one', setting: {}, isOpen: true },
   { who: 'a pupil who would rather read anew', setting: {}, givesUp: true },
-  { who: 'a pupil who comes back after a week', setting: {}, days: 7 },
-])('$who finds no recording without a score', async ({ setting, isOpen, givesUp, days = 0 }) => {
+  { who: 'a pupil who comes back after two weeks', setting: {}, weeks: 2 },
+])('$who finds no recording without a score', async ({ setting, isOpen, givesUp, weeks = 0 }) => {
   const { practice, pass } = await readWithoutNetwork()
   if (givesUp) practice.giveUp()
   await pass(0)
   if (!isOpen) claims.clear()
-  vi.setSystemTime(Date.now() + days * 24 * 60 * 60 * 1000)
+  for (let week = 0; week < weeks; week++) {
+    vi.setSystemTime(Date.now() + 7 * 24 * 60 * 60 * 1000)
+    // What looks old for the first time may only have met a wrong clock.
+    await new Draft('7/other/').pieces()
+  }
   const later = await openPractice({ article: story, ...setting })
   await later.pass(0)
   expect([later.state.phase, later.repeat.mock.calls.length]).toEqual(['ready', 0])
