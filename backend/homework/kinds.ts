@@ -47,7 +47,7 @@ interface Kind {
   /** Photos and files: nobody but the family and the teacher sees them. */
   isHandIn?: boolean
   /** Reads the result from what the practice page hands in; refuses what can't be the pupil's own work. */
-  take(call: Call, homework: Homework): Result
+  take(call: Call, homework: Pick<Homework, 'article' | 'paragraphs' | 'words' | 'text'>): Result
   /** What the pupil's other pages want to know of it, once it is taken. */
   note?(call: Call, homework: Homework, result: Result): void
   /** What the made-up pupils of a class handed in; `place` counts them. */

@@ -1,6 +1,7 @@
 import type { LevelList, LevelPlan, RankAnswer } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
+import { wordWithId } from '../content/vocabulary.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { missedInArcade } from '../games/arcadeReports.ts'
 import { missedInElimination } from '../games/elimination.ts'
@@ -12,6 +13,7 @@ import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
+import { kinds, type TaskKind } from './kinds.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard, viewersChild } from './ranks.ts'
 import { at } from './tasks.ts'
@@ -130,6 +132,16 @@ function isOpen(world: World, plan: ClassPlan, walker: number, wanted: Level): b
   return before.every(({ tasks }) => tasks.every(({ id }) => done.has(id)))
 }
 
+/** What leaves a record counts as the same homework would. Of cards that were looked at there is none. */
+const recorded: Partial<Record<string, TaskKind>> = {
+  'textbook-read': 'read',
+  'textbook-recite': 'recite',
+  'word-xxl': 'new-word-xxl',
+  'game-mole': 'yw-game-mole',
+  'game-balloon': 'yw-game-balloon',
+  'game-ninja': 'yw-game-ninja',
+}
+
 function finish(call: Call): void {
   const { params, world } = call
   const id = Number(params.task_id)
@@ -138,6 +150,9 @@ function finish(call: Call): void {
   const level = levelsOfPlan(plan).find(({ tasks }) => tasks.some(task => task.id === id))
   if (!level) throw new Refusal(404, '没有找到这个关卡任务')
   if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
+  const { action, entity_id: article, sections } = level.tasks.find(task => task.id === id)!
+  const kind = recorded[action]
+  if (kind) kinds[kind].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
   const way = wayOf(world, plan, walker)
   ways(world).put(wayKey(plan, walker), { ...way, [id]: { at: way[id]?.at ?? madeAt(params), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) } })
 }

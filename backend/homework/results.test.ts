@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { PUPIL } from '../accounts.ts'
 import { stages } from '../content/books.ts'
 import type { Params } from '../family.ts'
 import { startTestServer } from '../testing.ts'
@@ -76,10 +77,18 @@ test('a summer plan knows how far each child is, and what to mend', async () => 
   expect(second.list).toMatchObject([{ action: 'game-mole', is_done: 1 }, { action: 'wrong-consolidation', is_done: 0, sections: [] }, { action: 'textbook-recite', is_done: 0 }])
   expect((await levels())[6].list[0].type).toBe(2)
 
-  const [game] = second.list
-  await ask('student/level/task/submit', { task_id: game.id, student_id: 5001, record_id: 1, error_items: [game.sections[0]] })
+  const [game, cards, text] = second.list
+  const finish = (task: Params, record_id?: number, error_items: number[] = []) => ask('student/level/task/submit', { task_id: task.id, student_id: 5001, record_id, error_items })
+  const play = async (game_type: string) =>
+    (await ask('product/yw/game/report/create', { game_type, duration: 40, list: game.sections.map((id: number) => ({ id, error_count: 0 })) })).id
+  await finish(game, await play('whack_a_mole'), [game.sections[0]])
   expect((await levels())[1].list[1].sections).toEqual([game.sections[0]])
-  await Promise.all(second.list.map((task: Params) => ask('student/level/task/submit', { task_id: task.id, student_id: 5001, error_items: [] })))
+  await finish(cards)
+  for (const somethingElse of [undefined, await play('balloon')]) await finish(text, somethingElse)
+  expect((await levels())[1].is_done).toBe(0)
+  const tmp_audio_url = await server.control('hear', { userid: PUPIL, score: 90 })
+  const recited = await ask('product/yw/recite/record/store', { chapter_id: text.entity_id, isend: 1, scoreinfo: { SuggestedScore: 90, tmp_audio_url } })
+  await finish(text, recited.record_id)
   expect((await levels())[1].is_done).toBe(1)
   expect((await levels('0'))[1].is_done).toBe(0)
   // A shared card names the child of whoever shared it.
