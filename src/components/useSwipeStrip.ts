@@ -16,24 +16,30 @@ const FAR = 5
 export function useSwipeStrip({ root, current, swiped }: Strip): void {
   let strip: EmblaCarouselType | undefined
   let isTouched = false
+  /** Where the page believes the strip to be. */
+  let known = current()
+
+  function tell(index: number): void {
+    if (index === known) return
+    known = index
+    swiped(index)
+  }
 
   function build(element: HTMLElement): EmblaCarouselType {
     // One stop for each slide, also for those at the ends.
     const built = EmblaCarousel(element, { startIndex: current(), containScroll: false, duration: 20 })
     built.on('pointerDown', () => { isTouched = true })
-    built.on('pointerUp', () => {
-      // The page may have turned by itself under the finger, which then drew it back.
-      const index = built.selectedScrollSnap()
-      if (index !== current()) swiped(index)
-    })
+    // The page may have turned by itself under the finger, which then drew it back.
+    built.on('pointerUp', () => tell(built.selectedScrollSnap()))
     built.on('settle', () => { isTouched = false })
     built.on('select', () => {
-      if (isTouched) swiped(built.selectedScrollSnap())
+      if (isTouched) tell(built.selectedScrollSnap())
     })
     return built
   }
 
   function moveTo(index: number): void {
+    known = index
     if (!strip || strip.selectedScrollSnap() === index) return
     isTouched = false
     const isFar = Math.abs(index - strip.selectedScrollSnap()) > FAR
