@@ -76,3 +76,14 @@ export function bindPunctuation<Cell extends { text: string }>(cells: readonly C
   }
   return groups
 }
+
+/** The phrases of a verse, each up to its mark: a line that is too long for the page is broken between them. */
+export function phrasesOf<Cell extends { text: string }>(groups: readonly Cell[][]): Cell[][][] {
+  const phrases: Cell[][][] = [[]]
+  groups.forEach((group, index) => {
+    phrases.at(-1)!.push(group)
+    const endsPhrase = group.some(cell => consistsOf('，。！？；：', cell))
+    if (endsPhrase && index < groups.length - 1) phrases.push([])
+  })
+  return phrases
+}

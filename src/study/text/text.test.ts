@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bindPunctuation, zipPinyin } from './cells'
+import { bindPunctuation, phrasesOf, zipPinyin } from './cells'
 import { findActiveSection } from './findActiveSection'
 import { parseListParam, parseWordIds, splitIds } from './queryLists'
 import { sectionsLabel } from './sectionsLabel'
@@ -16,6 +16,11 @@ test.each([
 ])('marks stay with the character that they open before or close behind: %s', (line, groups) => {
   const cells = Array.from(line, text => ({ text, py: '' }))
   expect(bindPunctuation(cells).map(group => group.map(({ text }) => text).join(''))).toEqual(groups)
+})
+
+test('a verse is broken behind its marks only', () => {
+  const phrases = phrasesOf(bindPunctuation(Array.from('子曰：“学而时习之，不亦说乎？”', text => ({ text }))))
+  expect(phrases.map(phrase => phrase.flat().map(({ text }) => text).join(''))).toEqual(['子曰：', '“学而时习之，', '不亦说乎？”'])
 })
 
 test.each([
