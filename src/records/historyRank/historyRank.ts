@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { formatDate } from '@/core/page/calendar'
+import { messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
@@ -91,8 +92,8 @@ export function createHistoryRank({
       isComplete = !list.length
       Object.assign(state, { summary, list: [...state.list, ...list], loaded: true })
     }
-    catch {
-      if (session.valid(view)) fail('加载失败，请重试')
+    catch (error) {
+      if (session.valid(view)) fail(messageOf(error, '加载失败，请重试'))
     }
     finally {
       if (session.valid(view)) state.busy = false

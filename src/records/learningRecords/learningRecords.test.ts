@@ -68,10 +68,10 @@ test('what was deleted or liked stays so, whatever an older answer says', async 
 test('a day that didn\'t come can be asked for again by its own tap', async () => {
   const page = await openPage()
   const summaries = api.summary.mock.calls.length
-  api.records.mockRejectedValueOnce(new Error('offline'))
+  api.records.mockRejectedValueOnce({ errMsg: 'request:fail' })
   page.selectDate('2026-03-04')
   await vi.waitFor(() => expect(page.state.records).toBe('failed'))
-  expect(dialogs.toast?.title).toBe('获取失败请重试')
+  expect(page.state.recordsFailure).toBe('网络不太好，请稍后再试')
   page.selectDate('2026-03-04')
   await vi.waitFor(() => expect(keysOf(page)).toEqual(['read', 'recite']))
   page.selectDate('2026-03-04')

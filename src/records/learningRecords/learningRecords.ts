@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
+import { messageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -49,6 +50,8 @@ export function createLearningRecords({
     groups: [] as ActionRecordGroup[],
     /** How the day's records are coming along. */
     records: 'loading' as 'loading' | 'ready' | 'failed',
+    /** Why they didn't come. */
+    recordsFailure: '',
     tab: '' as RecordKind | '',
     /** Asks the list to show this group. Always a new object, so that the same group can be asked for again. */
     into: null as { key: RecordKind } | null,
@@ -139,7 +142,7 @@ export function createLearningRecords({
       if (session.valid(view)) state.summary = summary
     }
     catch (error) {
-      if (session.valid(view) && !isTurnedAway(error)) showToast({ title: '加载失败请重试' })
+      if (session.valid(view) && !isTurnedAway(error)) showToast({ title: messageOf(error, '加载失败请重试') })
     }
   }
 
@@ -175,8 +178,9 @@ export function createLearningRecords({
     }
     catch (error) {
       if (!isCurrent() || isTurnedAway(error)) return
-      state.records = 'failed'
-      showToast({ title: '获取失败请重试' })
+      const recordsFailure = messageOf(error, '获取失败请重试')
+      Object.assign(state, { records: 'failed', recordsFailure })
+      showToast({ title: recordsFailure })
     }
   }
 
