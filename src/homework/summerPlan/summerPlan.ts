@@ -67,6 +67,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   let query = { planId: '', studentId: '', from: '' }
   let isCampReady = false
   let isIntroWanted = false
+  /** The pupil has opened or closed a level since the map was shown. */
+  let hasChosen = false
   /** Scrolled above it, the map shows the preview zone. */
   let threshold = 0
   let measure: (id: string, withBanner: boolean) => MapMeasurement | null = () => null
@@ -107,7 +109,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       const { levels, hasPreview, hasReview } = map.value
       if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
       if (!hasPreview || !hasReview) state.preview = hasPreview
-      session.later(() => void locate(), DRAWN)
+      if (!hasChosen) session.later(() => void locate(), DRAWN)
     }, '加载失败，请重试')
   }
 
@@ -216,6 +218,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (session.valid(view)) await fetch()
     },
     hide(): void {
+      hasChosen = false
       Object.assign(state, { loading: false, checking: false, bookOpen: false })
     },
     forget(): void {
@@ -233,7 +236,10 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     },
 
     node({ id, status, preview }: LevelNode): void {
-      if (status !== 'locked') state.active = state.active === id ? 0 : id
+      if (status !== 'locked') {
+        hasChosen = true
+        state.active = state.active === id ? 0 : id
+      }
       else if (map.value.limited) state.limit = true
       else {
         showToast({ title: '请先完成前方关卡吧～' })
@@ -263,12 +269,12 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       // What is still on its way belongs to the other book.
       session.reset()
       clearMap()
-      state.bookOpen = false
+      state.bookOpen = hasChosen = false
       keepBook(chosen)
       void fetch()
     },
     closeSuccess(): void {
-      state.success = false
+      state.success = hasChosen = false
       void fetch()
     },
 

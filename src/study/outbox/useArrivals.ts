@@ -1,8 +1,21 @@
 import { watch } from 'vue'
-import type { PageStart } from '@/core/page/usePage'
+import type { PageModel, PageStart } from '@/core/page/usePage'
 import { arrivals } from '.'
 
-/** Work may arrive a moment after a list was fetched that shows it: one in view is then fetched again. */
-export function useArrivals(page: PageStart, paths: string[], refresh: () => unknown = page.retry): void {
-  watch(() => paths.map(path => arrivals[path]), () => page.visible && refresh())
+type ListPage = PageStart & PageModel & { show(): unknown }
+
+/**
+ * Work may arrive a moment after a list was fetched that shows it: one in view is then fetched again.
+ * The page isn't hidden for that, or what the pupil has just opened there would close.
+ */
+export function useArrivals(page: ListPage, paths: string[], refresh: () => unknown = () => page.failure ? page.retry() : page.show()): void {
+  const count = () => paths.reduce((sum, path) => sum + (arrivals[path] ?? 0), 0)
+  const loading = () => !!page.state && 'loading' in page.state && !!page.state.loading
+  let seen = count()
+  watch([count, loading], ([arrived, isLoading]) => {
+    // An answer that is on its way may not know the work yet.
+    if (isLoading || arrived === seen) return
+    seen = arrived
+    if (page.visible) refresh()
+  })
 }

@@ -54,6 +54,20 @@ it.each([
   expect(chaiziLevelCache.get('7')).toHaveLength(3)
 })
 
+it('leaves the chapter open that the pupil looks at when a level arrives late', async () => {
+  const levels = (done: number) => ({ list: [0, 1, 2].map(i => ({ id: i, levels: [level(i + 1, i < done)] })) })
+  const { landing, api } = create(levels(0), { show_map: '1' })
+  await landing.show()
+  landing.toggle('chaizi_chapter_2')
+  api.list.mockResolvedValue(levels(1))
+  await landing.show()
+  expect(landing.state.expanded).toBe('chaizi_chapter_2')
+  landing.hide()
+  api.list.mockResolvedValue(levels(2))
+  await landing.show()
+  expect(landing.state.expanded).toBe(landing.chapters.value[2]!.id)
+})
+
 it('takes a newcomer to the tutorial, and everybody else to the map', async () => {
   const { landing } = create({ list: [{ levels: [level(1)] }], tutorial: { id: 9 } })
   await landing.show()

@@ -61,6 +61,8 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
   let showsMap = false
   /** The pupil went to the tutorial from here. */
   let isTutorialLaunched = false
+  /** The pupil has opened or closed a chapter since the map was shown. */
+  let hasChosen = false
   let target: Target | undefined
   let cacheOwner = ''
   let pending: Promise<boolean> | undefined
@@ -82,7 +84,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     const before = target
     target = chooseTarget(chapters.value, userId())
     const isOpenOneGone = !!state.expanded && chapters.value.every(({ id }) => id !== state.expanded)
-    if (state.loaded && target?.elementId === before?.elementId && !isOpenOneGone) return
+    if (state.loaded && (hasChosen || target?.elementId === before?.elementId) && !isOpenOneGone) return
     Object.assign(state, { loaded: true, expanded: target?.chapterId ?? '' })
     void bringIntoView()
   }
@@ -143,6 +145,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     hide(): void {
+      hasChosen = false
       dropPending()
     },
 
@@ -168,7 +171,9 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     toggle(chapterId: string): void {
-      if (session.visible) Object.assign(state, { expanded: state.expanded === chapterId ? '' : chapterId, scroll: '' })
+      if (!session.visible) return
+      hasChosen = true
+      Object.assign(state, { expanded: state.expanded === chapterId ? '' : chapterId, scroll: '' })
     },
 
     open({ status, levelNum, levelId, wordId, nextLevelNum, nextLevelId, nextWordId }: ChaiziLevel): void {
