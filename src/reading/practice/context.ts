@@ -102,5 +102,8 @@ export function showStoring({ state, session }: PracticeContext): void {
 /** The member of a class who does the homework; a teacher may try it as one. */
 export const memberOf = ({ trialMemberId, memberId }: PracticeState): string => trialMemberId || memberId
 
+/** For whom homework is handed in. */
+export const homeworkMember = ({ mode, state }: PracticeContext): string => mode === 'read' ? memberOf(state) : state.memberId || state.trialMemberId
+
 /** Reciting is only homework for members of the class. */
 export const isHomework = ({ mode, state }: PracticeContext): boolean => !!state.homeworkId && (mode === 'read' || !!memberOf(state))

@@ -4,7 +4,7 @@ import { earningOf } from '@/study/outbox/earnings'
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import type { PlanErrand } from '@/study/plans/planCompletion'
-import { isHomework, memberOf, type PracticeContext, showStoring, tell, waitingReader } from './context'
+import { homeworkMember, isHomework, type PracticeContext, showStoring, tell, waitingReader } from './context'
 
 const PASSED = 80
 
@@ -39,11 +39,12 @@ export const homeworkEvent = ({ texts }: PracticeContext, score: string | number
   ({ study_type: '课文', study_mode: `${texts.word}课文`, study_score: score, source_page: texts.page })
 
 /** What the class learns of a reading beside its record. */
-function homeworkBody({ mode, state, text, reading }: PracticeContext) {
+function homeworkBody(context: PracticeContext) {
+  const { state, text, reading } = context
   const isWhole = !!text.article!.is_short_article || reading.selected.length === text.paragraphs.length
   return {
     homework_id: state.homeworkId,
-    memberid: (mode === 'read' ? memberOf(state) : state.memberId || state.trialMemberId) || null,
+    memberid: homeworkMember(context) || null,
     sections: isWhole ? [] : reading.selected,
     level: state.level,
   }
@@ -71,13 +72,14 @@ export function earnWithoutReport(context: PracticeContext): void {
 /** What is done with the record by itself when the pupil has left before it could be stored; see `handIn` for the others. */
 export function handInsLeft(context: PracticeContext): HandIn[] {
   const { state } = context
-  const handIns: HandIn[] = []
-  if (isHomework(context)) handIns.push({ path: HAND_IN_HOMEWORK, body: homeworkBody(context), fromRecord: { record_id: 'record_id', score: 'score', duration: 'duration' } })
+  const handIns: HandIn[] = isHomework(context)
+    ? [{ path: HAND_IN_HOMEWORK, body: homeworkBody(context), fromRecord: { record_id: 'record_id', score: 'score', duration: 'duration' }, handIns: earnings(context) }]
+    : earnings(context)
   if (isCampTask(context)) handIns.push({ path: PLAN_DONE, body: { plan_id: Number(state.planId) }, fromRecord: { record_id: 'record_id', score: 'score' } })
   if (isLevelTask(context)) handIns.push({ path: HAND_IN_LEVEL_TASK, body: levelTaskBody(context), fromRecord: { record_id: 'record_id' } })
   if (isReviewDay(context)) handIns.push({ path: REVIEW_DAY_DONE, body: reviewDayBody(context), fromRecord: { record_id: 'record_id', score: 'score' } })
   if (state.pk) handIns.push({ path: ANSWER_CHALLENGE, body: challengeBody(context), fromRecord: { challenger_record_id: 'record_id' } })
-  return [...handIns, ...earnings(context)]
+  return handIns
 }
 
 async function handInHomework(context: PracticeContext, page: WaitingPage): Promise<void> {

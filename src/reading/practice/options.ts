@@ -23,6 +23,8 @@ export interface PracticeOptions {
   engine: SpeechEngineFactory
   now(): number
   submitHomework(body: HomeworkSubmission, page: WaitingPage, handIns: HandIn[]): Promise<unknown>
+  /** Throws while this homework is still on its way to the class. */
+  refuseTwice(homeworkId: string, memberId: string): void
   /** What nobody waits for. */
   leave(handIn: HandIn): void
   submitLevelTask(body: LevelTaskSubmission, page: WaitingPage): Promise<unknown>

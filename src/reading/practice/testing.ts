@@ -53,6 +53,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     painted: async () => {},
   }
   const calls = {
+    refuseTwice: vi.fn(),
     submitHomework: vi.fn(async (_body: object, _page: WaitingPage): Promise<void> => {}),
     leave: vi.fn(),
     submitLevelTask: vi.fn(async () => {}),

@@ -5,7 +5,7 @@ import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showModal, showToast } from '@/platform/dialogs'
 import { outbox } from '@/study/outbox'
-import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import { homeworkHandIn, refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
 import { microphonePermission } from '@/study/permission'
 import { createSpeechEngine } from '@/study/speech'
@@ -43,6 +43,7 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
 
   return {
     practice,
+    state,
     notice: notice.text,
 
     load(query: Record<string, string>): void {
@@ -97,6 +98,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     engine: createSpeechEngine,
     now: Date.now,
     submitHomework: homeworkHandIn.submit,
+    refuseTwice,
     leave: ({ path, body }) => void outbox.leave(path, body).catch(() => {}),
     submitLevelTask: (body, page) => outbox.send(HAND_IN_LEVEL_TASK, body, { page }),
     play: player.play,

@@ -133,6 +133,24 @@ test('homework gets the record also when the pupil has left, or the app has ende
   expect(handedIn()).toHaveLength(2)
 })
 
+test('what homework earns follows only when the class has taken it', async () => {
+  const { outbox, request, pass } = setup()
+  const points = { path: '/points', body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }
+  const handIns = [{ path: '/homework', body: {}, fromRecord: {}, handIns: [points] }]
+  request.mockImplementation(async (path) => {
+    if (path === '/homework') throw new ApiError('分数未达标', 503)
+    return { data: { record_id: 3 } }
+  })
+  await outbox.send('/store', {}, { handIns })
+  await pass(0)
+  expect(request.mock.lastCall![0]).toBe('/homework')
+
+  request.mockImplementation(async path => ({ data: { record_id: path === '/homework' ? 9 : 3 } }))
+  await outbox.send('/store', {}, { handIns })
+  await pass(0)
+  expect(request.mock.lastCall).toEqual(['/points', expect.objectContaining({ task: 'read', record_id: 3 })])
+})
+
 test('an ended session holds the work back until the pupil has signed in again', async () => {
   const { outbox, request, pupil, pass } = setup()
   request.mockImplementationOnce(async () => {
@@ -157,6 +175,9 @@ test('a page that is opened again takes over what it sent before, and hears how 
   const held = vi.fn<(retry: () => void) => void>()
   const rejoin = (from: Outbox, id: number) => from.rejoin('/homework', ({ homework_id }) => homework_id === id, pageWith(held).page)
   expect(rejoin(outbox, 6)).toBeUndefined()
+  void outbox.send('/game', {}, { handIns: [{ path: '/homework', body: { homework_id: 7 }, fromRecord: {} }] }).catch(() => {})
+  const isExpected = (id: number) => outbox.isExpected('/homework', ({ homework_id }) => homework_id === id)
+  expect([5, 6, 7].map(isExpected)).toEqual([true, false, true])
   const arrival = rejoin(outbox, 5)
   await pass(0)
   expect(held).toHaveBeenCalledOnce()

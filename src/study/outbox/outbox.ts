@@ -27,6 +27,8 @@ export interface HandIn {
   body: RequestBody
   /** Which of its fields come from the record, and their names there. */
   fromRecord: Record<string, string>
+  /** Follow only if this one is taken. Their fields come from the same record. */
+  handIns?: HandIn[]
 }
 
 /** The page on which a pupil waits for the work to arrive. Once it is gone, a refusal is told in a dialog. */
@@ -120,6 +122,14 @@ export class Outbox {
     return journey && Object.assign(journey, { page }).arrival as Promise<Answer>
   }
 
+  /** Whether a call of that path is on its way, or follows as soon as its record has arrived. */
+  isExpected(path: string, isMeant: (body: RequestBody) => boolean): boolean {
+    this.wake()
+    const userid = this.parts.userid()
+    return [...this.underWay.values()].some(({ parcel }) =>
+      parcel.userid === userid && [parcel, ...parcel.handIns ?? []].some(call => call.path === path && isMeant(call.body)))
+  }
+
   /** Network, app or pupil are back: time for another attempt. */
   wake(): void {
     for (const attempt of [...this.waiting]) attempt()
@@ -196,9 +206,12 @@ export class Outbox {
 
   private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
     if (!record) return
-    for (const { path, body, fromRecord } of handIns) {
-      const filled = Object.entries(fromRecord).map(([field, name]) => [field, (record as RequestBody)[name]])
-      this.deliver({ key: newKey(), userid, path, body: { ...body, ...Object.fromEntries(filled) }, at, isAwaited: true }).catch(() => {})
+    const fill = ({ path, body, fromRecord, handIns }: HandIn): HandIn => {
+      const fields = Object.entries(fromRecord).map(([field, name]) => [field, (record as RequestBody)[name]])
+      return { path, body: { ...body, ...Object.fromEntries(fields) }, fromRecord: {}, handIns: handIns?.map(fill) }
+    }
+    for (const { path, body, handIns: next } of handIns.map(fill)) {
+      this.deliver({ key: newKey(), userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
     }
   }
 

@@ -1,13 +1,15 @@
 import { reactive, shallowRef, watch } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, isDeadEnd } from '@/core/api/errors'
 import { readBookHistory } from '@/core/books/history'
 import { sharedPictures } from '@/core/config/settings'
+import { noteFailure } from '@/core/page/loadPage'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import { GAME_HALL, gamePage, leaveGame } from '../pages'
@@ -15,7 +17,7 @@ import type { GameRuntime } from '../runtime/gameRuntime'
 import { RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
-import { parseGameQuery } from '../words/launchQuery'
+import { isHomework, parseGameQuery } from '../words/launchQuery'
 import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmission'
 import { starsFor } from './stars'
 
@@ -51,6 +53,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     loaded: false,
     /** The words couldn't be fetched. */
     loadFailed: false,
+    /** Why this game can't be played at all. */
+    failure: '',
     /** A finished game is on its way to the server. */
     get saving() { return delivery.state.saving },
     /** It didn't get there yet: the page offers another attempt. */
@@ -75,11 +79,19 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     return false
   }
 
+  async function fetchWords() {
+    if (isHomework(query)) refuseTwice(query.homework_id, query.memberid || query.student_id)
+    return service.questions(game, query)
+  }
+
   async function loadWords(): Promise<void> {
     if (state.loaded || state.loading || !user()) return
     const step = generation
-    Object.assign(state, { loading: true, loadFailed: false })
-    const found = await service.questions(game, query).catch(() => null)
+    Object.assign(state, { loading: true, loadFailed: false, failure: '' })
+    const found = await fetchWords().catch((error) => {
+      if (isDeadEnd(error) && step === generation) noteFailure(state, error)
+      return null
+    })
     if (!await mayGoOn(step)) return
     state.loading = false
     if (found) {
@@ -87,7 +99,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       Object.assign(state, { loaded: true, title: found.title, bookId: query.book_id || found.bookId })
       runtime.prepare(RIGHT, WRONG)
     }
-    else {
+    else if (!state.failure) {
       state.loadFailed = true
       showToast({ title: '题库加载失败，请重试' })
     }
@@ -158,7 +170,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       generation++
       leaveReport()
       words.value = []
-      Object.assign(state, { title: '', loaded: false, loading: false, loadFailed: false })
+      Object.assign(state, { title: '', loaded: false, loading: false, loadFailed: false, failure: '' })
       runtime.reset()
     },
 

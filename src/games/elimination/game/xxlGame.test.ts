@@ -36,6 +36,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     shareInfo: async () => ({}),
     music: vi.fn(), sound: vi.fn(), say: vi.fn(), stopSound: vi.fn(), vibrate: vi.fn(),
     tellPlan: vi.fn(async () => ({})),
+    refuseTwice: vi.fn(),
   }
   const game = createXxlGame({ api, ...parts } as unknown as XxlGameParts)
   game.load(query)

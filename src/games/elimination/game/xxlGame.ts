@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -19,6 +19,8 @@ import { loadXxlWords, parseXxlQuery, type XxlWordSet } from './xxlWords'
 export interface XxlGameParts extends SubmissionParts {
   user?: () => Pick<UserRecord, 'userid'> | null
   api: SubmissionParts['api'] & Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
+  /** Throws while this homework is still on its way to the class. */
+  refuseTwice(homeworkId: string, memberId: string): void
   /** What shared cards say and show. */
   shareInfo(): Promise<ShareDetail>
   /** Starts or pauses the music. */
@@ -122,6 +124,7 @@ export function createXxlGame(parts: XxlGameParts) {
     const showing = session.capture()
     state.failure = ''
     try {
+      if (query.homeworkId) parts.refuseTwice(query.homeworkId, query.teachMemberId || query.memberId)
       const answer = await loadXxlWords(api, query)
       if (!session.valid(showing)) return
       if (!answer.set.words?.length) throw new Error('暂无可练习汉字')
@@ -130,7 +133,7 @@ export function createXxlGame(parts: XxlGameParts) {
     }
     catch (error) {
       if (!session.valid(showing)) return
-      state.failure = messageOf(error, '请求失败')
+      noteFailure(state, error)
       showToast({ title: state.failure })
     }
   }
