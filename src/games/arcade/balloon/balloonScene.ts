@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { urlBases } from '@/core/config/settings'
 import { watchSize } from '@/platform/canvas'
+import { createFlashCanvas } from '../view/flashCanvas'
 import type { PlayField } from '../view/playField'
 import { type Balloon, type BalloonScene, balloonText } from './game/balloonGame'
 import './balloons.css'
@@ -42,7 +43,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
   const elements = new Map<Balloon, HTMLElement>()
   let lasers: Laser[] = []
   let sparks: Spark[] = []
-  let isBlank = true
+  const canvas = createFlashCanvas(field)
   let width = 0
   let height = 0
   /** A balloon's width. */
@@ -70,11 +71,6 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     if (!element) return null
     const [inner, outer] = [element.getBoundingClientRect(), area.getBoundingClientRect()]
     return { x: inner.left - outer.left + inner.width / 2, y: inner.top - outer.top + inner.height / 2 }
-  }
-
-  function wipe(): void {
-    if (!isBlank) field.context.value?.clearRect(0, 0, field.size.width, field.size.height)
-    isBlank = true
   }
 
   function drawLaser(context: CanvasRenderingContext2D, { from, to, color, life }: Laser): void {
@@ -129,11 +125,9 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     },
 
     draw(seconds): void {
-      const context = field.context.value
+      canvas.clear()
+      const context = lasers.length || sparks.length ? canvas.show() : null
       if (!context) return
-      wipe()
-      if (!lasers.length && !sparks.length) return
-      isBlank = false
       context.lineCap = 'round'
       lasers.forEach(laser => drawLaser(context, laser))
       if (hasEffects()) {
@@ -154,7 +148,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
     clear(): void {
       lasers = []
       sparks = []
-      wipe()
+      canvas.clear()
       sky.querySelectorAll('.balloon').forEach(element => element.remove())
       elements.clear()
     },

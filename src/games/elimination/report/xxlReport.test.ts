@@ -34,7 +34,7 @@ async function open(query: Record<string, string> = {}) {
 test('the first report of a day brings a diploma, whose card carries its picture', async () => {
   const { report, state, awards } = await open()
   expect(awards.award).toHaveBeenCalledWith(2, { errorRate: 0.5, avgTime: 18.75, exerciseType: '生字练习' })
-  expect([state.awardOpen, awards.mark.mock.calls, report.duration.value]).toEqual([true, [[5]], '01:15'])
+  expect([state.awardOpen, awards.mark.mock.calls, report.duration.value]).toEqual([true, [[5, 'word_xxl', 5]], '01:15'])
   Object.assign(state, { awardText: '来比一比', awardImage: 'blob:award' })
   expect(report.share({ from: 'button', target: { id: 'awardShareBtn' } as HTMLElement })).toMatchObject({ title: '来比一比', imageUrl: 'blob:award' })
   expect(report.share()).toMatchObject({ title: '一个记汉字的PK战场，我75秒消除了4个汉字！邀请你来挑战', params: { record_id: '501', is_share: 1 } })

@@ -34,6 +34,7 @@ interface Parts {
   event(name: string, data: Record<string, unknown>): void
 }
 
+const AWARD_KEY = 'word_xxl'
 const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
 /** Whoever came from a plan goes back to it. */
@@ -98,13 +99,13 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
 
   async function giveAward(view: ViewToken): Promise<void> {
     const userid = user()?.userid
-    if (query.shared || wasAwarded || !awards.shouldShow(userid)) return
-    const { stars: star = 1, word_err_count = 0, word_count, duration } = state.record!
+    const { user_id, stars: star = 1, word_err_count = 0, word_count, duration } = state.record!
+    if (query.shared || wasAwarded || !awards.shouldShow(userid, AWARD_KEY, user_id)) return
     const copy = await awards.award(star, { errorRate: word_err_count / (word_count || 1), avgTime: duration / (word_count || 1), exerciseType: '生字练习' })
     if (!session.valid(view)) return
     wasAwarded = true
     Object.assign(state, { award: { ...copy, star }, awardOpen: true })
-    awards.mark(userid)
+    awards.mark(userid, AWARD_KEY, user_id)
   }
 
   async function load(view: ViewToken): Promise<void> {

@@ -15,14 +15,16 @@ function create(file: AwardCopyFile | undefined = { game: 'words', gameReport: {
   return { writer: new AwardCopywriter({ storage, random: () => 0.9999, now: () => clock.now, fetchFile }), kept, clock, fetchFile }
 }
 
-test('a diploma is shown once a day to each pupil for each game', () => {
+test('a diploma is shown once a day to each pupil for each game, and a classmate\'s takes none away', () => {
   const { writer, kept, clock } = create()
-  writer.mark(undefined)
-  writer.mark(7)
-  expect([...kept]).toEqual([['report_popup_7_word_xxl', '2025-3-7']])
-  expect([writer.shouldShow(), writer.shouldShow(7), writer.shouldShow(8), writer.shouldShow(7, 'mole')]).toEqual([false, false, true, true])
+  writer.mark(undefined, 'word_xxl')
+  writer.mark(7, 'word_xxl', 8)
+  expect([writer.shouldShow(undefined, 'word_xxl'), writer.shouldShow(7, 'word_xxl', 8), writer.shouldShow(7, 'word_xxl')]).toEqual([false, false, true])
+  writer.mark(7, 'word_xxl', '7')
+  expect(kept.get('report_popup_7_word_xxl')).toBe('2025-3-7')
+  expect([writer.shouldShow(7, 'word_xxl'), writer.shouldShow(8, 'word_xxl'), writer.shouldShow(7, 'mole')]).toEqual([false, true, true])
   clock.now = new Date(2025, 2, 8)
-  expect(writer.shouldShow(7)).toBe(true)
+  expect(writer.shouldShow(7, 'word_xxl')).toBe(true)
 })
 
 test('no text comes back before all have been used', async () => {

@@ -57,6 +57,10 @@ export async function fetchAwardCopyFile(path: string): Promise<AwardCopyFile | 
 /** A day as the marks of shown diplomas name it: without leading zeros. */
 export const awardPopupDate = (date: Date): string => [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
 
+type UserId = UserRecord['userid'] | undefined
+
+const markOf = (userid: UserId, game: string, player: UserId) => `report_popup_${userid}_${game}${String(player) === String(userid) ? '' : '_classmate'}`
+
 function beatRange(star: number, { errorRate = 0, avgTime = 0 }: AwardOptions): [number, number] {
   if (errorRate >= 0.5 && avgTime >= 30) return [10, 20]
   if (star === 3) return [10, 1300]
@@ -79,12 +83,13 @@ export class AwardCopywriter {
     }
   }
 
-  shouldShow(userid?: UserRecord['userid'], awardKey = 'word_xxl'): boolean {
-    return !!userid && this.parts.storage.getRaw(`report_popup_${userid}_${awardKey}`) !== awardPopupDate(this.parts.now())
+  /** `player` has played the game whose report is open; a classmate's diploma doesn't take away the pupil's own. */
+  shouldShow(userid: UserId, game: string, player = userid): boolean {
+    return !!userid && this.parts.storage.getRaw(markOf(userid, game, player)) !== awardPopupDate(this.parts.now())
   }
 
-  mark(userid?: UserRecord['userid'], awardKey = 'word_xxl'): void {
-    if (userid) this.parts.storage.setRaw(`report_popup_${userid}_${awardKey}`, awardPopupDate(this.parts.now()))
+  mark(userid: UserId, game: string, player = userid): void {
+    if (userid) this.parts.storage.setRaw(markOf(userid, game, player), awardPopupDate(this.parts.now()))
   }
 
   async award(star: number, options: AwardOptions = {}): Promise<AwardCopy> {

@@ -11,7 +11,7 @@ import { distractorsFor } from './questions'
 const word = (id: number, text: string, pinyin: string) => ({ id, word: text, pinyin, phonetic: '' })
 const MOON = word(1, '月亮', 'yuè liang')
 
-const canvas = new Proxy({}, { get: () => () => ({ addColorStop() {} }), set: () => true }) as CanvasRenderingContext2D
+const canvas = new Proxy({}, { get: (_, name) => name === 'canvas' ? { style: {} } : () => {}, set: () => true }) as CanvasRenderingContext2D
 let runtime: ModelRuntime
 let flow: ModelFlow & { report: ReturnType<typeof vi.fn> }
 let game: NinjaGameModel

@@ -2,12 +2,13 @@ import { reactive, shallowRef, watch } from 'vue'
 import { shuffleList } from '../../../shared/shuffleList'
 import { RIGHT, WRONG } from '../../runtime/sounds'
 import { comboRate, comboTier } from '../../view/combo'
+import { createFlashCanvas } from '../../view/flashCanvas'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { type BladeTrail, createBlades, type NinjaTouches } from './blades'
 import { createNinjaEffects } from './effects'
-import { createNinjaPainter } from './painter'
+import { drawFlashes } from './painter'
 import { createPlaqueLayer } from './plaqueLayer'
 import { areTouching, CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
@@ -81,7 +82,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale)
-  const painter = createNinjaPainter()
+  const flashes = createFlashCanvas(field)
   const layer = field.host && createPlaqueLayer(field.host)
   /** One of the two right plaques is still to be cut. */
   const isOpen = () => !!question.value && tally.correct + tally.missed < 2
@@ -218,7 +219,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     blades.clear()
     effects.clear()
     state.float = ''
-    painter.clear(field.context.value, size())
+    flashes.clear()
     layer?.clear()
     runtime.music('', false)
     report()
@@ -276,8 +277,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   function frame(): void {
     frameTimer = 0
-    const context = field.context.value
-    if (state.phase !== 'playing' || !context) return
+    if (state.phase !== 'playing' || !field.context.value) return
     const now = clock.now()
     const frames = lastFrame ? Math.min(2, Math.max(0.5, (now - lastFrame) / FRAME)) : 1
     lastFrame = now
@@ -286,8 +286,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     // The last question of a game may have ended with this very step.
     if (state.phase !== 'playing') return
     layer?.show(demonstration ? [demonstration] : plaques, now, metrics(), size().width)
-    painter.draw(context, {
-      field: size(), now, particles: effects.particles(), blades: blades.trails, demonstration,
+    drawFlashes(flashes, {
+      now, particles: effects.particles(), blades: blades.trails, demonstration,
       tier: runtime.settings.effects ? comboTier(state.combo) : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
     })
     frameTimer = clock.add(frame, FRAME)

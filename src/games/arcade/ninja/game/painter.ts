@@ -1,3 +1,4 @@
+import type { FlashCanvas } from '../../view/flashCanvas'
 import type { BladeTrail } from './blades'
 import type { WordPlaque } from './plaques'
 
@@ -13,7 +14,6 @@ export interface SliceParticle {
 }
 
 interface NinjaScene {
-  field: { width: number, height: number }
   now: number
   particles: readonly SliceParticle[]
   blades: Map<unknown, BladeTrail>
@@ -99,27 +99,15 @@ function drawGuide(context: Context, { x, y, width }: WordPlaque, { now, effects
   context.restore()
 }
 
-/** Draws what flashes over the plaques: blades, sparks, and the hand that shows how to cut. Without them nothing is painted. */
-export function createNinjaPainter() {
-  let isBlank = true
-
-  function clear(context: Context | null, { width, height }: NinjaScene['field']): void {
-    if (!isBlank) context?.clearRect(0, 0, width, height)
-    isBlank = true
-  }
-
-  return {
-    clear,
-    draw(context: Context, scene: NinjaScene): void {
-      const { demonstration, effects, now, field, particles, blades } = scene
-      const isGuiding = demonstration && !demonstration.sliced
-      clear(context, field)
-      if (!particles.length && !blades.size && !isGuiding) return
-      isBlank = false
-      context.lineCap = context.lineJoin = 'round'
-      if (effects) drawParticles(context, particles, now)
-      drawBlades(context, scene)
-      if (isGuiding) drawGuide(context, demonstration, scene)
-    },
-  }
+/** Draws what flashes over the plaques: blades, sparks, and the hand that shows how to cut. */
+export function drawFlashes(canvas: FlashCanvas, scene: NinjaScene): void {
+  const { demonstration, effects, now, particles, blades } = scene
+  const isGuiding = demonstration && !demonstration.sliced
+  canvas.clear()
+  const context = particles.length || blades.size || isGuiding ? canvas.show() : null
+  if (!context) return
+  context.lineCap = context.lineJoin = 'round'
+  if (effects) drawParticles(context, particles, now)
+  drawBlades(context, scene)
+  if (isGuiding) drawGuide(context, demonstration, scene)
 }
