@@ -1,6 +1,7 @@
 import type { GameType } from './reports/gameReport'
+import type { ReportCard } from './reports/reportCard'
 
-interface LessonGame {
+export interface LessonGame {
   name: string
   /** The name of its page, by which other pages open it. */
   game: string
@@ -14,11 +15,25 @@ interface LessonGame {
   exerciseType: string
   shareTitle: string
   sharePicture: string
+  /** What a pupil says who shares the report of a game. */
+  boast(played: ReportCard): string
   /** So many words of several characters a lesson needs. 0: the game asks single characters. */
   leastPhrases: number
   /** The fields in which its words may stand: as the server lists them, and as another page of the device hands them over. */
   listed: readonly ('value' | 'word')[]
   handedOver: readonly ('value' | 'word')[]
+  /** It counts how often each word was asked: its report shows only those, and how surely they were known. */
+  countsQuestions?: true
+  /** From its report the pupil goes on to the lessons, not to the hall. */
+  leadsToLessons?: true
+  /** Only its player gets a diploma, which speaks for itself and not for the report around it. */
+  diploma?: { texts: string, reportPicture: string }
+}
+
+function battleBoast({ rows, duration }: ReportCard): string {
+  const known = rows.flatMap(({ accuracy }) => accuracy ?? [])
+  if (!known.length) return '考验生字熟练度与反应力，你能顺利过关吗？'
+  return `我在${duration}秒内拼写出${rows.length}个生字，正确率高达${Math.max(...known)}%，你行吗？`
 }
 
 /** The games that are played with the words of a lesson, by the kind of their report. */
@@ -33,9 +48,13 @@ export const gameTable = {
     exerciseType: '生字拼音练习',
     shareTitle: '拼对拼音建高塔，守住我们的学校！你也来试试？',
     sharePicture: 'share_fsz_yw',
+    boast: battleBoast,
     leastPhrases: 0,
     listed: ['value', 'word'],
     handedOver: ['word'],
+    countsQuestions: true,
+    leadsToLessons: true,
+    diploma: { texts: 'assets/vxbl/json/game_copywriting_defense_yw.json', reportPicture: 'assets/orvl/images/game/share_fsz_yw.png' },
   },
   ninja: {
     name: '斩词忍者',
@@ -47,6 +66,7 @@ export const gameTable = {
     exerciseType: '词语练习',
     shareTitle: '切水果学语文，词语配对考眼力，快来一起练！',
     sharePicture: 'zcrz',
+    boast: ({ rows }) => `精准斩杀${rows.length}个词语，我语文又进步了🔥，你敢来挑战吗？`,
     leastPhrases: 1,
     listed: ['value', 'word'],
     handedOver: ['word', 'value'],
@@ -61,6 +81,7 @@ export const gameTable = {
     exerciseType: '词语练习',
     shareTitle: '打爆地鼠，拼音、词语双巩固，边玩边学🔥你能敲几只！',
     sharePicture: 'dds',
+    boast: ({ rows }) => `敲晕${rows.length}只地鼠，我是拼音+词语克星！你来又能敲几只？`,
     leastPhrases: 2,
     listed: ['value'],
     handedOver: ['word'],
@@ -75,18 +96,20 @@ export const gameTable = {
     exerciseType: '生字练习',
     shareTitle: '打气球学生字，好玩停不下来，你快来试试？',
     sharePicture: 'qqdzz',
+    boast: ({ rows }) => `打爆${rows.length}个汉字气球，一打一个准！你要来比比吗？🔥`,
     leastPhrases: 0,
     listed: ['value', 'word'],
     handedOver: ['value', 'word'],
   },
 } as const satisfies Record<string, LessonGame>
 
-export type GameReportKind = keyof typeof gameTable
+export type LessonGameKey = typeof gameTable[keyof typeof gameTable]['game']
 
-export type LessonGameKey = typeof gameTable[GameReportKind]['game']
+const games: readonly (LessonGame & { game: LessonGameKey })[] = Object.values(gameTable)
+
+export const gameByKey = (key: string) => games.find(({ game }) => game === key)
+
+export const gameByType = (type?: GameType) => games.find(({ gameType }) => gameType === type)
 
 /** Whose results a page shows. */
-export const kindOfReport = (page: string): GameReportKind =>
-  (Object.keys(gameTable) as GameReportKind[]).find(kind => page === gameTable[kind].report || page === gameTable[kind].landing)!
-
-export const gameByKey = (key: string) => Object.values(gameTable).find(({ game }) => game === key)
+export const gameOfReport = (page: string) => games.find(({ report, landing }) => page === report || page === landing)!

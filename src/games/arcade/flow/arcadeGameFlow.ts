@@ -151,7 +151,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
 
     /** Whether the game may be played again and passed on; a task is done once. */
     get bottom(): boolean {
-      return !query.homework_id && !query.from_teacher && !(game === 'wordNinja' && query.from === 'homework')
+      return !query.homework_id && !query.from_teacher
     },
 
     load(pageQuery: Record<string, string>): void {

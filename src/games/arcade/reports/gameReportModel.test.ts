@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { GameReportDetail } from './gameReport'
+import { gameTable } from '../lessonGames'
 import { createGameReportModel } from './gameReportModel'
 import { buildReportCard } from './reportCard'
 
@@ -13,10 +14,10 @@ it('counts what was asked in the tower defense only, and an accuracy only where 
   expect(buildReportCard({ ...detail, error_item_count: 7 }, false, null)).toMatchObject({ errorCount: 7, rows: { length: 3 } })
 })
 
-it('gives one diploma a day, to the player of the tower defense alone, and a second one with a classmate\'s report', async () => {
+it('gives a diploma to the player of the tower defense alone, elsewhere with a classmate\'s report, too', async () => {
   const awards = { shouldShow: vi.fn(() => true), mark: vi.fn(), award: vi.fn(async () => ({ awardName: '', popupText: '', shareText: '看我的', sealText: '', beatCount: 0 })) }
   const open = async (kind: 'defense' | 'ninja', userid: number) => {
-    const model = createGameReportModel(kind, { user: () => ({ userid }) as never, api: { report: async () => detail }, awards })
+    const model = createGameReportModel(gameTable[kind], { user: () => ({ userid }) as never, api: { report: async () => detail }, awards })
     model.load({ id: '9' })
     await model.show()
     await vi.waitFor(() => expect(model.state.loading).toBe(false))
@@ -24,9 +25,9 @@ it('gives one diploma a day, to the player of the tower defense alone, and a sec
   }
   expect((await open('defense', 2)).state.award).toBeNull()
   expect((await open('ninja', 2)).share().title).toBe('看我的')
-  expect(awards.mark).not.toHaveBeenCalledWith(2, 'ninja')
+  expect(awards.mark).toHaveBeenLastCalledWith(2, 'ninja', '1')
   const own = await open('defense', 1)
   expect(own.state).toMatchObject({ awardVisible: true, award: { star: 1 } })
-  expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense')
+  expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense', '1')
   expect(own.share().title).toBe('我在125秒内拼写出2个生字，正确率高达75%，你行吗？')
 })

@@ -32,16 +32,16 @@ function accuracyOf({ total_count, error_count }: GameReportDetailEntry): number
   return isPossible ? Math.round((total - errors) / total * 100) : null
 }
 
-export function buildReportCard(detail: GameReportDetail, isDefense: boolean, viewer: Partial<UserRecord> | null): ReportCard {
+export function buildReportCard(detail: GameReportDetail, countsQuestions: boolean, viewer: Partial<UserRecord> | null): ReportCard {
   const { list = [] } = detail.result_detail ?? {}
   const rows = list
-    .filter(({ total_count }) => !isDefense || Number(total_count) > 0)
+    .filter(({ total_count }) => !countsQuestions || Number(total_count) > 0)
     .map(entry => ({
       id: entry.id,
       word: entry.word || entry.english || entry.value || '',
       pinyin: readablePinyin(entry.chinese || entry.py),
       errors: Number(entry.error_count) || 0,
-      accuracy: isDefense ? accuracyOf(entry) : null,
+      accuracy: countsQuestions ? accuracyOf(entry) : null,
     }))
   const duration = Math.max(0, Math.floor(Number(detail.duration) || 0))
   return {
@@ -54,6 +54,6 @@ export function buildReportCard(detail: GameReportDetail, isDefense: boolean, vi
     nickname: detail.user_name || viewer?.nickname || '',
     bookId: String(detail.book?.book_id ?? detail.book_id ?? ''),
     bookName: detail.book?.version_name || detail.book?.name || '',
-    errorCount: isDefense ? rows.filter(({ errors }) => errors).length : detail.error_item_count ?? 0,
+    errorCount: countsQuestions ? rows.filter(({ errors }) => errors).length : detail.error_item_count ?? 0,
   }
 }
