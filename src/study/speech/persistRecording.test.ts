@@ -32,6 +32,17 @@ test('a failed upload leaves no file behind either', async () => {
   expect(resolveLocalFile(path)).toBeUndefined()
 })
 
+test('a copy that failed is made later', async () => {
+  vi.useFakeTimers()
+  serve()
+  const upload = vi.spyOn(storageUploader, 'upload').mockRejectedValueOnce(new Error('COS 上传失败')).mockResolvedValue({ url: '' })
+  vi.mocked(fetch).mockImplementation(async () => new Response(new Blob(['mp3'])))
+  await expect(persistRecording('https://speech/1.mp3', 'read/1.mp3', () => true)).rejects.toThrow('COS 上传失败')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(upload.mock.calls.map(([key]) => key)).toEqual(['read/1.mp3', 'read/1.mp3'])
+  vi.useRealTimers()
+})
+
 test('what nobody wants any more is not uploaded', async () => {
   const uploaded = serve()
   expect(await persistRecording('https://speech/1.mp3', 'read/1.mp3', () => false)).toBe('')
