@@ -126,6 +126,7 @@ const wholeClass = await measureClass(server)
 await server.close()
 
 const ms = (value: number) => `${Math.round(value)} ms`
+const percent = (share: number) => `${Math.round(100 * share)} %`
 const block = (longest: number) => longest ? ms(longest) : 'under 50 ms'
 console.table({
   'start to a usable home tab': { measured: ms(median(starts.map(run => run.home))), goal: '500 ms' },
@@ -134,9 +135,10 @@ console.table({
   'opening the chapter list until painted': { measured: ms(median(starts.map(run => run.list))), goal: '80 ms' },
   [`pages left after ${SCREENS} screens`]: { measured: String(memory.pages), goal: '0' },
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
-  'longest block while a text follows its model reading': { measured: block(following), goal: '50 ms' },
-  'part of the time a phone is busy while the ninja is played': { measured: `${Math.round(100 * ninja)} %`, goal: '35 %' },
-  'and while balloons fly': { measured: `${Math.round(100 * balloons)} %`, goal: '20 %' },
+  'longest block while a text follows its model reading': { measured: block(following.longest), goal: '50 ms' },
+  'part of the time a phone is busy meanwhile': { measured: percent(following.busy), goal: '20 %' },
+  'part of the time a phone is busy while the ninja is played': { measured: percent(ninja), goal: '35 %' },
+  'and while balloons fly': { measured: percent(balloons), goal: '20 %' },
   'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
   'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
   'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },
