@@ -46,10 +46,10 @@ async function open(lines: string[], query = {}) {
   return page
 }
 
-async function read(seconds: number, overall: number): Promise<void> {
+async function read(page: { finish(): void }, seconds: number, overall: number): Promise<void> {
   config.recorderCallback('onStart')
   await vi.advanceTimersByTimeAsync(1000 * seconds)
-  config.recorderCallback('onStop')
+  page.finish()
   config.getEvalMessage(heard(overall))
   await vi.advanceTimersByTimeAsync(0)
 }
@@ -62,10 +62,10 @@ test('two sections below the mark send nothing; above it they become one record,
   expect(page.state.sections).toHaveLength(2)
   page.start()
   await vi.advanceTimersByTimeAsync(3000)
-  await read(5, 79)
+  await read(page, 5, 79)
   page.next()
   await vi.advanceTimersByTimeAsync(0)
-  await read(4, 80)
+  await read(page, 4, 80)
   expect([page.state.modal, page.isBelowMark.value]).toEqual([true, true])
   await page.submit()
   expect(submit).not.toHaveBeenCalled()
@@ -91,23 +91,25 @@ test('a phone that locks in the middle keeps the section; during the countdown t
   config.recorderCallback('onStart')
   await vi.advanceTimersByTimeAsync(10_000)
   page.hide()
-  config.getEvalMessage(heard(90))
   await page.show()
-  expect([page.state.phase, page.isComplete.value]).toEqual(['done', true])
+  config.getEvalMessage(heard(90))
+  // Nobody is asked to hand in what broke off.
+  const { phase, isCutOff, modal } = page.state
+  expect([phase, isCutOff, modal, page.isComplete.value]).toEqual(['done', true, false, true])
 })
 
 test('sections that were read are there on a later visit, until the teacher changes the text', async () => {
   const page = await open([long, '花开了'])
   page.start()
   await vi.advanceTimersByTimeAsync(3000)
-  await read(5, 90)
+  await read(page, 5, 90)
   page.dispose()
 
   const later = await open([long, '花开了'])
   expect([later.state.phase, later.state.index, later.isComplete.value]).toEqual(['done', 0, false])
   later.next()
   await vi.advanceTimersByTimeAsync(0)
-  await read(4, 0)
+  await read(later, 4, 0)
   expect([later.state.phase, later.state.results]).toEqual(['done', [expect.objectContaining({ SuggestedScore: 90 })]])
   expect((await open([long, '叶子绿了'])).state.phase).toBe('ready')
 })
@@ -137,7 +139,7 @@ test('a text that is on its way to the class is not handed in again by whoever o
   const page = await open(['春天来了'])
   page.start()
   await vi.advanceTimersByTimeAsync(3000)
-  await read(5, 90)
+  await read(page, 5, 90)
   page.dispose()
   rejoin.mockResolvedValue({ record_id: 31 })
   await open(['春天来了'])

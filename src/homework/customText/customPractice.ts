@@ -62,6 +62,8 @@ export function createCustomPractice(parts: Parts) {
     index: 0,
     count: 3,
     time: 0,
+    /** The section ended by a locked phone or a call, not by its reader. */
+    isCutOff: false,
     /** The score is shown. */
     modal: false,
     submitting: false,
@@ -80,12 +82,14 @@ export function createCustomPractice(parts: Parts) {
   let place = ''
   let draft: Draft<ReadSoFar> | undefined
   /** Waits on the device for a score. */
-  const kept = new KeptRecording<{ index: number, time: number }>()
+  const kept = new KeptRecording<{ index: number, time: number, isCutOff?: boolean }>()
   let runner: AssessmentRunner | null = null
   /** The system asks for the microphone, which may hide the app for a moment. */
   let isAsking = false
   /** The page was covered or left while the child was reading. */
   let isCutShort = false
+  /** The child has said that the section is read. */
+  let isFinished = false
   let isLeft = false
 
   const say = (title: string) => session.visible && showToast({ title })
@@ -100,14 +104,14 @@ export function createCustomPractice(parts: Parts) {
     if (state.submitting) return
     tearDown()
     storedRecord = ''
-    Object.assign(state, { phase: 'ready', index: 0, time: 0, count: 3, modal: false, results: [], retrySending: null })
+    Object.assign(state, { phase: 'ready', index: 0, time: 0, isCutOff: false, count: 3, modal: false, results: [], retrySending: null })
   }
 
   /** Gives up the section under way. Those before it keep their scores. */
   function stepBack(): void {
     kept.drop()
     tearDown()
-    Object.assign(state, { time: 0, modal: false })
+    Object.assign(state, { time: 0, isCutOff: false, modal: false })
     if (state.index > 0) Object.assign(state, { index: state.index - 1, phase: 'done' })
     else reset()
   }
@@ -128,7 +132,7 @@ export function createCustomPractice(parts: Parts) {
     state.results[state.index] = { ...result, duration: state.time }
     void draft?.keep('read', { at: Date.now(), text: state.lines.join('\n'), results: toRaw(state.results) })
     Object.assign(state, { phase: 'done', time: 0 })
-    if (session.visible) state.modal = isComplete.value
+    if (session.visible) state.modal = isComplete.value && !state.isCutOff
     else tearDown()
   }
 
@@ -136,13 +140,13 @@ export function createCustomPractice(parts: Parts) {
     const mine: AssessmentRunner = new AssessmentRunner(parts.engine, LIMIT, userid, 1, {
       start: () => mine === runner && Object.assign(state, { phase: 'recording', time: 0 }),
       time: seconds => mine === runner && void (state.time = seconds),
-      end: () => mine === runner && void (state.phase = 'assessing'),
+      end: () => mine === runner && Object.assign(state, { phase: 'assessing', isCutOff: !isFinished && 1000 * state.time < LIMIT }),
       result: result => mine === runner && receive(result),
       error(error, canRepeat) {
         if (mine !== runner) return
         if (!canRepeat) return fail(error)
         state.phase = 'unscored'
-        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time })
+        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time, isCutOff: state.isCutOff })
         if (isLeft) return tearDown()
         say(messageOf(error, '网络不太好，请再试一次'))
       },
@@ -166,8 +170,8 @@ export function createCustomPractice(parts: Parts) {
   async function record(): Promise<void> {
     if (!runner || !current.value) return
     const mine = runner
-    isCutShort = false
-    Object.assign(state, { phase: 'preparing', time: 0 })
+    isCutShort = isFinished = false
+    Object.assign(state, { phase: 'preparing', time: 0, isCutOff: false })
     parts.checkNetwork?.()
     try {
       await mine.start(current.value.section, 'chapter')
@@ -319,7 +323,10 @@ export function createCustomPractice(parts: Parts) {
     finish(): void {
       if (state.phase !== 'recording') return
       if (state.time <= 1) say(`好像${word}得太快了呢，${word}完再点哦~`)
-      else runner?.stop()
+      else {
+        isFinished = true
+        runner?.stop()
+      }
     },
     next(): void {
       if (!session.visible || state.phase !== 'done' || state.submitting || state.index >= state.sections.length - 1) return
