@@ -28,7 +28,9 @@ let opening: Promise<boolean> | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
 
-whenIdle(() => {
+whenIdle(async () => {
+  // On a slow line the letters of the page in view come first; whoever records before that fetches the tools at once.
+  await document.fonts?.ready
   for (const address of [captureAddress, encoderAddress, encoderProgram]) keepTool(address).catch(() => {})
 })
 
