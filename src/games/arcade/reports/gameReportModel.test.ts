@@ -31,3 +31,12 @@ it('gives a diploma to the player of the tower defense alone, elsewhere with a c
   expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense', '1')
   expect(own.share().title).toBe('我在125秒内拼写出2个生字，正确率高达75%，你行吗？')
 })
+
+it('takes no other game for a battle, whether or not it has a report of its own', async () => {
+  for (const game_type of ['ninja', 'chaizi'] as const) {
+    const model = createGameReportModel(gameTable.defense, { user: () => ({ userid: 1 }) as never, api: { report: async () => ({ ...detail, game_type }) as GameReportDetail } })
+    model.load({ id: '9' })
+    await model.show()
+    expect(model.state).toMatchObject({ data: null, failure: '当前报告不是生字防守战报告', isDeadEnd: true })
+  }
+})

@@ -47,9 +47,9 @@ export function createGameReportModel(game: LessonGame, { user = currentUser, ap
     if (!query.id) throw new DeadEnd('报告参数缺失')
     const detail = await api.report(query.id)
     if (!isWanted()) return
-    const played = gameByType(detail.game_type) ?? game
-    if (game.countsQuestions && !played.countsQuestions) throw new Error(`当前报告不是${game.name}报告`)
-    state.data = buildReportCard(detail, !!played.countsQuestions, user())
+    const isAnother = !!detail.game_type && detail.game_type !== game.gameType
+    if (game.countsQuestions && isAnother) throw new DeadEnd(`当前报告不是${game.name}报告`)
+    state.data = buildReportCard(detail, !!(gameByType(detail.game_type) ?? game).countsQuestions, user())
   }
 
   /** The diploma of the day. Without its texts there is none, and nobody misses it. */
