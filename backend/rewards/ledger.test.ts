@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { claim, complete, emptyAccount, give, pending, spend, summarise, unclaimed, usable, usableIn } from './ledger.ts'
+import { claim, complete, emptyAccount, give, pending, spend, unclaimed, usable } from './ledger.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const monday = new Date(2025, 2, 3, 9).getTime()
@@ -43,7 +43,5 @@ test('points expire after a year, and what was spent was taken from the oldest',
   expect(spend(account, 301, '铅笔', after(400))).toBe(false)
   expect(spend(account, 100, '橡皮', after(400))).toBe(true)
   give(account, 50, after(450))
-  expect([450, 465].map(days => usable(account, after(days)))).toEqual([250, 50])
-  const summary = summarise(account)
-  expect([450, 465, 814, 815].map(days => usableIn(summary, after(days)))).toEqual([250, 50, 50, 0])
+  expect([450, 465, 814, 815].map(days => usable(account, after(days)))).toEqual([250, 50, 50, 0])
 })

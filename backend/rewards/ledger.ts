@@ -20,7 +20,6 @@ export interface Work { id: number, at: number }
 type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'
 
 export interface Movement {
-  id: number
   kind: MovementKind
   title: string
   at: number
@@ -30,8 +29,19 @@ export interface Movement {
   held: number
 }
 
+/** What belongs to one day. Ranks read a year of these for each pupil, so they are short. */
+type DaysPoints = [at: number, points: number]
+
+/** It stays small, however long a pupil has been there: it is read by most calls, and written with every change. */
 export interface PointsAccount {
+  /** What is left of the points of each day, the oldest first. */
+  days: DaysPoints[]
+  /** Everything that ever came in. */
+  earned: number
+  /** Of the last day on which something was claimed for tasks. */
+  claimed?: DaysPoints
   completions: Completion[]
+  /** Those that aren't in the pupil's records yet. */
   movements: Movement[]
   wish?: number
   /** Decorations for the avatar. */
@@ -41,66 +51,54 @@ export interface PointsAccount {
 }
 
 const DAILY_LIMIT = 1000
-const LIFETIME = 365 * 24 * 60 * 60 * 1000
+const DAY = 24 * 60 * 60 * 1000
+const LIFETIME = 365 * DAY
+/** Work may arrive a week late, and be done a day before its points are asked for. */
+const MAY_BE_ASKED_FOR = 9 * DAY
 
-export const emptyAccount = (): PointsAccount => ({ completions: [], movements: [] })
+export const emptyAccount = (): PointsAccount => ({ days: [], earned: 0, completions: [], movements: [] })
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
-const DAY = 24 * 60 * 60 * 1000
-// Dates are slow to make, and most movements lie far back.
 const sameDay = (a: number, b: number) => Math.abs(a - b) < DAY && new Date(a).toDateString() === new Date(b).toDateString()
 const leftOf = ({ reward, claimed }: Completion) => reward - claimed
-const nextId = (rows: { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
 
 /** Points are gone when the day begins that comes a year after them. */
 export const expiryOf = (at: number) => at + LIFETIME
-/** What came up to then has expired at this time. */
-const expiredUntil = (now: number) => new Date(now - LIFETIME).setHours(23, 59, 59, 999)
 
-/** Everything that came in, up to a time. */
-export const earned = ({ movements }: PointsAccount, until = Infinity) =>
-  sum(movements.filter(({ at }) => at <= until).map(({ points }) => Math.max(0, points)))
-
-/** So many points have been spent or had expired when something was spent. The oldest go first. */
-function spentFrom(account: PointsAccount): number {
-  const spent = account.movements.filter(({ points }) => points < 0)
-  return spent.reduce((gone, { points, at }) => Math.max(gone, earned(account, expiredUntil(at))) - points, 0)
+function unexpired({ days }: PointsAccount, now: number): DaysPoints[] {
+  const expired = new Date(now - LIFETIME).setHours(23, 59, 59, 999)
+  return days.filter(([at]) => at > expired)
 }
 
-export const usable = (account: PointsAccount, now: number): number =>
-  earned(account) - Math.max(spentFrom(account), earned(account, expiredUntil(now)))
+export const usable = (account: PointsAccount, now: number): number => sum(unexpired(account, now).map(([, points]) => points))
 
-/** What is left of the points of one day. Ranks read a year of these for each pupil, so they are short. */
-type DaysPoints = [at: number, left: number]
-
-/** What most pages show of an account, which holds the movements of years. */
-export interface Summary { days: DaysPoints[], pending: number, wish?: number }
-
-function leftByDay(account: PointsAccount): DaysPoints[] {
-  let gone = spentFrom(account)
-  const days: DaysPoints[] = []
-  for (const { points, at } of account.movements.filter(({ points }) => points > 0).sort((a, b) => a.at - b.at)) {
-    const left = Math.max(0, points - gone)
-    gone -= points - left
-    const day = days.at(-1)
-    if (day && sameDay(day[0], at)) day[1] += left
-    else if (left) days.push([at, left])
+/** What was spent is taken from the oldest points. */
+export function book(account: PointsAccount, movement: Movement): void {
+  const { kind, at, points } = movement
+  account.movements.push(movement)
+  if (kind === 'claim') account.claimed = [at, points + claimedOn(account, at)]
+  const days = unexpired(account, at)
+  const today = days.at(-1)
+  if (points > 0) {
+    account.earned += points
+    if (today && sameDay(today[0], at)) today[1] += points
+    else days.push([at, points])
   }
-  return days
+  let due = Math.max(0, -points)
+  for (const day of days) {
+    const paid = Math.min(due, day[1])
+    day[1] -= paid
+    due -= paid
+  }
+  account.days = days.filter(([, left]) => left)
 }
 
 export const pending = ({ completions }: PointsAccount) => sum(completions.filter(({ held }) => held).map(leftOf))
 
-export const summarise = (account: PointsAccount): Summary => ({ days: leftByDay(account), pending: pending(account), wish: account.wish })
-
-export function usableIn({ days }: Summary, now: number): number {
-  const expired = expiredUntil(now)
-  return sum(days.map(([at, left]) => at > expired ? left : 0))
-}
+const claimedOn = ({ claimed }: PointsAccount, now: number) => claimed && sameDay(claimed[0], now) ? claimed[1] : 0
 
 /** What may still be claimed today. */
-export const allowance = ({ movements }: PointsAccount, now: number) =>
-  Math.max(0, DAILY_LIMIT - sum(movements.filter(({ kind, at }) => kind === 'claim' && sameDay(at, now)).map(({ points }) => points)))
+export const allowance = (account: PointsAccount, now: number) => Math.max(0, DAILY_LIMIT - claimedOn(account, now))
 
 /** Records of the task for which nothing was credited yet, oldest first. */
 export const unclaimed = ({ completions }: PointsAccount, slug: string) =>
@@ -112,9 +110,16 @@ export const isDone = ({ completions }: PointsAccount, { slug, freq }: PointsTas
 /** Nothing when the task was done before. */
 export function complete(account: PointsAccount, task: PointsTask, now: number): Completion | null {
   if (isDone(account, task, now)) return null
-  const done = { id: nextId(account.completions), slug: task.slug, at: now, reward: task.reward, claimed: 0, held: false }
+  const done = { id: (account.completions.at(-1)?.id ?? 0) + 1, slug: task.slug, at: now, reward: task.reward, claimed: 0, held: false }
   account.completions.push(done)
   return done
+}
+
+/** The last one stays in any case, as ids go on from it. */
+export function forgetOldCompletions(account: PointsAccount, now: number): void {
+  const isNeeded = (done: Completion) =>
+    leftOf(done) > 0 || done.at > now - MAY_BE_ASKED_FOR || tasks.find(({ slug }) => slug === done.slug)?.freq === 'once'
+  account.completions = account.completions.filter((done, place, { length }) => place === length - 1 || isNeeded(done))
 }
 
 /**
@@ -148,19 +153,19 @@ export function claim(account: PointsAccount, recordId: number | undefined, now:
     left -= points
     if (!points) continue
     const title = tasks.find(({ slug }) => slug === done.slug)?.name ?? done.slug
-    account.movements.push({ id: nextId(account.movements), kind: 'claim', title, at: now, points, held: leftOf(done) })
+    book(account, { kind: 'claim', title, at: now, points, held: leftOf(done) })
   }
   return { gained: before - left, capped: wanted.length > 0 && before === 0 }
 }
 
 /** Points that no task earned, such as a prize. */
 export function give(account: PointsAccount, points: number, now: number, title = '赠送'): void {
-  account.movements.push({ id: nextId(account.movements), kind: 'gift', title, at: now, points, held: 0 })
+  book(account, { kind: 'gift', title, at: now, points, held: 0 })
 }
 
 /** False when the account doesn't hold as much. What is free is written down all the same. */
 export function spend(account: PointsAccount, points: number, title: string, now: number, kind: 'use' | 'exchange' = 'use'): boolean {
   if (usable(account, now) < points) return false
-  account.movements.push({ id: nextId(account.movements), kind, title, at: now, points: -points, held: 0 })
+  book(account, { kind, title, at: now, points: -points, held: 0 })
   return true
 }

@@ -17,7 +17,7 @@ const withAddresses = <Item extends Goods>(item: Item, { origin }: World) =>
   ({ ...item, cover: origin + item.cover, show_img: item.show_img && origin + item.show_img })
 
 /** The wished-for thing as the pages show it. */
-export const wishOf = ({ wish }: Pick<PointsAccount, 'wish'>, world: World) => {
+export const wishOf = ({ wish }: PointsAccount, world: World) => {
   const wished = findGoods(wish)
   return wished && withAddresses(wished, world)
 }

@@ -60,3 +60,35 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   passHours(30)
   expect(await ask('yw_ai_reading_test')).toBe(400)
 })
+
+test('an account of a former version, which held all its movements, goes on with its points and records', async () => {
+  const DAY = 24 * 60 * 60 * 1000
+  const noon = new Date().setHours(12, 0, 0, 0)
+  vi.useFakeTimers({ toFake: ['Date'], now: noon })
+  const completions = [
+    { id: 1, slug: 'yw_first_poetry', at: noon - 300 * DAY, reward: 60, claimed: 60, held: false },
+    { id: 2, slug: 'yw_sync_read', at: noon - 200 * DAY, reward: 150, claimed: 0, held: false },
+  ]
+  const movements = (small: number) => [[400, 'gift', 500], [100, 'gift', 300], [99, 'exchange', -100], ...Array(small).fill([98, 'gift', 1]), [0, 'claim', 900]]
+    .map(([days, kind, points], place) => ({ id: place + 1, kind, title: '', at: noon - days * DAY, points, held: 0 }))
+  const former = { 班级学生: 150, 无班学生: 0 }
+  const upgraded = await startTestServer({
+    prepare({ accounts, store }) {
+      for (const [name, small] of Object.entries(former)) {
+        const { userid } = accounts.list().find(({ nickname }) => nickname === name)!
+        store.collection('points').put(userid, { completions, movements: movements(small) })
+      }
+    },
+  })
+  for (const [name, small] of Object.entries(former)) {
+    const { token } = await upgraded.signIn(name)
+    const ask = async (path: string, params = {}) => (await upgraded.call(POINTS + path, params, token)).data
+    const gained = async (page: number) => (await ask('record/list', { page })).list.map((row: { gain_point: number }) => row.gain_point)
+    expect((await ask('info')).info.total_usable_point).toBe(1200 + small)
+    expect((await ask('task/list')).novice_task_list).toContainEqual(expect.objectContaining({ slug: 'yw_first_poetry', task_status: 2 }))
+    expect(await ask('convert/usable', { record_id: 2 })).toMatchObject({ gain_points: 100, total_usable_point: 1300 + small, un_gain_point: 50 })
+    expect(await gained(1)).toEqual([100, 900, ...Array(Math.min(18, small)).fill(1), ...small ? [] : [0, 300, 500]])
+    if (small) expect(await gained(8)).toEqual([...Array(12).fill(1), 0, 300, 500])
+  }
+  await upgraded.close()
+})

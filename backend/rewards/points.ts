@@ -1,16 +1,17 @@
 import { EXCHANGE, TASK } from '../../src/rewards/points/shared/records.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { onePage } from '../params.ts'
+import { amount, onePage } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { evidence } from './evidence.ts'
-import { allowance, claim, complete, completeWith, earned, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable, usableIn } from './ledger.ts'
+import { allowance, claim, complete, completeWith, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
-import { accountOf, givePoints, keepAccount, summaryOf } from './pointsAccounts.ts'
+import { accountOf, givePoints, keepAccount, movementsOf, usablePoints } from './pointsAccounts.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 const ALREADY_DONE = 667
 const PAGE = 20
+const LAST_PAGE = 10_000
 
 function taskOf(slug: unknown): PointsTask {
   const task = tasks.find(known => known.slug === slug)
@@ -19,10 +20,10 @@ function taskOf(slug: unknown): PointsTask {
 }
 
 function balance({ user, world }: Call) {
-  const summary = summaryOf(world, user.userid)
+  const account = accountOf(world, user.userid)
   return {
-    info: { total_usable_point: usableIn(summary, Date.now()), total_un_gain_point: summary.pending },
-    wish_goods: wishOf(summary, world) ?? {},
+    info: { total_usable_point: usable(account, Date.now()), total_un_gain_point: pending(account) },
+    wish_goods: wishOf(account, world) ?? {},
   }
 }
 
@@ -46,7 +47,7 @@ function completeTask({ params, user, world }: Call) {
     can_gain_point: !done || done.claimed ? 0 : allowance(account, now),
     un_gain_point: (done ?? task).reward,
     total_usable_point: usable(account, now),
-    total_gain_point: earned(account),
+    total_gain_point: account.earned,
     gift_goods: wishOf(account, world),
   }
 }
@@ -93,8 +94,8 @@ function taskItem({ params, user, world }: Call) {
 }
 
 function records({ params, user, world }: Call) {
-  const account = accountOf(world, user.userid)
-  const list = onePage([...account.movements].reverse(), params.page, PAGE).map(({ id, kind, title, at, points, held }) => ({
+  const pages = Math.ceil(amount(params.page, LAST_PAGE)) || 1
+  const list = onePage(movementsOf(world, user.userid, pages * PAGE), pages, PAGE).map(({ id, kind, title, at, points, held }) => ({
     id,
     title,
     type: kind === 'exchange' ? EXCHANGE : 1,
@@ -105,7 +106,7 @@ function records({ params, user, world }: Call) {
     valid_at: asDateTime(at),
     expired_at: asDateTime(expiryOf(at)).slice(0, 10),
   }))
-  return { list, summary: { total_usable_point: usable(account, Date.now()) } }
+  return { list, summary: { total_usable_point: usablePoints(world, user.userid) } }
 }
 
 /** Mirel, the points: earned with tasks, claimed up to a daily limit, saved up for a gift. */

@@ -2,7 +2,7 @@ import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
 import { defineCollection, defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { earlierAwards } from './earlierInvites.ts'
-import { emptyAccount, give, type Movement, type PointsAccount, summarise, type Summary, usableIn } from './ledger.ts'
+import { book, emptyAccount, forgetOldCompletions, give, type Movement, type PointsAccount, usable } from './ledger.ts'
 
 const HOUR = 60 * 60 * 1000
 const DAY = 24 * HOUR
@@ -18,18 +18,18 @@ function history(userid: number, entries: Entry[]): Movement[] {
   const invited = earlierAwards.get(userid)!.filter(({ isPaid, points }) => isPaid && points)
     .map(({ title, at, points }) => ({ kind: 'gift' as const, title, at, points, held: 0 }))
   const others = entries.map(([kind, title, points, held = 0], index) => ({ kind, title, at: now - (entries.length - index) * DAY, points, held }))
-  return [...invited, ...others].sort((a, b) => a.at - b.at).map((movement, index) => ({ id: index + 1, ...movement }))
+  return [...invited, ...others].sort((a, b) => a.at - b.at)
 }
 
 const studies: Entry[] = [
   ['claim', '听完一篇课文', 50], ['claim', '朗读一篇课文', 100], ['claim', '朗读一首古诗', 100], ['claim', '完成一次晨读', 100],
 ]
 
-const accounts = defineSeededCollection<PointsAccount>('points', [
+const accounts = defineSeededCollection<Partial<PointsAccount>>('points', [
   // 班级学生 can afford some hints from the start.
   [PUPIL, { completions: [], movements: history(PUPIL, [['exchange', '姓名贴纸', -1200], ['exchange', '水果香橡皮', -800], ['gift', '新学期礼物', 60]]) }],
   // 五天新生 may claim 20 more today.
-  [FIVE_DAYS_OLD, { completions: [], movements: [{ id: 1, kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
+  [FIVE_DAYS_OLD, { completions: [], movements: [{ kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
   // 内部用户 has done everything that can be done with points.
   [INSIDER, {
     completions: [{ id: 1, slug: 'yw_ai_recitation_test', at: now - DAY, reward: 150, claimed: 30, held: true }, { id: 2, slug: 'yw_poetry_recitation', at: now - DAY, reward: 150, claimed: 0, held: true }],
@@ -42,27 +42,36 @@ const accounts = defineSeededCollection<PointsAccount>('points', [
   }],
 ])
 
-export const accountOf = (world: World, userid: number): PointsAccount => accounts(world).get(userid) ?? emptyAccount()
-
-const summaries = defineCollection<Summary>('points-sums')
-
-export function keepAccount(world: World, userid: number, account: PointsAccount): void {
-  accounts(world).put(userid, account)
-  summaries(world).put(userid, summarise(account))
-}
+/** What came in and what was spent: the pupil's records. */
+const booked = defineCollection<Movement & { id: number, userid: number }>('points-movements', ['userid'])
 
 const MANY = 100
 
-/** Former versions kept none. Short accounts, such as those of the seeds, are as quick to read themselves. */
-export function summaryOf(world: World, userid: number): Summary {
-  const known = summaries(world).get(userid)
-  if (known) return known
-  const account = accountOf(world, userid)
-  if (account.movements.length > MANY) keepAccount(world, userid, account)
-  return summarise(account)
+/** Seeds and the accounts of former versions hold all their movements themselves. Short ones may stay so until something changes. */
+export function accountOf(world: World, userid: number): PointsAccount {
+  const { movements = [], ...kept } = accounts(world).get(userid) ?? {}
+  const account = { ...emptyAccount(), ...kept }
+  for (const movement of movements) book(account, movement)
+  if (movements.length > MANY) keepAccount(world, userid, account)
+  return account
 }
 
-export const usablePoints = (world: World, userid: number) => usableIn(summaryOf(world, userid), Date.now())
+export function keepAccount(world: World, userid: number, account: PointsAccount): void {
+  world.store.together(() => {
+    let id = booked(world).newest({ userid }, 1)[0]?.id ?? 0
+    for (const movement of account.movements.splice(0)) booked(world).put(`${userid}-${++id}`, { ...movement, id, userid })
+    forgetOldCompletions(account, Date.now())
+    accounts(world).put(userid, account)
+  })
+}
+
+/** The latest first. */
+export function movementsOf(world: World, userid: number, most: number) {
+  const held = accountOf(world, userid).movements.map((movement, place) => ({ ...movement, id: place + 1 })).reverse()
+  return held.length ? held : booked(world).newest({ userid }, most)
+}
+
+export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid), Date.now())
 
 /** For what is earned without a task. The title stands in the pupil's records. */
 export function givePoints(world: World, userid: number, points: number, title?: string): void {

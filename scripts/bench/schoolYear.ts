@@ -37,7 +37,7 @@ function fillPoints(world: World, begun: number): void {
   for (let at = begun; at < Date.now(); at += DAY) {
     for (const task of daily) claim(account, complete(account, task, at)!.id, at)
   }
-  for (let pupil = 0; pupil < PUPILS; pupil++) keepAccount(world, useridOf(pupil), account)
+  for (let pupil = 0; pupil < PUPILS; pupil++) keepAccount(world, useridOf(pupil), structuredClone(account))
 }
 
 /** A whole class hands in every task that it has. */
