@@ -94,8 +94,9 @@ test('a phone that locks in the middle keeps the section; during the countdown t
   await page.show()
   config.getEvalMessage(heard(90))
   // Nobody is asked to hand in what broke off.
-  const { phase, isCutOff, modal } = page.state
-  expect([phase, isCutOff, modal, page.isComplete.value]).toEqual(['done', true, false, true])
+  expect([page.state.phase, page.isCutOff.value, page.state.modal, page.isComplete.value]).toEqual(['done', true, false, true])
+  page.dispose()
+  expect((await open(['春天来了'])).isCutOff.value).toBe(true)
 })
 
 test('sections that were read are there on a later visit, until the teacher changes the text', async () => {

@@ -34,8 +34,13 @@ interface Parts extends HomeworkHandIn {
   checkNetwork?(): void
 }
 
+interface SectionResult extends AssessmentResult {
+  /** The section ended by a locked phone or a call, not by its reader. */
+  isCutOff?: boolean
+}
+
 /** The sections that were scored, and the text that they belong to. */
-interface ReadSoFar { at: number, text: string, results: (AssessmentResult | undefined)[] }
+interface ReadSoFar { at: number, text: string, results: (SectionResult | undefined)[] }
 
 /** The speech service doesn't keep recordings for long, and the class wants to hear them. */
 const LONGEST_KEPT = 24 * 60 * 60 * 1000
@@ -57,13 +62,11 @@ export function createCustomPractice(parts: Parts) {
     title: '',
     lines: [] as string[],
     sections: [] as PracticeSection[],
-    results: [] as (AssessmentResult | undefined)[],
+    results: [] as (SectionResult | undefined)[],
     phase: 'ready' as Phase,
     index: 0,
     count: 3,
     time: 0,
-    /** The section ended by a locked phone or a call, not by its reader. */
-    isCutOff: false,
     /** The score is shown. */
     modal: false,
     submitting: false,
@@ -71,6 +74,7 @@ export function createCustomPractice(parts: Parts) {
     retrySending: null as (() => void) | null,
   })
   const current = computed(() => state.sections[state.index])
+  const isCutOff = computed(() => state.phase === 'done' && !!state.results[state.index]?.isCutOff)
   const isComplete = computed(() => state.sections.length > 0 && state.sections.every((_, index) => state.results[index]))
   const score = computed(() => meanScore(state.sections.map((_, index) => state.results[index])))
 
@@ -90,6 +94,7 @@ export function createCustomPractice(parts: Parts) {
   let isCutShort = false
   /** The child has said that the section is read. */
   let isFinished = false
+  let hasBrokenOff = false
   let isLeft = false
 
   const say = (title: string) => session.visible && showToast({ title })
@@ -104,14 +109,14 @@ export function createCustomPractice(parts: Parts) {
     if (state.submitting) return
     tearDown()
     storedRecord = ''
-    Object.assign(state, { phase: 'ready', index: 0, time: 0, isCutOff: false, count: 3, modal: false, results: [], retrySending: null })
+    Object.assign(state, { phase: 'ready', index: 0, time: 0, count: 3, modal: false, results: [], retrySending: null })
   }
 
   /** Gives up the section under way. Those before it keep their scores. */
   function stepBack(): void {
     kept.drop()
     tearDown()
-    Object.assign(state, { time: 0, isCutOff: false, modal: false })
+    Object.assign(state, { time: 0, modal: false })
     if (state.index > 0) Object.assign(state, { index: state.index - 1, phase: 'done' })
     else reset()
   }
@@ -129,10 +134,10 @@ export function createCustomPractice(parts: Parts) {
     }
     if (!isWhole(result)) return fail(new Error(INCOMPLETE))
     kept.drop()
-    state.results[state.index] = { ...result, duration: state.time }
+    state.results[state.index] = { ...result, duration: state.time, isCutOff: hasBrokenOff }
     void draft?.keep('read', { at: Date.now(), text: state.lines.join('\n'), results: toRaw(state.results) })
     Object.assign(state, { phase: 'done', time: 0 })
-    if (session.visible) state.modal = isComplete.value && !state.isCutOff
+    if (session.visible) state.modal = isComplete.value && !hasBrokenOff
     else tearDown()
   }
 
@@ -140,13 +145,17 @@ export function createCustomPractice(parts: Parts) {
     const mine: AssessmentRunner = new AssessmentRunner(parts.engine, LIMIT, userid, 1, {
       start: () => mine === runner && Object.assign(state, { phase: 'recording', time: 0 }),
       time: seconds => mine === runner && void (state.time = seconds),
-      end: () => mine === runner && Object.assign(state, { phase: 'assessing', isCutOff: !isFinished && 1000 * state.time < LIMIT }),
+      end() {
+        if (mine !== runner) return
+        state.phase = 'assessing'
+        hasBrokenOff = !isFinished && 1000 * state.time < LIMIT
+      },
       result: result => mine === runner && receive(result),
       error(error, canRepeat) {
         if (mine !== runner) return
         if (!canRepeat) return fail(error)
         state.phase = 'unscored'
-        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time, isCutOff: state.isCutOff })
+        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time, isCutOff: hasBrokenOff })
         if (isLeft) return tearDown()
         say(messageOf(error, '网络不太好，请再试一次'))
       },
@@ -160,18 +169,19 @@ export function createCustomPractice(parts: Parts) {
     const userid = user()!.userid
     const found = await kept.takeUp(`${place}recording/`)
     if (!found || !isWanted() || !['ready', 'done'].includes(state.phase)) return
-    const { recording, details } = found
-    if (state.sections[details.index]?.section !== recording.params.refText) return kept.drop()
-    Object.assign(state, { ...details, phase: 'assessing' })
+    const { recording, details: { index, time, isCutOff = false } } = found
+    if (state.sections[index]?.section !== recording.params.refText) return kept.drop()
+    Object.assign(state, { index, time, phase: 'assessing' })
+    hasBrokenOff = isCutOff
     runner = createRunner(userid)
-    await runner.takeUp(recording, details.time)
+    await runner.takeUp(recording, time)
   }
 
   async function record(): Promise<void> {
     if (!runner || !current.value) return
     const mine = runner
     isCutShort = isFinished = false
-    Object.assign(state, { phase: 'preparing', time: 0, isCutOff: false })
+    Object.assign(state, { phase: 'preparing', time: 0 })
     parts.checkNetwork?.()
     try {
       await mine.start(current.value.section, 'chapter')
@@ -281,6 +291,7 @@ export function createCustomPractice(parts: Parts) {
     verb,
     word,
     current,
+    isCutOff,
     isComplete,
     score,
     isBelowMark: computed(() => score.value < passMark),
