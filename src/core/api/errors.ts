@@ -40,6 +40,11 @@ export class DeadEnd extends Error {
   override name = 'DeadEnd'
 }
 
+/** There is nothing left to do: the pupil has done what the page is for. */
+export class DoneAlready extends DeadEnd {
+  override name = 'DoneAlready'
+}
+
 const TOO_OFTEN = 429
 
 export const isDeadEnd = (error: unknown): boolean => error instanceof DeadEnd || (isRefusal(error) && (error as ApiError).code !== TOO_OFTEN)

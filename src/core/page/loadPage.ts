@@ -1,5 +1,5 @@
 import { showToast } from '@/platform/dialogs'
-import { isDeadEnd } from '../api/errors'
+import { DoneAlready, isDeadEnd } from '../api/errors'
 import { messageOf } from '../messageOf'
 import type { PageSession } from './pageSession'
 
@@ -8,11 +8,13 @@ export interface PageFailure {
   failure: string
   /** To ask again is of no use. */
   isDeadEnd?: boolean
+  /** Because all is done: that is no bad news. */
+  isDone?: boolean
 }
 
 /** Leaves on the page why its content didn't come. */
 export function noteFailure(state: PageFailure, error: unknown, fallback = '请求失败'): void {
-  Object.assign(state, { failure: messageOf(error, fallback), isDeadEnd: isDeadEnd(error) })
+  Object.assign(state, { failure: messageOf(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
 }
 
 /** What a page loads first. Why it didn't come is told, and stays on the page until it is tried again. */

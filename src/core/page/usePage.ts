@@ -8,7 +8,7 @@ import { useMembershipStore, useSessionStore } from '../session/stores'
 import type { PageFailure } from './loadPage'
 
 export interface PageModel {
-  /** Its `failure` and `isDeadEnd`, if it has them, are the page's. */
+  /** Its `failure`, `isDeadEnd` and `isDone`, if it has them, are the page's. */
   state?: object
   /** Receives the page's query, decoded. */
   load?(query: Record<string, string>): unknown
@@ -36,6 +36,8 @@ export interface PageStart {
   readonly failure: string
   /** To ask again is of no use. */
   readonly isDeadEnd: boolean
+  /** Because all is done. */
+  readonly isDone: boolean
   /** Begins again, for the button under a page that couldn't, or whose content didn't come. */
   retry(): Promise<void>
 }
@@ -110,6 +112,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     visible: { get: () => visible.value },
     failure: { get: () => failure.value || content().failure || '' },
     isDeadEnd: { get: () => !failure.value && !!content().isDeadEnd },
+    isDone: { get: () => !failure.value && !!content().isDone },
     retry: {
       value() {
         // To a model that is in view already, another showing means nothing.

@@ -1,4 +1,4 @@
-import { DeadEnd } from '@/core/api/errors'
+import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import { outbox } from '.'
 import type { HandIn, WaitingPage } from './outbox'
@@ -22,5 +22,5 @@ export type HomeworkHandIn = typeof homeworkHandIn
 
 /** For pages that can't show homework which is still on its way: they don't let it begin anew. */
 export function refuseTwice(homeworkId: string, memberId: string): void {
-  if (outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId))) throw new DeadEnd('这份练习已经做完了，正在交给班级，不用再做一遍')
+  if (outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId))) throw new DoneAlready('这份练习已经做完了，正在交给班级，不用再做一遍')
 }

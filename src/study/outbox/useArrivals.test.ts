@@ -5,7 +5,7 @@ import { useArrivals } from './useArrivals'
 
 test('a list in view is asked for again, once an older answer has come, and is never hidden for it', async () => {
   const state = shallowReactive({ loading: false })
-  const page = { state, visible: true, failure: '', isDeadEnd: false, show: vi.fn(), hide: vi.fn(), retry: vi.fn() }
+  const page = { state, visible: true, failure: '', isDeadEnd: false, isDone: false, show: vi.fn(), hide: vi.fn(), retry: vi.fn() }
   const scope = effectScope()
   scope.run(() => useArrivals(page, ['/game']))
   const calls = async (change: () => void) => {
