@@ -24,7 +24,7 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
+export function converse(socket: WebSocket, userid: number, order: SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
   let task: ReadingTask | undefined
   let recording: Buffer | undefined
   let isAsked = false
@@ -34,7 +34,7 @@ export function converse(socket: WebSocket, order: SpeechOrder, keep: (recording
     if (order.withhold) return
     if (order.error) return refuse(socket, order.error)
     if (!task || !recording) return socket.close(1002)
-    const result = await judge.assess({ task, recording, order }, isOpen)
+    const result = await judge.assess(userid, { task, recording, order }, isOpen)
     if (order.drop === 'result') return socket.terminate()
     if (!isOpen()) return
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })

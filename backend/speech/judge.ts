@@ -7,20 +7,33 @@ import { SpeechRefusal } from './status.ts'
 export interface Question { task: ReadingTask, recording: Uint8Array, order: SpeechOrder }
 export type Answer = { result: Assessment } | { status: number } | { error: unknown }
 
-interface Asked { question: Question, isWanted(): boolean, resolve(result: Assessment): void, reject(error: unknown): void }
+interface Asked {
+  question: Question
+  userid: number
+  /** Lower ones are listened to first. */
+  turn: number
+  isWanted(): boolean
+  resolve(result: Assessment): void
+  reject(error: unknown): void
+}
 
 /** One core stays free for everybody else's calls. */
 const MOST_THREADS = Math.max(1, availableParallelism() - 1)
+
+/** Brothers and sisters read at once. Whoever asks for more of one account waits until everybody else was heard. */
+const AT_ONCE = 3
 
 /** Each thread takes 100 MB, so what only a whole class needs doesn't stay for long. */
 const LONGEST_REST = 5 * 60_000
 
 /** Listens to recordings in threads of its own, as many at a time as there are cores: a class finishes together, and nobody else's call may wait for it. */
-class Judge {
+export class Judge {
   private threads = new Set<Worker>()
   private resting = new Map<Worker, NodeJS.Timeout>()
   private listening = new Map<Worker, Asked>()
   private waiting: Asked[] = []
+
+  constructor(private mostThreads = MOST_THREADS) {}
 
   /** Starting takes a second, which passes while the pupil's recording is still on its way. */
   prepare(): void {
@@ -28,14 +41,16 @@ class Judge {
   }
 
   /** Who doesn't want the answer any more when it is their turn never gets one. */
-  assess(question: Question, isWanted: () => boolean): Promise<Assessment> {
+  assess(userid: number, question: Question, isWanted: () => boolean): Promise<Assessment> {
     return new Promise((resolve, reject) => {
-      this.waiting.push({ question, isWanted, resolve, reject })
+      const own = [...this.listening.values(), ...this.waiting].filter(asked => asked.userid === userid && asked.isWanted())
+      this.waiting.push({ question, userid, turn: Math.floor(own.length / AT_ONCE), isWanted, resolve, reject })
+      this.waiting.sort((a, b) => a.turn - b.turn)
       // The one that worked last, so that the others can go.
       const rested = [...this.resting.keys()].at(-1)
       const starting = this.threads.size - this.listening.size - this.resting.size
       if (rested) this.next(rested)
-      else if (this.waiting.length > starting && this.threads.size < MOST_THREADS) this.start()
+      else if (this.waiting.length > starting && this.threads.size < this.mostThreads) this.start()
     })
   }
 

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { readFileSync, utimesSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { judge } from './judge.ts'
+import { Judge, judge } from './judge.ts'
 import { keepRecording, mostFor } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
 import { orderReadings, readAloud } from './testing.ts'
@@ -47,12 +47,21 @@ test('a token opens one assessment, and only signed-in users get one', async () 
   expect(await server.call('/api/product/zy/tk/create')).toMatchObject({ code: 601 })
 })
 
+const question = { task: { mode: 'chapter', refText: '床前明月光疑是地上霜', looseness: 9 }, recording: twoLines, order: {} }
+
 test('pupils who finish together all get their scores, and who has gone costs them no time', async () => {
-  const question = { task: { mode: 'chapter', refText: '床前明月光疑是地上霜', looseness: 9 }, recording: twoLines, order: {} }
-  const gone = Array.from({ length: 5 }, () => judge.assess(question, () => false).then(() => 'gone'))
+  const gone = Array.from({ length: 5 }, () => judge.assess(7, question, () => false).then(() => 'gone'))
   const answers = await Promise.all(Array.from({ length: 5 }, () => read()))
   expect(answers.map(([{ header }]) => header.name)).toEqual(Array(5).fill('EvaluationResult'))
   expect(await Promise.race([...gone, 'nobody'])).toBe('nobody')
+})
+
+test('one account that has much to be heard lets others go first', async () => {
+  const busy = new Judge(1)
+  const heard: string[] = []
+  const ask = (name: string, userid: number) => busy.assess(userid, question, () => true).then(() => heard.push(name))
+  await Promise.all([...['brother', 'sister', 'father', 'machine', 'machine'].map(name => ask(name, 7)), ask('classmate', 8)])
+  expect(heard).toEqual(['brother', 'sister', 'father', 'classmate', 'machine', 'machine'])
 })
 
 test('what older servers heard counts, although they kept no list', async () => {

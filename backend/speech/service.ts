@@ -30,7 +30,7 @@ const assessment: SocketEndpoint = {
     const orders = ordersOf(world)
     const order = orders.shift() ?? {}
     let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
-    converse(socket, order, (recording, text, result) => {
+    converse(socket, userid, order, (recording, text, result) => {
       isAnswered = true
       return world.origin + keepRecording(world, userid, recording, { ...result, text })
     })
