@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 
-/** The next page is asked for so many pixels before the end comes into view. */
+/** So many pixels beyond the next screenful. A flick that meets the end stops there, however soon more comes. */
 const AHEAD = 200
 
 /**
@@ -12,7 +12,7 @@ export function useListEnd(list: () => HTMLElement | null | undefined, length: (
   function moreAtEnd(): void {
     if (hasFailed()) return
     const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = list() ?? {}
-    if (scrollHeight - scrollTop - clientHeight < AHEAD) more()
+    if (scrollHeight - scrollTop - 2 * clientHeight < AHEAD) more()
   }
   watch(length, count => count && moreAtEnd(), { flush: 'post' })
   return moreAtEnd
