@@ -3,7 +3,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { sameId, type TextbookStage } from '@/core/books/textbook'
 import { homeworkPictures, summerPlanArticleUrl } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { loadPage } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -145,7 +145,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     }
     catch (error) {
       if (!session.valid(view)) return false
-      state.failure = messageOf(error, '加载失败，请重试')
+      noteFailure(state, error, '加载失败，请重试')
       showToast({ title: state.failure })
       return false
     }

@@ -3,6 +3,7 @@ import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
 import { sameId } from '@/core/books/textbook'
 import { openFeedback } from '@/core/feedback/openFeedback'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -129,7 +130,7 @@ export function createNewWordStudy(parts: Parts) {
     }
     catch (error) {
       if (!session.valid(view)) return
-      state.failure = messageOf(error, '加载失败')
+      noteFailure(state, error, '加载失败')
       showToast({ title: state.failure })
     }
     finally {

@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { urlBases } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -104,7 +104,7 @@ export function createDailyRanking({
     }
     catch (error) {
       if (!isWanted()) return
-      state.failure = messageOf(error, '加载失败，请重试')
+      noteFailure(state, error, '加载失败，请重试')
       showToast({ title: state.failure })
     }
     finally {

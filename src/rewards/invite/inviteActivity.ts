@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { inviteSupportArticle, urlBases } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -87,7 +88,7 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     }
     catch (error) {
       if (!isWanted()) return
-      state.failure = messageOf(error, '活动数据加载失败')
+      noteFailure(state, error, '活动数据加载失败')
       if (!isQuiet) showToast({ title: state.failure })
     }
     finally {
