@@ -53,6 +53,7 @@ test('what belongs together is stored together or not at all', () => {
   expect(things.list()).toEqual([])
   store.together(() => things.put(3, { owner: 1 }))
   store.close()
+  expect(() => store.together(() => 'too late')).toThrow('closed')
   store = open()
   expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
 })

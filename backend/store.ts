@@ -174,6 +174,8 @@ export class Store {
 
   /** Whatever `work` stores is stored together, or not at all if it throws. It must not wait for anything in between. */
   together<R>(work: () => R): R {
+    // Calls that still wait for something outlive the server, and libsql ends the process if it is asked for a transaction then.
+    if (!this.database.open) throw new Error('The store is closed')
     if (this.database.inTransaction) return work()
     this.database.exec('BEGIN IMMEDIATE')
     try {
