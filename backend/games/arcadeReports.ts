@@ -35,7 +35,7 @@ const titles: Record<GameType, string> = {
 
 const MOST_WORDS = 1000
 
-const reports = defineSeededCollection<ArcadeReport>('arcade-games', firstGames.map(game => [game.id, game]), ['userid'])
+const reports = defineSeededCollection<ArcadeReport>('arcade-games', firstGames.map(game => [game.id, game]), [['userid', 'game_type', 'book_id']])
 
 const whole = (value: unknown, most = Number.MAX_SAFE_INTEGER) => Math.round(amount(value, most))
 
@@ -140,14 +140,14 @@ function detail({ params, world }: Call): GameReportDetail & { id: number } {
 
 /** The texts of a book that the pupil has finished in one game. Without a star it was played, but not finished. */
 function finishedTexts({ params, user, world }: Call) {
-  const own = reports(world).where('userid', user.userid).filter(({ game_type, book_id, article_id, stars }) =>
-    game_type === params.game_type && book_id === Number(params.book_id) && article_id && stars)
+  const own = reports(world).where({ userid: user.userid, game_type: String(params.game_type) as GameType, book_id: Number(params.book_id) })
+    .filter(({ article_id, stars }) => article_id && stars)
   return { list: [...new Set(own.map(({ article_id }) => article_id))] }
 }
 
 /** The levels of a game that the pupil has finished, once and for all. */
 export const finishedLevels = (world: World, userid: number, game: GameType) =>
-  new Set(reports(world).where('userid', userid).filter(({ game_type }) => game_type === game).map(({ entity_id }) => entity_id))
+  new Set(reports(world).where({ userid, game_type: game }).map(({ entity_id }) => entity_id))
 
 /** How the arcade games went. */
 export const family = defineFamily({

@@ -80,6 +80,24 @@ test('a word stands in the mistake book once for each day, with everything that 
   expect((await book()).list[0].words).toMatchObject([{ word: '月' }])
 })
 
+test('the mistake book of a former version keeps its days, the latest first', async () => {
+  const NOON = new Date().setHours(12, 0, 0, 0)
+  const DAY = 24 * 60 * 60 * 1000
+  const former = ([[THINK, 1, 3], [MOON, 1, 3], [FRONT, 2, 1], [THINK, 2, 1], [THINK, 4, 1]] as const).map(([wordId, kind, days]) => ({ wordId, kind, at: NOON - days * DAY }))
+  const upgraded = await startTestServer({
+    prepare: ({ accounts, store }) => void store.collection('mistakes').put(accounts.list().find(({ nickname }) => nickname === '无班学生')!.userid, former),
+  })
+  const { token } = await upgraded.signIn('无班学生')
+  const ask = (path: string, params = {}) => upgraded.call(`/api/product/yw/word/mistake/${path}`, params, token)
+  await ask('store', { word_id: MOON, error_type: 1 })
+  const book = async () => (await ask('query')).data.list.map(({ words }: { words: { word: string, error_types: object[] }[] }) => words.map(({ word, error_types }) => word + error_types.length))
+  expect(await book()).toEqual([['月1'], ['前1', '思2'], ['思1', '月1']])
+  const [, { words: [front] }] = (await ask('query')).data.list
+  await ask('delete', { ids: [front.id] })
+  expect(await book()).toEqual([['月1'], ['思2'], ['思1', '月1']])
+  await upgraded.close()
+})
+
 test('the filled mistake book has 120 entries on 6 days', async () => {
   const { token } = await server.signIn('班级学生')
   const pages = await Promise.all([1, 2, 3].map(async page => (await yw('word/mistake/query', { page, per_page: 50 }, token)).data))

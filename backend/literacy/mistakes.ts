@@ -10,11 +10,11 @@ import type { World } from '../world.ts'
 /** One time that a pupil got a word wrong. */
 interface Mistake { wordId: number, kind: number, at: number }
 
+/** What went wrong on one day, the latest first; each word once, with all kinds of practice in which it did. */
+interface Day { userid: number, date: string, words: { id: number, kinds: number[] }[] }
+
 const KINDS = new Map([[1, '跟读'], [2, '听写'], [4, '消消乐']])
 const DAY = 24 * 60 * 60 * 1000
-
-/** A word stands in the book once for each day on which it went wrong. */
-const entryId = (mistake: Mistake) => `${dayOf(mistake.at)}-${mistake.wordId}`
 
 /** A well-filled book: 20 characters on each of the last six days. */
 function seeded(now: number): Mistake[] {
@@ -27,39 +27,41 @@ function seeded(now: number): Mistake[] {
   })
 }
 
-const books = defineCollection<Mistake[]>('mistakes')
-const bookOf = (world: World, userid: number) => books(world).get(userid) ?? books(world).put(userid, userid === PUPIL ? seeded(Date.now()) : [])
+const days = defineCollection<Day>('mistakes-by-day', ['userid'])
+const keyOf = (userid: number, date: string) => `${userid}-${date}`
 
-function note(world: World, userid: number, params: Params) {
-  const [kind, at] = [Number(params.error_type), madeAt(params)]
-  const added = ids(params.word_ids ?? params.word_id).filter(wordWithId).map(wordId => ({ wordId, kind, at }))
-  const repeated = new Set(added.map(entryId))
-  const others = bookOf(world, userid).filter(old => old.kind !== kind || !repeated.has(entryId(old)))
-  books(world).put(userid, [...others, ...added])
+/** Former versions kept the whole book of a pupil together. Empty since its days were taken out. */
+const books = defineCollection<Mistake[]>('mistakes')
+
+function bookOf(world: World, userid: number): Day[] {
+  const former = books(world).get(userid) ?? (userid === PUPIL ? seeded(Date.now()) : [])
+  if (former.length) books(world).put(userid, [])
+  // Of words that were noted together the first one is to stand first again.
+  for (const { wordId, kind, at } of former.reverse().sort((one, other) => one.at - other.at)) add(world, userid, [wordId], kind, at)
+  return days(world).where('userid', userid).sort((one, other) => one.date < other.date ? 1 : -1)
 }
 
-function entry(mistakes: Mistake[]) {
-  const [{ wordId }] = mistakes
-  const kinds = new Set(mistakes.map(({ kind }) => kind))
-  return {
-    id: entryId(mistakes[0]),
-    word_id: wordId,
-    word: wordWithId(wordId)!.value,
-    error_types: [...KINDS].filter(([value]) => kinds.has(value)).map(([value, name]) => ({ value, name })),
+function add(world: World, userid: number, wordIds: number[], kind: number, at: number): void {
+  if (!KINDS.has(kind)) return
+  const date = dayOf(at)
+  const { words } = days(world).get(keyOf(userid, date)) ?? { words: [] }
+  const kindsOf = (id: number) => words.find(word => word.id === id)?.kinds ?? []
+  const added = wordIds.map(id => ({ id, kinds: [...new Set([...kindsOf(id), kind])] }))
+  days(world).put(keyOf(userid, date), { userid, date, words: [...added, ...words.filter(({ id }) => !wordIds.includes(id))] })
+}
+
+function remove(world: World, userid: number, entries: string[]): void {
+  for (const { date, words } of bookOf(world, userid)) {
+    const left = words.filter(({ id }) => !entries.includes(entryId(date, id)))
+    if (left.length < words.length) days(world).put(keyOf(userid, date), { userid, date, words: left })
   }
 }
 
-/** The items with the same key together, in the order in which the keys first came. */
-function grouped<T>(items: T[], keyOf: (item: T) => string): [string, T[]][] {
-  const groups = new Map<string, T[]>()
-  for (const item of items) groups.set(keyOf(item), [...groups.get(keyOf(item)) ?? [], item])
-  return [...groups]
-}
+const entryId = (date: string, wordId: number) => `${date}-${wordId}`
 
 /** One page of the book, the latest day first. */
-function page(mistakes: Mistake[], { page, per_page }: Params) {
-  const known = mistakes.filter(({ wordId, kind }) => wordWithId(wordId) && KINDS.has(kind)).sort((one, other) => other.at - one.at)
-  const entries = grouped(known, entryId).map(([, mistakes]) => mistakes)
+function page(book: Day[], { page, per_page }: Params) {
+  const entries = book.flatMap(({ date, words }) => words.map(word => ({ date, ...word }))).filter(({ id }) => wordWithId(id))
   const size = Math.min(100, Math.max(1, Math.floor(Number(per_page)) || 50))
   const current = Math.max(1, Math.floor(Number(page)) || 1)
   const shown = entries.slice((current - 1) * size, current * size)
@@ -67,18 +69,24 @@ function page(mistakes: Mistake[], { page, per_page }: Params) {
     current_page: current,
     last_page: Math.max(1, Math.ceil(entries.length / size)),
     total: entries.length,
-    list: grouped(shown, ([first]) => dayOf(first!.at)).map(([date, words]) => ({ date, words: words.map(entry) })),
+    list: [...new Set(shown.map(({ date }) => date))].map(date => ({
+      date,
+      words: shown.filter(entry => entry.date === date).map(({ id, kinds }) => ({
+        id: entryId(date, id),
+        word_id: id,
+        word: wordWithId(id)!.value,
+        error_types: [...KINDS].filter(([value]) => kinds.includes(value)).map(([value, name]) => ({ value, name })),
+      })),
+    })),
   }
 }
 
 /** The book of words that a pupil got wrong. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/word/mistake/store': ({ params, user, world }) => note(world, user.userid, params),
+    '/api/product/yw/word/mistake/store': ({ params, user, world }) =>
+      add(world, user.userid, ids(params.word_ids ?? params.word_id).filter(wordWithId), Number(params.error_type), madeAt(params)),
     '/api/product/yw/word/mistake/query': ({ params, user, world }) => page(bookOf(world, user.userid), params),
-    '/api/product/yw/word/mistake/delete': ({ params, user, world }) => {
-      const removed = new Set([params.ids ?? []].flat().map(String))
-      books(world).put(user.userid, bookOf(world, user.userid).filter(mistake => !removed.has(entryId(mistake))))
-    },
+    '/api/product/yw/word/mistake/delete': ({ params, user, world }) => remove(world, user.userid, [params.ids ?? []].flat().map(String)),
   },
 })
