@@ -9,11 +9,12 @@ afterAll(() => server.close())
 
 const yw = async (path: string, params: object, token: string) => (await server.call(`/api/product/yw/typo/${path}`, params, token)).data
 
-test('every typo stands in its text, differs from what is right and is explained', () => {
+test('every typo stands in its text, differs from what is right and is explained, and slow readers come to the end in time', () => {
   const { length } = typoLevels.filter(({ grade }) => grade === 3)
   expect([length, new Set(typoLevels.map(({ grade }) => grade)).size]).toEqual([12, 6])
-  for (const { article: { detail, typo_chars } } of typoLevels) {
+  for (const { seconds, article: { detail, typo_chars } } of typoLevels) {
     const characters = new Map(detail.flatMap(({ chars }) => chars).map(({ index, text }) => [index, text]))
+    expect(seconds).toBeGreaterThan(1.5 * characters.size)
     expect(typo_chars.length).toBeGreaterThan(2)
     for (const { index, typo, correct, analysis } of typo_chars) {
       expect(characters.get(index)).toBe(correct)
