@@ -99,6 +99,15 @@ it('takes points for a word once, and time for every error; meanwhile the word s
   expect(state.playTimeSec).toBe(21)
 })
 
+it('rings higher with every right word in a row', async () => {
+  const heard = vi.spyOn(runtime, 'play')
+  await play()
+  for (const isRight of [true, true, false]) await sort(isRight)
+  const [first, second, wrong] = heard.mock.calls.map(([, , rate = 1]) => rate)
+  expect([first, wrong]).toEqual([1, 1])
+  expect(second).toBeGreaterThan(1)
+})
+
 it('saves a passed level, opens the next one and gives the diploma', async () => {
   await play()
   for (const _ of WORDS) await sort()

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { GameRuntime } from '../../runtime/gameRuntime'
 import { MUSIC, RIGHT, WON, WRONG } from '../../runtime/sounds'
+import { comboRate } from '../../view/combo'
 import type { PolyphoneWord, PolyphoneWordItem } from '../levels/polyphoneLevels'
 import type { ComboEffects } from './comboEffects'
 import type { GameQuestion } from './gameQuestion'
@@ -130,11 +131,11 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
     if (now >= nextFeedAt) feed()
   }
 
-  function flash(bin: ReadingBin, kind: 'ok' | 'bad'): void {
+  function flash(bin: ReadingBin, kind: 'ok' | 'bad', rate = 1): void {
     state.bins.forEach(other => { other.flash = null })
     bin.flash = kind
     clock.replace('flash', () => { bin.flash = null }, FLASH)
-    runtime.play(kind === 'ok' ? RIGHT : WRONG)
+    runtime.play(kind === 'ok' ? RIGHT : WRONG, 'sound', rate)
   }
 
   /** However often a word goes wrong, it costs points and is listed only once; time it costs again. */
@@ -163,11 +164,11 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
   }
 
   function takeRight(bin: ReadingBin): void {
-    flash(bin, 'ok')
+    state.combo++
+    flash(bin, 'ok', comboRate(state.combo))
     bin.count++
     state.score += POINTS
     state.correctCount++
-    state.combo++
     state.maxCombo = Math.max(state.maxCombo, state.combo)
     effects.celebrate(state.combo)
     state.card = null
