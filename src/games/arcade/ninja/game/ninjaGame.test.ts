@@ -57,11 +57,17 @@ it('ends when its word has failed twice, and charges each hint', () => {
   expect([score, errors]).toEqual([0, { 月亮: 2 }])
 })
 
-it('brings a question back that nobody touched, and blames nobody', () => {
+it('brings a question back that nobody touched, with more time each time, and blames nobody', () => {
+  create(() => 0.5)
   game.start()
-  wait(60)
+  const lengths: number[] = []
+  for (let question = 1; question <= 5; question++) {
+    const { seconds } = game.state
+    while (game.state.level === question) wait(0.1)
+    lengths.push(game.state.seconds - seconds)
+  }
+  expect(lengths[4]).toBeGreaterThan(1.5 * lengths[0]!)
   expect(game.state).toMatchObject({ phase: 'playing', combo: 0 })
-  expect(game.state.level).toBeGreaterThan(3)
   expect(flow.report).not.toHaveBeenCalled()
 })
 

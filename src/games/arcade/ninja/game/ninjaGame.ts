@@ -23,6 +23,9 @@ const POINTS = 50
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const MOST_IN_THE_AIR = 2
+/** Whoever cuts nothing wrong, but too late, needs time: after each such question plaques stay in the air so much longer. */
+const EASE = 1.25
+const MOST_EASE = 4
 /** A stroke that enters a wrong plaque has so long to reach the right one beside it. */
 const DOUBT = 150
 
@@ -76,12 +79,13 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   let demonstration: WordPlaque | null = null
   let nextGuide = 0
   let tabletScale = 0
+  let ease = 1
   let frameTimer = 0
   let lastFrame = 0
   let fieldWidth = 0
 
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
-  const metrics = () => ninjaMetrics(size().width, tabletScale)
+  const metrics = () => ninjaMetrics(size().width, tabletScale, ease)
   const flashes = createFlashCanvas(field)
   const layer = field.host && createPlaqueLayer(field.host)
   /** One of the two right plaques is still to be cut. */
@@ -194,6 +198,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   function resolveQuestion(): void {
     if (isResolving || throws || plaques.length || !question.value) return
     isResolving = true
+    if (tally.missed && !tally.wrong) ease = Math.min(MOST_EASE, EASE * ease)
     const isPerfect = tally.correct >= 2 && !tally.missed && !tally.wrong && !tally.hinted
     const isUntouched = !tally.slashes && !tally.hinted
     const { word } = question.value
@@ -309,6 +314,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   function reset(): void {
     clock.clearAll()
     frameTimer = lastFrame = throws = nextGuide = 0
+    ease = 1
     isResolving = false
     demonstration = null
     plaques = []

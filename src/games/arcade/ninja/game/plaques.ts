@@ -34,6 +34,8 @@ export interface NinjaMetrics {
   halfH: number
   /** What stays free at the sides and at the top. */
   wall: number
+  /** Plaques stay in the air so many times as long as usual. */
+  ease: number
 }
 
 const GRAVITY = 0.12
@@ -49,12 +51,12 @@ const REACH = 80
 export const CORNER = 13
 
 /** A tablet brings its own scale along, which counts where the field is wide. */
-export function ninjaMetrics(width: number, tabletScale = 0): NinjaMetrics {
+export function ninjaMetrics(width: number, tabletScale = 0, ease = 1): NinjaMetrics {
   const scale = width >= 600 && tabletScale ? tabletScale : 0.8 * Math.min(1, Math.max(0.7, width / 375))
-  return { scale, halfH: 34.5 * scale, wall: 14 * scale }
+  return { scale, halfH: 34.5 * scale, wall: 14 * scale, ease }
 }
 
-const gravityOn = ({ height }: Size, { halfH }: NinjaMetrics) => GRAVITY * Math.min(1, Math.max(halfH, height - 3 * halfH) / USUAL_FLIGHT)
+const gravityOn = ({ height }: Size, { halfH, ease }: NinjaMetrics) => GRAVITY * Math.min(1, Math.max(halfH, height - 3 * halfH) / USUAL_FLIGHT) / ease ** 2
 
 const isWide = (character: string) => character >= '\u2E80' && character <= '\uFFEF'
 
@@ -89,7 +91,7 @@ export function throwPlaque(text: string, correct: boolean, level: number, field
     correct,
     x,
     y,
-    vx: (field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4,
+    vx: ((field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4) / metrics.ease,
     vy: -(isTooFast ? Math.sqrt(2 * gravity * highest * 0.97) : speed),
     active: true,
     peaked: false,
