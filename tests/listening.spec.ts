@@ -80,6 +80,18 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
   await expect(app.button('暂停')).toBeVisible()
 })
 
+test('the phone is turned in a pause, and the line that was heard last is still in view', async ({ app, page }) => {
+  await app.open(POEM.replace('700202', '500104'), { as: pupil, stored: { ...fast, read_fontsize_type: 3 } })
+  await expect(page.getByLabel('播放进度')).toBeEnabled()
+  await seek(page, 70)
+  await expect(app.button('暂停')).toBeVisible()
+  await app.button('暂停').tap()
+  const heardLast = page.locator('.paragraph .read').last()
+  await expect(heardLast).toBeInViewport()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(heardLast).toBeInViewport({ ratio: 1 })
+})
+
 test('a text that is opened above another one silences it', async ({ app, page }) => {
   const advert = { id: 1, name: '听咏鹅', image_url: '/assets/vxbl/adverts/plan.png', width: 150, height: 158, nav_type: 'navigate', nav_path: `/${OTHER_POEM}` }
   await page.route('**/api/product/advert/get', route => route.fulfill({ json: { code: 200, msg: '', data: [advert] } }))

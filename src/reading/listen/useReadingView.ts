@@ -12,7 +12,6 @@ export function useReadingView(controller: ListeningController, findArea: () => 
   const { state, text } = controller
   const tabs = useSectionTabs(findArea)
   let isTouched = false
-  useKeptLine(findArea, () => [state.font, state.showPy])
 
   watch(() => text.article, async () => {
     await nextTick()
@@ -24,17 +23,20 @@ export function useReadingView(controller: ListeningController, findArea: () => 
     if (wanted > 0) tabs.open(wanted)
   })
 
+  /** Keeps what is being read in view, unless a finger moves the text or the pupil has gone on to what stands below it. */
+  function follow(behavior?: ScrollBehavior): void {
+    const area = findArea()
+    const item = controller.currentItem && area?.querySelector(`#${controller.currentItem}`)
+    const isBelowText = tabs.active.value > text.catalogs.findIndex(({ type }) => type === 'full_text')
+    if (!area || !item || isTouched || isBelowText) return
+    const rest = Math.min(REST, area.getBoundingClientRect().top + area.clientHeight * LOWEST)
+    area.scrollTo({ top: area.scrollTop + item.getBoundingClientRect().top - rest, behavior })
+  }
+  watch(() => state.visible && controller.currentItem, () => follow(), { flush: 'post' })
+  useKeptLine(findArea, () => [state.font, state.showPy], () => follow('instant'))
+
   return {
     tabs,
-
-    /** Keeps the line in view, unless a finger moves the text or the pupil has gone on to what stands below it. */
-    follow(top: number): void {
-      const area = findArea()
-      const isBelowText = tabs.active.value > text.catalogs.findIndex(({ type }) => type === 'full_text')
-      if (!area || isTouched || isBelowText) return
-      const rest = Math.min(REST, area.getBoundingClientRect().top + area.clientHeight * LOWEST)
-      area.scrollTo({ top: area.scrollTop + top - rest })
-    },
 
     touchStart(y: number): void {
       isTouched = true

@@ -1,21 +1,23 @@
 import { watch } from 'vue'
+import { watchSize } from '@/platform/canvas'
 
 /** Who reads looks at about this part of the area's height. */
 const EYE_LEVEL = 1 / 3
+/** Milliseconds without scrolling after which the eyes rest on a line. */
+const REST = 100
 
 /**
- * Keeps the line that is being read in its place while `looks` changes the size of the letters or shows the pinyin.
- * The same offset would be another line then.
+ * Keeps the line that is being read in its place while `looks` changes the size of the letters or shows the pinyin, and when
+ * the phone is turned. The same offset would be another line then. `kept` may look after it.
  */
-export function useKeptLine(findArea: () => HTMLElement | null | undefined, looks: () => unknown): void {
+export function useKeptLine(findArea: () => HTMLElement | null | undefined, looks: () => unknown, kept = () => {}): void {
   /** A paragraph, and how much of it stands above the eyes. */
   let line: { paragraph: number, part: number } | undefined
 
   const eyesOn = (area: HTMLElement) => area.getBoundingClientRect().top + area.clientHeight * EYE_LEVEL
   const placesIn = (area: HTMLElement) => [...area.querySelectorAll('.paragraph')].map(element => element.getBoundingClientRect())
 
-  // At the very moment of the change the old lines are still there to be measured.
-  watch(looks, () => {
+  function note(): void {
     const area = findArea()
     line = undefined
     if (!area?.scrollTop) return
@@ -23,11 +25,38 @@ export function useKeptLine(findArea: () => HTMLElement | null | undefined, look
     const eyes = eyesOn(area)
     const paragraph = places.findIndex(({ bottom }) => bottom > eyes)
     if (paragraph >= 0) line = { paragraph, part: Math.max(0, (eyes - places[paragraph]!.top) / places[paragraph]!.height) }
-  }, { flush: 'sync' })
+  }
 
-  watch(looks, () => {
+  function keep(): void {
     const area = findArea()
     const place = area && line && placesIn(area)[line.paragraph]
     if (place) area.scrollTo({ top: area.scrollTop + place.top + line!.part * place.height - eyesOn(area), behavior: 'instant' })
-  }, { flush: 'post' })
+    kept()
+  }
+
+  // At the very moment of the change the old lines are still there to be measured.
+  watch(looks, note, { flush: 'sync' })
+  watch(looks, keep, { flush: 'post' })
+
+  // Who hears of a turned phone finds the new lines already.
+  watch(findArea, (area, _, onCleanup) => {
+    if (!area) return
+    let width = area.clientWidth
+    let pause: ReturnType<typeof setTimeout> | undefined
+    const scrolled = () => {
+      clearTimeout(pause)
+      pause = setTimeout(note, REST)
+    }
+    area.addEventListener('scroll', scrolled, { passive: true })
+    const unwatch = watchSize(area, () => {
+      if (area.clientWidth === width) return
+      width = area.clientWidth
+      keep()
+    })
+    onCleanup(() => {
+      clearTimeout(pause)
+      area.removeEventListener('scroll', scrolled)
+      unwatch()
+    })
+  }, { flush: 'post', immediate: true })
 }
