@@ -35,3 +35,15 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await panel.getByRole('button', { name: '重新领取' }).first().tap()
   await expect(panel.getByText('已激活')).toBeVisible()
 })
+
+test('a picture that can\'t be fetched leaves its words, and comes once the network is back', async ({ app, context, page }) => {
+  const code = page.getByAltText('客服微信的二维码')
+  const shown = () => code.evaluate((picture: HTMLImageElement) => picture.naturalWidth && decodeURIComponent(picture.src))
+  await page.route('**/qrcode/**', route => route.abort())
+  await app.open('pkgStudy/pages/materialActivity/index', { as: '班级学生' })
+  await expect.poll(shown).toContain('>客服微信的二维码</text>')
+
+  await page.unroute('**/qrcode/**')
+  for (const isOffline of [true, false]) await context.setOffline(isOffline)
+  await expect.poll(shown).toContain('/qrcode/activity_read_book.png')
+})
