@@ -66,6 +66,19 @@ test('a dictation under way is only left by who says so, whichever Back was pres
   await expect(app.screen.getByText('已选择 2 个字词')).toBeVisible()
 })
 
+test('a character that a bad line keeps back is waited for, and counts as no mistake', async ({ app, page }) => {
+  await page.route('**/fontdata/**', route => route.abort())
+  await app.open(LESSON, { as: pupil })
+  await choose(app, '思')
+  await app.screen.getByRole('button', { name: '在线听写' }).tap()
+  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  await expect(app.screen.getByText('网络不太好，请稍后再试')).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '完成' })).toBeDisabled()
+  await page.unroute('**/fontdata/**')
+  await expect(app.screen.getByRole('button', { name: '完成' })).toBeEnabled()
+  await expect(app.screen.getByText('网络不太好，请稍后再试')).toBeHidden()
+})
+
 test('on paper the words come by themselves, and so does the report', async ({ app, page }) => {
   await page.clock.install()
   await app.open(LESSON, { as: pupil })

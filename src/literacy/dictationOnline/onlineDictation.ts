@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
+import { NO_NETWORK } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -65,6 +66,8 @@ export function createOnlineDictation(parts: Parts) {
     /** A stroke of this character went wrong. */
     error: false,
     message: '',
+    /** The character can't be written yet: what it is judged by is still on its way. */
+    blank: true,
     /** Each new number lets the pupil write the character from its first stroke. */
     replay: 0,
   })
@@ -91,7 +94,7 @@ export function createOnlineDictation(parts: Parts) {
     task: () => query.vacation,
     reset() {
       errors = state.words.map(({ words }) => words.map(() => 1))
-      Object.assign(state, { index: 0, letter: 0, error: false, message: '', duration: 0, replay: state.replay + 1 })
+      Object.assign(state, { index: 0, letter: 0, error: false, message: '', blank: true, duration: 0, replay: state.replay + 1 })
     },
     beginAnew() {
       state.tips = false
@@ -180,6 +183,16 @@ export function createOnlineDictation(parts: Parts) {
       if (frame.isOpen()) Object.assign(state, { message: '', replay: state.replay + 1 })
     },
 
+    begin(): void {
+      if (state.blank) Object.assign(state, { blank: false, message: '' })
+    },
+
+    missing(reason: string): void {
+      state.message = reason
+      // What no line brings may be skipped.
+      state.blank = reason === NO_NETWORK
+    },
+
     correct(): void {
       if (frame.isOpen()) state.message = PRAISE
     },
@@ -214,6 +227,7 @@ export function createOnlineDictation(parts: Parts) {
         letter: isWordWritten ? 0 : state.letter + 1,
         error: false,
         message: '',
+        blank: true,
         replay: state.replay + 1,
       })
       play()
