@@ -137,7 +137,7 @@ console.table({
   [`heap growth after ${SCREENS} screens`]: { measured: `${(memory.growth / 1024 / 1024).toFixed(2)} MB`, goal: '2 MB' },
   'longest block while a text follows its model reading': { measured: block(following.longest), goal: '50 ms' },
   'part of the time a phone is busy meanwhile': { measured: percent(following.busy), goal: '20 %' },
-  'part of the time a phone is busy while the ninja is played': { measured: percent(ninja), goal: '35 %' },
+  'part of the time a phone is busy while the ninja is played': { measured: percent(ninja), goal: '15 %' },
   'and while balloons fly': { measured: percent(balloons), goal: '20 %' },
   'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
   'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },

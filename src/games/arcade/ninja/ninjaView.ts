@@ -31,7 +31,8 @@ function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => vo
   function hear(event: PointerEvent): void {
     const { left, top } = host.getBoundingClientRect()
     if (event.type === 'pointerdown') host.setPointerCapture(event.pointerId)
-    const changedTouches = pointsOf(event).map(({ clientX, clientY }) => ({ identifier: event.pointerId, x: clientX - left, y: clientY - top }))
+    const changedTouches = pointsOf(event).map(({ clientX, clientY, timeStamp }) =>
+      ({ identifier: event.pointerId, x: clientX - left, y: clientY - top, late: Math.max(0, performance.now() - timeStamp) }))
     touch({ changedTouches }, KINDS[event.type as keyof typeof KINDS])
   }
   const names = Object.keys(KINDS) as (keyof typeof KINDS)[]

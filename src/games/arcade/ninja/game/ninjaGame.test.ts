@@ -95,6 +95,23 @@ it('counts a stroke through two crossing plaques for the right one, and cuts not
   expect(game.state).toMatchObject({ score: 50, combo: 0, float: '斩错啦！' })
 })
 
+it('cuts what the child saw, however late the game hears of the stroke', () => {
+  create(() => 0.5)
+  game.start()
+  wait(0.4)
+  const cutAcross = (y: number, late: number) => {
+    game.touch({ changedTouches: [{ x: 20, y }] }, 'start')
+    game.touch({ changedTouches: [{ x: 350, y, late }] }, 'move')
+    game.touch({ changedTouches: [{ x: 350, y }] }, 'end')
+  }
+  const LOW = 520
+  wait(0.3)
+  cutAcross(LOW, 0)
+  expect(game.state.score).toBe(0)
+  cutAcross(LOW, 500)
+  expect(game.state.score).toBe(50)
+})
+
 it('begins with a guide, during which no second counts', () => {
   game.start(2)
   wait(10)

@@ -1,4 +1,5 @@
 import { reactive, shallowRef, watch } from 'vue'
+import { GameClock } from '../../../shared/clock/gameClock'
 import { shuffleList } from '../../../shared/shuffleList'
 import { RIGHT, WRONG } from '../../runtime/sounds'
 import { comboRate, comboTier } from '../../view/combo'
@@ -6,17 +7,20 @@ import { createFlashCanvas } from '../../view/flashCanvas'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
 import { createWordQueue, type WordQueue } from '../../words/wordQueue'
-import { type BladeTrail, createBlades, type NinjaTouches } from './blades'
+import { type BladeTrail, createBlades, type NinjaTouches, type TouchPoint } from './blades'
 import { createNinjaEffects } from './effects'
 import { drawFlashes } from './painter'
 import { createPlaqueLayer } from './plaqueLayer'
-import { areTouching, CUT_ANIMATION, cutPoint, demonstrationPlaque, fitPlaque, hangingPlace, leaveTrail, movePlaque, ninjaMetrics, throwPlaque, type WordPlaque } from './plaques'
+import { areTouching, cutPoint, demonstrationPlaque, follow, hasLanded, ninjaMetrics, refit, throwPlaque, type WordPlaque } from './plaques'
 import { distractorsFor, type NinjaQuestion, plaqueText } from './questions'
 
 const MUSIC = '/assets/teach/pc/MP3/zcrz_bgm_01.mp3'
 
 const FRAME = 1000 / 60
 const SECOND = 1000
+/** So often is looked which plaques have left the field. */
+const LOOK = 100
+const CUT_ANIMATION = 400
 /** Between two questions, and before the end. */
 const BREATH = 500
 const POINTS = 50
@@ -68,6 +72,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const question = shallowRef<NinjaQuestion | null>(null)
   const effects = createNinjaEffects(state, runtime, random)
   const blades = createBlades(clock, slash)
+  /** The time of what flies, which also stands still while a hint cuts. */
+  const air = new GameClock()
 
   let queue: WordQueue = createWordQueue([], random)
   let errors: Record<string, number> = {}
@@ -81,8 +87,6 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   let tabletScale = 0
   let ease = 1
   let frameTimer = 0
-  let lastFrame = 0
-  let fieldWidth = 0
 
   const size = () => field.size.width ? field.size : { width: 375, height: 600 }
   const metrics = () => ninjaMetrics(size().width, tabletScale, ease)
@@ -91,6 +95,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   /** One of the two right plaques is still to be cut. */
   const isOpen = () => !!question.value && tally.correct + tally.missed < 2
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
+
+  const showPlaques = () => layer?.show(demonstration ? [demonstration] : plaques, air.now(), runtime.paused || state.auto, metrics())
 
   function breakCombo(): void {
     state.combo = 0
@@ -123,7 +129,9 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   }
 
   function cut(plaque: WordPlaque, at: { x: number, y: number }, isHint = false): void {
-    Object.assign(plaque, { active: false, sliced: true, slicedAt: clock.now() })
+    Object.assign(plaque, { sliced: true, slicedAt: clock.now() })
+    showPlaques()
+    keepFlashing()
     if (!isHint) tally.slashes++
     if (plaque.correct) cutRight(at, isHint)
     else cutWrong(at)
@@ -131,7 +139,8 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   function cutDemonstration(at: { x: number, y: number }): void {
     if (!demonstration || demonstration.sliced) return
-    Object.assign(demonstration, { sliced: true, slicedAt: clock.now() })
+    demonstration.sliced = true
+    showPlaques()
     state.guideSliced = true
     effects.float('斩切成功！正式开局')
     effects.burstAt(at, 1)
@@ -147,19 +156,22 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       return cut(plaque, at)
     }
     if (plaque.sparedBy === blade) return
-    if (!neighbours.some(({ active }) => active)) return cut(plaque, at)
+    if (neighbours.every(({ sliced }) => sliced)) return cut(plaque, at)
     clock.add(() => {
-      if (plaque.active && plaque.sparedBy !== blade) cut(plaque, at)
+      if (!plaque.sliced && plaque.sparedBy !== blade) cut(plaque, at)
     }, DOUBT)
   }
 
-  function slash(from: { x: number, y: number }, to: { x: number, y: number }, blade: BladeTrail): void {
+  function slash(from: TouchPoint, to: TouchPoint, blade: BladeTrail): void {
     if (demonstration) {
       const at = cutPoint(demonstration, metrics(), from, to)
       if (at) cutDemonstration(at)
       return
     }
-    for (const plaque of plaques.filter(({ active }) => active)) {
+    // What is seen was drawn a frame ago.
+    const seenAt = air.now() - FRAME - (to.late ?? 0)
+    plaques.forEach(plaque => follow(plaque, seenAt))
+    for (const plaque of plaques.filter(({ sliced }) => !sliced)) {
       const at = cutPoint(plaque, metrics(), from, to)
       if (at) cutBy(blade, plaque, at)
     }
@@ -168,10 +180,11 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   /** A throw that comes too early waits for its place in the air, and moves no other. */
   function throwWhenFree(text: string, correct: boolean): void {
     if (state.phase !== 'playing') return
-    const flying = plaques.filter(({ active }) => active).length
+    const flying = plaques.filter(({ sliced }) => !sliced).length
     if (flying >= MOST_IN_THE_AIR) return void clock.add(() => throwWhenFree(text, correct), 220 + random() * 180)
     throws--
-    plaques.push(throwPlaque(text, correct, state.level, size(), metrics(), random))
+    plaques.push(throwPlaque(text, correct, state.level, size(), metrics(), air.now(), random))
+    showPlaques()
   }
 
   function ask(): void {
@@ -225,7 +238,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     effects.clear()
     state.float = ''
     flashes.clear()
-    layer?.clear()
+    showPlaques()
     runtime.music('', false)
     report()
   }
@@ -238,6 +251,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
       if (!state.auto) state.seconds++
       if (state.cooldown) state.cooldown--
     }, SECOND, true)
+    clock.add(look, LOOK, true)
   }
 
   function dismissGuide(): void {
@@ -258,67 +272,48 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     runtime.play(WRONG)
   }
 
-  function move(frames: number): void {
-    if (isResolving) return
-    const [bounds, measures, now] = [size(), metrics(), clock.now()]
-    if (fieldWidth !== bounds.width) {
-      fieldWidth = bounds.width
-      plaques.forEach(plaque => Object.assign(plaque, fitPlaque(plaque.text, measures, fieldWidth)))
-    }
-    for (let index = plaques.length - 1; index >= 0; index--) {
-      const plaque = plaques[index]!
-      if (plaque.sliced) {
-        if (now - plaque.slicedAt >= CUT_ANIMATION) plaques.splice(index, 1)
-        continue
-      }
-      movePlaque(plaque, frames, bounds, measures)
-      if (runtime.settings.effects) leaveTrail(plaque, now)
-      if (!plaque.peaked || plaque.y <= bounds.height + 2 * measures.halfH) continue
-      plaques.splice(index, 1)
-      lose(plaque)
-    }
+  /** Takes away what has fallen or was cut. */
+  function look(): void {
+    if (state.auto) return
+    const fallen = plaques.filter(plaque => !plaque.sliced && hasLanded(plaque, air.now()))
+    plaques = plaques.filter(plaque => plaque.sliced ? clock.now() - plaque.slicedAt < CUT_ANIMATION : !fallen.includes(plaque))
+    showPlaques()
+    fallen.forEach(lose)
     resolveQuestion()
   }
 
-  function frame(): void {
-    frameTimer = 0
-    if (state.phase !== 'playing' || !field.context.value) return
-    const now = clock.now()
-    const frames = lastFrame ? Math.min(2, Math.max(0.5, (now - lastFrame) / FRAME)) : 1
-    lastFrame = now
-    if (demonstration) Object.assign(demonstration, hangingPlace(size(), metrics()))
-    else if (!state.auto) move(frames)
-    // The last question of a game may have ended with this very step.
-    if (state.phase !== 'playing') return
-    layer?.show(demonstration ? [demonstration] : plaques, now, metrics(), size().width)
-    drawFlashes(flashes, {
-      now, particles: effects.particles(), blades: blades.trails, demonstration,
-      tier: runtime.settings.effects ? comboTier(state.combo) : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
-    })
-    frameTimer = clock.add(frame, FRAME)
+  function keepFlashing(): void {
+    frameTimer ||= clock.add(flash, FRAME)
   }
 
-  /** Begins to draw, or goes on with it. */
+  /** Draws what flashes over the plaques. */
+  function flash(): void {
+    frameTimer = 0
+    const isLit = drawFlashes(flashes, {
+      now: clock.now(), particles: effects.particles(), blades: blades.trails,
+      tier: runtime.settings.effects ? comboTier(state.combo) : 0, effects: runtime.settings.effects, lowEffects: state.lowEffects,
+    })
+    if (isLit) keepFlashing()
+  }
+
+  /** Begins with the first thing that is to be seen, once there is a place for it. */
   function kick(): void {
-    if (state.phase !== 'playing' || !field.context.value || frameTimer) return
-    lastFrame = 0
-    if (nextGuide) {
-      demonstration = demonstrationPlaque(size(), metrics())
-      state.guide = nextGuide
-      nextGuide = 0
-    }
-    if (!demonstration && !question.value) ask()
-    frame()
+    if (state.phase !== 'playing' || !field.context.value || demonstration || question.value) return
+    if (!nextGuide) return ask()
+    demonstration = demonstrationPlaque(size(), metrics())
+    state.guide = nextGuide
+    nextGuide = 0
+    showPlaques()
   }
 
   function reset(): void {
     clock.clearAll()
-    frameTimer = lastFrame = throws = nextGuide = 0
+    frameTimer = throws = nextGuide = 0
     ease = 1
     isResolving = false
     demonstration = null
     plaques = []
-    layer?.clear()
+    showPlaques()
     errors = {}
     blades.clear()
     question.value = null
@@ -326,14 +321,20 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     Object.assign(state, freshNinjaState())
   }
 
-  watch(() => runtime.paused, paused => paused && blades.clear(), { flush: 'sync' })
-  watch(() => runtime.settings.effects, (isOn) => {
-    if (isOn) return
-    effects.clear()
-    plaques.forEach(plaque => plaque.trail.splice(0))
-  }, { flush: 'sync' })
+  watch(() => runtime.settings.effects, isOn => isOn || effects.clear(), { flush: 'sync' })
+  watch(() => runtime.paused || state.auto, (isStill) => {
+    air.hold(isStill)
+    if (isStill) blades.clear()
+    showPlaques()
+  }, { flush: 'sync', immediate: true })
+  watch(() => [field.size.width, field.size.height], () => {
+    if (demonstration && !demonstration.sliced) demonstration = demonstrationPlaque(size(), metrics())
+    plaques.filter(({ sliced }) => !sliced).forEach(plaque => refit(plaque, air.now(), size(), metrics()))
+    showPlaques()
+  })
   watch(field.context, () => {
     blades.clear()
+    flashes.clear()
     kick()
   }, { flush: 'sync' })
 
@@ -367,7 +368,6 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     cancelHint(): void {
       if (!state.confirm || !isAnswering()) return
       state.confirm = runtime.state.dialog = false
-      lastFrame = 0
     },
     confirmHint(): void {
       if (!state.confirm || !isAnswering()) return
@@ -378,23 +378,22 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     /** The answer was read: the game cuts it by itself. */
     closeHint(): void {
       if (!runtime.state.hint || !isAnswering()) return
-      const right = plaques.filter(({ active, correct }) => active && correct)
+      const right = plaques.filter(({ sliced, correct }) => !sliced && correct)
+      right.forEach(plaque => follow(plaque, air.now()))
       tally.hinted = true
       tally.slashes += Math.max(1, right.length)
       Object.assign(state, { seconds: state.seconds + HINT_PRICE, cooldown: HINT_PAUSE, auto: true })
       runtime.state.hint = false
       right.forEach((plaque, index) => clock.add(() => cut(plaque, plaque, true), 110 * index))
-      clock.add(() => {
-        state.auto = false
-        lastFrame = 0
-        kick()
-      }, right.length && 110 * (right.length - 1) + 480)
+      clock.add(() => { state.auto = false }, right.length && 110 * (right.length - 1) + 480)
     },
 
     save: report,
 
     touch(touches: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
-      if (maySlice()) blades.touch(touches, kind)
+      if (!maySlice()) return
+      blades.touch(touches, kind)
+      keepFlashing()
     },
 
     reset,

@@ -1,6 +1,5 @@
 import type { FlashCanvas } from '../../view/flashCanvas'
 import type { BladeTrail } from './blades'
-import type { WordPlaque } from './plaques'
 
 export interface SliceParticle {
   x: number
@@ -17,7 +16,6 @@ interface NinjaScene {
   now: number
   particles: readonly SliceParticle[]
   blades: Map<unknown, BladeTrail>
-  demonstration: WordPlaque | null
   /** Of the combo. */
   tier: number
   effects: boolean
@@ -29,7 +27,6 @@ type Context = CanvasRenderingContext2D
 const BLADE_LIFE = 1000 / 6
 const BLADE_COLORS = ['118,215,196', '255,200,80', '255,140,90', '255,90,150', '180,100,255', '255,230,90']
 const PARTICLE_COLORS = ['#ffd666', '#ff9d4d', '#fff3c4']
-const GUIDE_LOOP = 1600
 
 const easeOut = (progress: number) => 1 - (1 - progress) ** 2
 const between = (value: number) => Math.min(1, Math.max(0, value))
@@ -69,45 +66,25 @@ function drawBlade(context: Context, { points }: BladeTrail, { now, tier, lowEff
   }
 }
 
-function drawBlades(context: Context, scene: NinjaScene): void {
-  for (const [finger, blade] of scene.blades) {
-    while (blade.points.length && scene.now - blade.points[0]!.time > BLADE_LIFE) blade.points.shift()
-    if (blade.ended && !blade.points.length) scene.blades.delete(finger)
-    else if (blade.points.length > 1) drawBlade(context, blade, scene)
+/** Drops what has faded of the blades, and gives those of which something is left. */
+function litBlades({ blades, now }: NinjaScene): BladeTrail[] {
+  for (const [finger, { points, ended }] of blades) {
+    while (points.length && now - points[0]!.time > BLADE_LIFE) points.shift()
+    if (ended && !points.length) blades.delete(finger)
   }
+  return [...blades.values()].filter(({ points }) => points.length)
 }
 
-/** A hand that swipes over the plaque, again and again. */
-function drawGuide(context: Context, { x, y, width }: WordPlaque, { now, effects }: NinjaScene): void {
-  const loop = now % GUIDE_LOOP / GUIDE_LOOP
-  const alpha = effects ? between(Math.min(loop / 0.2, (0.94 - loop) / 0.2)) : 1
-  const way = between(loop / 0.8)
-  const hand = effects ? -0.35 + 0.7 * way * way * (3 - 2 * way) : -0.21
-  const reach = width * (0.14 + 0.36 * alpha)
-  context.save()
-  context.translate(x, y)
-  context.rotate(-28 * Math.PI / 180)
-  context.globalAlpha = alpha
-  line(context, [{ x: -reach, y: 0 }, { x: reach, y: 0 }], 'rgb(255 255 255 / .35)', 14)
-  line(context, [{ x: -reach, y: 0 }, { x: reach, y: 0 }], '#fff', 4)
-  context.translate(hand * width, 11)
-  context.rotate(28 * Math.PI / 180)
-  context.font = '40px system-ui'
-  context.textAlign = 'center'
-  context.textBaseline = 'top'
-  context.fillText('👆', 0, 0)
-  context.restore()
-}
-
-/** Draws what flashes over the plaques: blades, sparks, and the hand that shows how to cut. */
-export function drawFlashes(canvas: FlashCanvas, scene: NinjaScene): void {
-  const { demonstration, effects, now, particles, blades } = scene
-  const isGuiding = demonstration && !demonstration.sliced
+/** Draws blades and sparks. False when there are none any more. */
+export function drawFlashes(canvas: FlashCanvas, scene: NinjaScene): boolean {
+  const { effects, now, particles } = scene
+  const blades = litBlades(scene)
+  const isLit = particles.length + blades.length > 0
   canvas.clear()
-  const context = particles.length || blades.size || isGuiding ? canvas.show() : null
-  if (!context) return
+  const context = isLit && canvas.show()
+  if (!context) return isLit
   context.lineCap = context.lineJoin = 'round'
   if (effects) drawParticles(context, particles, now)
-  drawBlades(context, scene)
-  if (isGuiding) drawGuide(context, demonstration, scene)
+  blades.forEach(blade => drawBlade(context, blade, scene))
+  return true
 }

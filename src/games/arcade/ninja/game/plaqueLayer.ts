@@ -1,14 +1,29 @@
-import { CORNER, type NinjaMetrics, TRAIL_LENGTH, type TrailPoint, type WordPlaque } from './plaques'
+import { CORNER, type NinjaMetrics, STEP, type WordPlaque } from './plaques'
 import './plaques.css'
 
-/** Of a trail the sparkle is this old. */
-const SPARKLE_AGE = 530
+interface Figure { element: HTMLElement, motions: Animation[], isFlying?: boolean }
 
-interface Figure { plaque: HTMLElement, trail: HTMLElement, sparkle: HTMLElement }
+/** Of a trail, in steps of a flight: how long it is, and how old its sparkle. */
+const TRAIL = 15
+const SPARKLE = 11
 
-const place = ({ x, y }: { x: number, y: number }) => `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`
+interface Way { x: number, y: number }
 
-function createFigure({ text, width, angle, fontSize }: WordPlaque, { halfH, scale }: NinjaMetrics): Figure {
+const place = ({ x, y }: Way) => `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px)`
+
+/** Turns a streak that hangs down by 100 pixels, and stretches it to the end of a way. */
+function stretch({ x, y }: Way): string {
+  const length = Math.hypot(x, y) || 1
+  return `matrix(${[y / length, -x / length, x / 100, y / 100].map(part => part.toFixed(3)).join()}, 0, 0)`
+}
+
+/** From each moment of a flight the way back to an earlier one. */
+const back = (path: WordPlaque['path'], steps: number): Way[] => path.map(({ x, y }, step) => {
+  const earlier = path[Math.max(0, step - steps)]!
+  return { x: earlier.x - x, y: earlier.y - y }
+})
+
+function createFigure({ text, width, angle, fontSize, path }: WordPlaque, { halfH, scale }: NinjaMetrics): Figure {
   const plaque = document.createElement('div')
   plaque.className = 'plaque'
   plaque.style.setProperty('--corner', `${CORNER * scale}px`)
@@ -19,48 +34,45 @@ function createFigure({ text, width, angle, fontSize }: WordPlaque, { halfH, sca
   Object.assign(board.style, { width: `${width}px`, height: `${2 * halfH}px`, rotate: `${angle}rad` })
   board.append(letters)
   plaque.append(trail, sparkle, board)
-  return { plaque, trail, sparkle }
+
+  const move = (element: HTMLElement, transforms: string[]) =>
+    element.animate(transforms.map(transform => ({ transform })), { duration: (path.length - 1) * STEP, fill: 'both' })
+  const motions = [move(plaque, path.map(place)), move(trail, back(path, TRAIL).map(stretch)), move(sparkle, back(path, SPARKLE).map(place))]
+  return { element: plaque, motions }
 }
 
-/** A streak of light from the plaque to where it was a moment ago. */
-function drawTrail({ trail, sparkle }: Figure, { x, y, trail: points }: WordPlaque, now: number): void {
-  const [oldest] = points
-  const way = oldest ? { x: oldest.x - x, y: oldest.y - y } : { x: 0, y: 0 }
-  trail.style.transform = `rotate(${Math.atan2(-way.x, way.y).toFixed(3)}rad) scaleY(${(Math.hypot(way.x, way.y) / 100).toFixed(3)})`
-  const old: TrailPoint | undefined = points.find(({ time }) => now - time < SPARKLE_AGE)
-  const hasSparkle = !!old && now - oldest!.time > TRAIL_LENGTH / 2
-  sparkle.style.transform = hasSparkle ? place({ x: old.x - x, y: old.y - y }) : 'scale(0)'
-}
-
-/** Shows flying plaques as elements that only move: on a canvas, a phone would paint the whole field anew in every frame. */
+/** Shows flying plaques as elements. The browser is told their whole flight at once: a new place in every frame would keep a cheap phone busy. */
 export function createPlaqueLayer(host: Element) {
-  const figures = new Map<WordPlaque, Figure>()
-  let fieldWidth = 0
-
-  function keep(plaques: readonly WordPlaque[]): void {
-    for (const [plaque, figure] of figures) {
-      if (plaques.includes(plaque)) continue
-      figure.plaque.remove()
-      figures.delete(plaque)
-    }
-  }
+  const figures = new Map<WordPlaque['path'], Figure>()
 
   return {
-    clear: () => keep([]),
-    show(plaques: readonly WordPlaque[], now: number, metrics: NinjaMetrics, width: number): void {
-      // Another field has plaques of another size.
-      keep(width === fieldWidth ? plaques : [])
-      fieldWidth = width
+    /** `now` is the time of the flights, which may stand still. */
+    show(plaques: readonly WordPlaque[], now: number, isStill: boolean, metrics: NinjaMetrics): void {
+      const begun = performance.now() - now
+      for (const [path, { element }] of figures) {
+        if (plaques.some(plaque => plaque.path === path)) continue
+        element.remove()
+        figures.delete(path)
+      }
       for (const plaque of plaques) {
-        let figure = figures.get(plaque)
+        let figure = figures.get(plaque.path)
         if (!figure) {
           figure = createFigure(plaque, metrics)
-          figures.set(plaque, figure)
-          host.append(figure.plaque)
+          figures.set(plaque.path, figure)
+          host.append(figure.element)
         }
-        figure.plaque.style.transform = place(plaque)
-        figure.plaque.classList.toggle('cut', plaque.sliced)
-        if (!plaque.sliced) drawTrail(figure, plaque, now)
+        figure.element.classList.toggle('cut', plaque.sliced)
+        const isFlying = !isStill && !plaque.sliced
+        if (isFlying === figure.isFlying) continue
+        figure.isFlying = isFlying
+        for (const motion of figure.motions) {
+          // `play()` would begin a few frames later on a slow phone, and the picture stay behind the game.
+          if (isFlying) motion.startTime = begun + plaque.thrownAt
+          else {
+            motion.pause()
+            motion.currentTime = now - plaque.thrownAt
+          }
+        }
       }
     },
   }

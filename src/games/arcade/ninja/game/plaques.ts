@@ -1,18 +1,16 @@
 import type { BladeTrail } from './blades'
 
-/** A word that flies over the field. Sizes are in CSS pixels, speeds in pixels for each sixtieth of a second. */
-export interface WordPlaque {
+interface Point { x: number, y: number }
+interface Size { width: number, height: number }
+
+/** Where a plaque's centre is and how fast it flies: in CSS pixels, and in pixels for each sixtieth of a second. */
+interface Moment extends Point { vx: number, vy: number }
+
+/** A word that flies over the field. */
+export interface WordPlaque extends Point {
   text: string
   /** It carries the answer. */
   correct: boolean
-  /** Its centre. */
-  x: number
-  y: number
-  vx: number
-  vy: number
-  active: boolean
-  /** It has begun to fall. */
-  peaked: boolean
   sliced: boolean
   slicedAt: number
   /** This stroke has cut the right plaque beside it. */
@@ -21,12 +19,10 @@ export interface WordPlaque {
   /** Radians. */
   angle: number
   fontSize: number
-  trail: TrailPoint[]
+  thrownAt: number
+  /** Its whole flight, one moment for each `STEP`. The picture and the game both go straight from one to the next, and so agree. */
+  path: readonly Moment[]
 }
-
-export interface TrailPoint { x: number, y: number, time: number }
-interface Point { x: number, y: number }
-interface Size { width: number, height: number }
 
 export interface NinjaMetrics {
   scale: number
@@ -42,9 +38,9 @@ const GRAVITY = 0.12
 /** So high do plaques fly on a phone. Where there is less room they fall more slowly, and can be read for as long. */
 const USUAL_FLIGHT = 480
 const FASTEST_FALL = 7
-export const CUT_ANIMATION = 400
-export const TRAIL_LENGTH = 780
-const TRAIL_STEP = 30
+/** Milliseconds between two moments of a flight, and what they are in sixtieths of a second. */
+export const STEP = 50
+const STEP_FRAMES = 3
 /** So far beyond the plaque that it was meant for may a stroke reach. */
 const REACH = 80
 /** What the corners of a plaque lack. */
@@ -73,8 +69,34 @@ const sideMargin = ({ width, angle }: Pick<WordPlaque, 'width' | 'angle'>, { hal
 
 const degrees = (angle: number) => angle * Math.PI / 180
 
+/** The way of a plaque from one moment until it has fallen out of the field. */
+function flyOn(from: Moment, plaque: Pick<WordPlaque, 'width' | 'angle'>, field: Size, metrics: NinjaMetrics): Moment[] {
+  const path = [from]
+  const margin = sideMargin(plaque, metrics, field)
+  const top = metrics.halfH + metrics.wall
+  const gravity = gravityOn(field, metrics)
+  let { x, y, vx, vy } = from
+  while (vy <= 0 || y <= field.height + 2 * metrics.halfH) {
+    for (let frame = 0; frame < STEP_FRAMES; frame++) {
+      vy = Math.min(FASTEST_FALL, vy + gravity)
+      x += vx
+      y += vy
+      if (x < margin || x > field.width - margin) {
+        x = Math.min(field.width - margin, Math.max(margin, x))
+        vx *= -0.8
+      }
+      if (y < top) {
+        y = top
+        if (vy < 0) vy *= -0.5
+      }
+    }
+    path.push({ x, y, vx, vy })
+  }
+  return path
+}
+
 /** Throws a plaque up from below the field, a little faster with every question. */
-export function throwPlaque(text: string, correct: boolean, level: number, field: Size, metrics: NinjaMetrics, random: () => number): WordPlaque {
+export function throwPlaque(text: string, correct: boolean, level: number, field: Size, metrics: NinjaMetrics, now: number, random: () => number): WordPlaque {
   const { halfH, wall } = metrics
   const size = fitPlaque(text, metrics, field.width)
   const gravity = gravityOn(field, metrics)
@@ -86,55 +108,38 @@ export function throwPlaque(text: string, correct: boolean, level: number, field
   const aimed = highest * (0.82 + random() * 0.14)
   const speed = Math.sqrt(2 * gravity * aimed) + Math.min(1.2, level * 0.06)
   const isTooFast = speed ** 2 / (2 * gravity) > highest
+  const vx = (field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4
+  const vy = -(isTooFast ? Math.sqrt(2 * gravity * highest * 0.97) : speed)
+  const path = flyOn({ x, y, vx, vy }, { ...size, angle }, field, metrics)
+  return { text, correct, x, y, sliced: false, slicedAt: 0, angle, thrownAt: now, path, ...size }
+}
+
+/** The plaque that shows how to cut: it hangs in the middle of the field. */
+export function demonstrationPlaque(field: Size, { scale }: NinjaMetrics): WordPlaque {
+  const place = { x: field.width / 2, y: field.height / 2 }
   return {
-    text,
-    correct,
-    x,
-    y,
-    vx: ((field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4) / metrics.ease,
-    vy: -(isTooFast ? Math.sqrt(2 * gravity * highest * 0.97) : speed),
-    active: true,
-    peaked: false,
-    sliced: false,
-    slicedAt: 0,
-    angle,
-    trail: [],
-    ...size,
+    text: '苹果', correct: true, sliced: false, slicedAt: 0, angle: degrees(-8), thrownAt: 0,
+    ...place, path: [{ ...place, vx: 0, vy: 0 }], width: Math.min(220 * scale, 0.8 * field.width), fontSize: 36 * scale,
   }
 }
 
-/** How the demonstration hangs in the middle of a field, whatever size that takes. */
-export const hangingPlace = (field: Size, { scale }: NinjaMetrics) =>
-  ({ x: field.width / 2, y: field.height / 2, width: Math.min(220 * scale, 0.8 * field.width), fontSize: 36 * scale })
-
-/** The plaque that shows how to cut. */
-export const demonstrationPlaque = (field: Size, metrics: NinjaMetrics): WordPlaque => ({
-  text: '苹果', correct: true, vx: 0, vy: 0, active: true, peaked: false, sliced: false, slicedAt: 0, angle: degrees(-8), trail: [],
-  ...hangingPlace(field, metrics),
-})
-
-/** Lets a plaque fly on for so many sixtieths of a second. */
-export function movePlaque(plaque: WordPlaque, frames: number, field: Size, metrics: NinjaMetrics): void {
-  plaque.vy = Math.min(FASTEST_FALL, plaque.vy + gravityOn(field, metrics) * frames)
-  plaque.x += plaque.vx * frames
-  plaque.y += plaque.vy * frames
-  const margin = sideMargin(plaque, metrics, field)
-  const inside = Math.min(field.width - margin, Math.max(margin, plaque.x))
-  if (inside !== plaque.x) {
-    plaque.x = inside
-    plaque.vx *= -0.8
-  }
-  const top = metrics.halfH + metrics.wall
-  if (plaque.y < top) {
-    plaque.y = top
-    if (plaque.vy < 0) plaque.vy *= -0.5
-  }
-  if (plaque.vy > 0) plaque.peaked = true
+/** Puts a plaque where it is at a time of its flight. */
+export function follow(plaque: WordPlaque, time: number): void {
+  const steps = Math.max(0, (time - plaque.thrownAt) / STEP)
+  const [from, to] = [plaque.path[Math.floor(steps)], plaque.path[Math.ceil(steps)]]
+  if (!from || !to) return
+  plaque.x = from.x + (to.x - from.x) * (steps % 1)
+  plaque.y = from.y + (to.y - from.y) * (steps % 1)
 }
 
-export function leaveTrail({ trail, x, y }: WordPlaque, time: number): void {
-  while (trail.length && time - trail[0]!.time > TRAIL_LENGTH) trail.shift()
-  if (!trail.length || time - trail.at(-1)!.time >= TRAIL_STEP) trail.push({ x, y, time })
+export const hasLanded = ({ thrownAt, path }: WordPlaque, time: number): boolean => time - thrownAt >= (path.length - 1) * STEP
+
+/** The field has taken another size: a flying plaque takes its own, and goes on from where it is. */
+export function refit(plaque: WordPlaque, time: number, field: Size, metrics: NinjaMetrics): void {
+  const step = Math.min(plaque.path.length - 1, Math.floor(Math.max(0, time - plaque.thrownAt) / STEP))
+  Object.assign(plaque, fitPlaque(plaque.text, metrics, field.width))
+  plaque.thrownAt += step * STEP
+  plaque.path = flyOn(plaque.path[step]!, plaque, field, metrics)
 }
 
 /** Whether a stroke that is meant for one of them easily cuts the other, too. */
