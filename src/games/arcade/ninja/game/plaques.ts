@@ -125,9 +125,9 @@ export function demonstrationPlaque(field: Size, { scale }: NinjaMetrics): WordP
 
 /** Puts a plaque where it is at a time of its flight. */
 export function follow(plaque: WordPlaque, time: number): void {
-  const steps = Math.max(0, (time - plaque.thrownAt) / STEP)
-  const [from, to] = [plaque.path[Math.floor(steps)], plaque.path[Math.ceil(steps)]]
-  if (!from || !to) return
+  const { path, thrownAt } = plaque
+  const steps = Math.min(path.length - 1, Math.max(0, (time - thrownAt) / STEP))
+  const [from, to] = [path[Math.floor(steps)]!, path[Math.ceil(steps)]!]
   plaque.x = from.x + (to.x - from.x) * (steps % 1)
   plaque.y = from.y + (to.y - from.y) * (steps % 1)
 }
