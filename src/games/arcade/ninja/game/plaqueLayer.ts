@@ -1,4 +1,4 @@
-import { CORNER, type NinjaMetrics, STEP, type WordPlaque } from './plaques'
+import { CORNER, type NinjaMetrics, type WordPlaque } from './plaques'
 import './plaques.css'
 
 interface Figure { element: HTMLElement, motions: Animation[], isFlying?: boolean }
@@ -23,7 +23,7 @@ const back = (path: WordPlaque['path'], steps: number): Way[] => path.map(({ x, 
   return { x: earlier.x - x, y: earlier.y - y }
 })
 
-function createFigure({ text, width, angle, fontSize, path }: WordPlaque, { halfH, scale }: NinjaMetrics): Figure {
+function createFigure({ text, width, angle, fontSize, path, step }: WordPlaque, { halfH, scale }: NinjaMetrics): Figure {
   const plaque = document.createElement('div')
   plaque.className = 'plaque'
   plaque.style.setProperty('--corner', `${CORNER * scale}px`)
@@ -36,7 +36,7 @@ function createFigure({ text, width, angle, fontSize, path }: WordPlaque, { half
   plaque.append(trail, sparkle, board)
 
   const move = (element: HTMLElement, transforms: string[]) =>
-    element.animate(transforms.map(transform => ({ transform })), { duration: (path.length - 1) * STEP, fill: 'both' })
+    element.animate(transforms.map(transform => ({ transform })), { duration: (path.length - 1) * step, fill: 'both' })
   const motions = [move(plaque, path.map(place)), move(trail, back(path, TRAIL).map(stretch)), move(sparkle, back(path, SPARKLE).map(place))]
   return { element: plaque, motions }
 }

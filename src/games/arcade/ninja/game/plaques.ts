@@ -20,8 +20,10 @@ export interface WordPlaque extends Point {
   angle: number
   fontSize: number
   thrownAt: number
-  /** Its whole flight, one moment for each `STEP`. The picture and the game both go straight from one to the next, and so agree. */
+  /** Its whole flight. The picture and the game both go straight from one moment to the next, and so agree. */
   path: readonly Moment[]
+  /** Milliseconds from one moment to the next. */
+  step: number
 }
 
 export interface NinjaMetrics {
@@ -38,8 +40,8 @@ const GRAVITY = 0.12
 /** So high do plaques fly on a phone. Where there is less room they fall more slowly, and can be read for as long. */
 const USUAL_FLIGHT = 480
 const FASTEST_FALL = 7
-/** Milliseconds between two moments of a flight, and what they are in sixtieths of a second. */
-export const STEP = 50
+/** Milliseconds between two moments of a usual flight, and what they are in sixtieths of a second. */
+const STEP = 50
 const STEP_FRAMES = 3
 /** So far beyond the plaque that it was meant for may a stroke reach. */
 const REACH = 80
@@ -52,7 +54,7 @@ export function ninjaMetrics(width: number, tabletScale = 0, ease = 1): NinjaMet
   return { scale, halfH: 34.5 * scale, wall: 14 * scale, ease }
 }
 
-const gravityOn = ({ height }: Size, { halfH, ease }: NinjaMetrics) => GRAVITY * Math.min(1, Math.max(halfH, height - 3 * halfH) / USUAL_FLIGHT) / ease ** 2
+const gravityOn = ({ height }: Size, { halfH }: NinjaMetrics) => GRAVITY * Math.min(1, Math.max(halfH, height - 3 * halfH) / USUAL_FLIGHT)
 
 const isWide = (character: string) => character >= '\u2E80' && character <= '\uFFEF'
 
@@ -111,7 +113,7 @@ export function throwPlaque(text: string, correct: boolean, level: number, field
   const vx = (field.width / 2 - x) * 0.004 + random() * 0.8 - 0.4
   const vy = -(isTooFast ? Math.sqrt(2 * gravity * highest * 0.97) : speed)
   const path = flyOn({ x, y, vx, vy }, { ...size, angle }, field, metrics)
-  return { text, correct, x, y, sliced: false, slicedAt: 0, angle, thrownAt: now, path, ...size }
+  return { text, correct, x, y, sliced: false, slicedAt: 0, angle, thrownAt: now, path, step: STEP * metrics.ease, ...size }
 }
 
 /** The plaque that shows how to cut: it hangs in the middle of the field. */
@@ -119,27 +121,27 @@ export function demonstrationPlaque(field: Size, { scale }: NinjaMetrics): WordP
   const place = { x: field.width / 2, y: field.height / 2 }
   return {
     text: '苹果', correct: true, sliced: false, slicedAt: 0, angle: degrees(-8), thrownAt: 0,
-    ...place, path: [{ ...place, vx: 0, vy: 0 }], width: Math.min(220 * scale, 0.8 * field.width), fontSize: 36 * scale,
+    ...place, path: [{ ...place, vx: 0, vy: 0 }], step: STEP, width: Math.min(220 * scale, 0.8 * field.width), fontSize: 36 * scale,
   }
 }
 
 /** Puts a plaque where it is at a time of its flight. */
 export function follow(plaque: WordPlaque, time: number): void {
-  const { path, thrownAt } = plaque
-  const steps = Math.min(path.length - 1, Math.max(0, (time - thrownAt) / STEP))
+  const { path, thrownAt, step } = plaque
+  const steps = Math.min(path.length - 1, Math.max(0, (time - thrownAt) / step))
   const [from, to] = [path[Math.floor(steps)]!, path[Math.ceil(steps)]!]
   plaque.x = from.x + (to.x - from.x) * (steps % 1)
   plaque.y = from.y + (to.y - from.y) * (steps % 1)
 }
 
-export const hasLanded = ({ thrownAt, path }: WordPlaque, time: number): boolean => time - thrownAt >= (path.length - 1) * STEP
+export const hasLanded = ({ thrownAt, path, step }: WordPlaque, time: number): boolean => time - thrownAt >= (path.length - 1) * step
 
 /** The field has taken another size: a flying plaque takes its own, and goes on from where it is. */
 export function refit(plaque: WordPlaque, time: number, field: Size, metrics: NinjaMetrics): void {
-  const step = Math.min(plaque.path.length - 1, Math.floor(Math.max(0, time - plaque.thrownAt) / STEP))
+  const steps = Math.min(plaque.path.length - 1, Math.floor((time - plaque.thrownAt) / plaque.step))
   Object.assign(plaque, fitPlaque(plaque.text, metrics, field.width))
-  plaque.thrownAt += step * STEP
-  plaque.path = flyOn(plaque.path[step]!, plaque, field, metrics)
+  plaque.thrownAt += steps * plaque.step
+  plaque.path = flyOn(plaque.path[steps]!, plaque, field, metrics)
 }
 
 /** Whether a stroke that is meant for one of them easily cuts the other, too. */
