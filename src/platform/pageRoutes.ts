@@ -2,6 +2,7 @@ import { type Component, shallowRef } from 'vue'
 import { FETCH_LIMIT } from './fetchedLater'
 import { whenIdle } from './idle'
 import type { Orientation } from './orientation'
+import { splitAddress } from './query'
 import { withinTime } from './timeLimit'
 
 export interface PageOptions {
@@ -17,6 +18,9 @@ export interface PageOptions {
 
 export interface PageRoute { path: string, options: PageOptions }
 
+/** Nobody minds a shorter wait, and to draw a notice for it would only make it longer. */
+const NOTICED_AFTER = 250
+
 interface PagesSetup {
   routes: PageRoute[]
   loadView(route: PageRoute): Promise<Component>
@@ -27,7 +31,7 @@ let routes = new Map<string, PageRoute>()
 const views = new Map<PageRoute, Component>()
 let loadView: PagesSetup['loadView'] = () => Promise.reject(new Error('no routes'))
 
-/** A view is being fetched. */
+/** A view takes noticeably long to fetch. */
 export const openingPage = shallowRef(false)
 
 export function setupPages(setup: PagesSetup): void {
@@ -47,11 +51,12 @@ async function load(route: PageRoute): Promise<Component> {
 export async function fetchView(route: PageRoute): Promise<Component> {
   const known = views.get(route)
   if (known) return known
-  openingPage.value = true
+  const notice = setTimeout(() => { openingPage.value = true }, NOTICED_AFTER)
   try {
     return await withinTime(FETCH_LIMIT, load(route))
   }
   finally {
+    clearTimeout(notice)
     openingPage.value = false
   }
 }
@@ -60,9 +65,9 @@ export async function fetchView(route: PageRoute): Promise<Component> {
  * Fetches the views of pages that will probably be opened soon, one after the other whenever nothing else is to do.
  * Returns a function that calls off the rest. A failure shows only when the page is opened.
  */
-export function fetchAhead(paths: string[]): () => void {
-  const [path, ...others] = paths
-  const route = routes.get(path ?? '')
+export function fetchAhead(addresses: string[]): () => void {
+  const [address = '', ...others] = addresses
+  const route = routes.get(splitAddress(address).route)
   if (!route) return () => {}
   let stop = whenIdle(() => {
     load(route).catch(() => {})

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { painted } from '@/platform/idle'
 
 /** So many pixels beyond the next screenful. A flick that meets the end stops there, however soon more comes. */
 const AHEAD = 200
@@ -10,10 +11,10 @@ const AHEAD = 200
  */
 export function useListEnd(list: () => HTMLElement | null | undefined, length: () => number, more: () => void, hasFailed: () => unknown = () => false): () => void {
   function moreAtEnd(): void {
-    if (hasFailed()) return
-    const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = list() ?? {}
-    if (scrollHeight - scrollTop - 2 * clientHeight < AHEAD) more()
+    const element = list()
+    if (element && !hasFailed() && element.scrollHeight - element.scrollTop - 2 * element.clientHeight < AHEAD) more()
   }
-  watch(length, count => count && moreAtEnd(), { flush: 'post' })
+  // To measure a list before it is painted would have the browser lay it out twice.
+  watch(length, count => count && void painted().then(moreAtEnd))
   return moreAtEnd
 }

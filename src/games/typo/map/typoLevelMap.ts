@@ -42,8 +42,7 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
     const view = session.capture()
     Object.assign(state, { loading: true, failure: '' })
     try {
-      const base = state.base ?? await api.list(query.grade_id)
-      const records = base.length ? await api.status(query.grade_id) : {}
+      const [base, records] = await Promise.all([state.base ?? api.list(query.grade_id), api.status(query.grade_id)])
       // Both at once: the map then opens at the right place.
       if (session.valid(view)) Object.assign(state, { base, records })
     }
