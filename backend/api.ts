@@ -1,3 +1,5 @@
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Account } from './accounts.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
@@ -17,6 +19,15 @@ const LONGEST_LIST = 5000
 
 /** Where a number is wanted, a list of half a million would be spelled out for each row that it is compared with. */
 const isTooLong = (value: unknown) => Array.isArray(value) && value.flat(Infinity).length > LONGEST_LIST
+
+/** The list of three hundred poems takes a slow line a second, and packed a fifth of it. Short answers gain nothing. */
+const WORTH_PACKING = 2000
+
+async function pack({ headers }: FastifyRequest, reply: FastifyReply, answer: unknown): Promise<unknown> {
+  if (typeof answer !== 'string' || answer.length < WORTH_PACKING || !headers['accept-encoding']?.includes('gzip')) return answer
+  reply.header('content-encoding', 'gzip').removeHeader('content-length')
+  return promisify(gzip)(answer)
+}
 
 const refused = (code: number, msg: string) => ({ code, msg, data: null })
 const tooLarge = '请求的内容太大了'
@@ -92,6 +103,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
   }
 
   void app.register(async (door) => {
+    door.addHook('onSend', pack)
     door.post('/*', receive)
     door.setNotFoundHandler((_, reply) => reply.code(200).send(refused(404, '请求的内容不存在')))
     // Bodies that can't be read never reach a handler. A later version of app or server may understand one another.
