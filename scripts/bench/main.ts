@@ -4,10 +4,10 @@ import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
-import { measureMap } from './map.ts'
+import { measureMap, measurePoemList } from './openings.ts'
 import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePlaying } from './playing.ts'
-import { measurePoems, measurePoets } from './poems.ts'
+import { measurePoets, measureSearching } from './poems.ts'
 import { measureReading } from './reading.ts'
 import { measureSchoolYear } from './schoolYear.ts'
 import { measureTextbook } from './textbook.ts'
@@ -101,6 +101,9 @@ const bareBrowser = await launchBrowser()
 const starts = []
 for (let n = 0; n < RUNS; n++) starts.push(await measureStart(bareBrowser, server))
 const script = await packedSize(starts[0]!.scripts)
+step = 'the lists'
+const poemList = median(await measurePoemList(bareBrowser, server, RUNS))
+const map = median(await measureMap(bareBrowser, server, RUNS))
 await bareBrowser.close()
 console.log('The starts are measured; memory, the programmes and a reading take three minutes more.')
 step = 'the memory'
@@ -112,10 +115,8 @@ step = 'the games'
 const ninja = await measurePlaying(browser, server, 'wordNinja', PLAYING_SECONDS)
 const balloons = await measurePlaying(browser, server, 'balloonBattle', PLAYING_SECONDS)
 step = 'the poems'
-const poems = await measurePoems(browser, server)
+const searching = await measureSearching(browser, server)
 const poets = await measurePoets(browser, server)
-step = 'a map'
-const map = await measureMap(browser, server)
 step = 'a textbook'
 const textbook = await measureTextbook(browser, server)
 await browser.close()
@@ -140,8 +141,8 @@ console.table({
   'part of the time a phone is busy while the ninja is played': { measured: percent(ninja), goal: '15 %' },
   'and while balloons fly': { measured: percent(balloons), goal: '20 %' },
   'longest block while scrolling a ranking': { measured: block(scrolling), goal: '50 ms' },
-  'opening three hundred poems until painted': { measured: ms(poems.opening), goal: '80 ms' },
-  'longest block while searching them': { measured: block(poems.typing), goal: '50 ms' },
+  'opening three hundred poems until painted': { measured: ms(poemList), goal: '80 ms' },
+  'longest block while searching them': { measured: block(searching), goal: '50 ms' },
   'longest block while scrolling two hundred poets': { measured: block(poets), goal: '50 ms' },
   'opening a map of three hundred levels until painted': { measured: ms(map), goal: '300 ms' },
   'opening a textbook until its page is painted': { measured: ms(textbook.opening), goal: '' },

@@ -55,7 +55,8 @@ export async function openPhone(browser: Browser, server: TestServer, notes = tr
   return { context, page, session }
 }
 
-export const slowDown = ({ session }: Watched) => session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+export const setSpeed = ({ session }: Watched, speed: 'whole' | 'slow') => session.send('Emulation.setCPUThrottlingRate', { rate: speed === 'slow' ? SLOWDOWN : 1 })
+export const slowDown = (phone: Watched) => setSpeed(phone, 'slow')
 
 /** Taps a button by its text, without the test tool's own checks, and tells when. */
 export async function tap({ session }: Watched, text: string): Promise<number> {

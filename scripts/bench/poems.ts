@@ -1,29 +1,24 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { keptOnDevice, longestBlock, openPhone, paintedAt, slowDown, swipeDown, tap } from './phone.ts'
+import { longestBlock, openPhone, swipeDown } from './phone.ts'
 
 const POETS = 200
 
-/** Opening the list of three hundred poems, and the longest block while somebody looks for one of them. */
-export async function measurePoems(browser: Browser, server: TestServer) {
-  const phone = await openPhone(browser, server)
+/** The longest block while somebody looks for one of three hundred poems. */
+export async function measureSearching(browser: Browser, server: TestServer): Promise<number> {
+  const phone = await openPhone(browser, server, false)
   const { page } = phone
-  await page.goto(`${server.url}/#/pkgStudy/pages/poetry/index?book_id=132948`)
-  await page.getByRole('button', { name: '古诗三百首' }).waitFor()
-  await keptOnDevice(phone)
-  await page.waitForTimeout(1000)
-  await slowDown(phone)
-  const tapped = await tap(phone, '古诗三百首')
-  const opening = await paintedAt(phone, 'poems') - tapped
-
-  const typing = await longestBlock(phone, async () => {
+  await page.goto(`${server.url}/#/pkgStudy/pages/poetryThreeHundred/index?book_id=88`)
+  const field = page.getByPlaceholder('搜索诗名或作者...')
+  await field.waitFor()
+  const longest = await longestBlock(phone, async () => {
     for (const word of ['春', '春夜', '', '李白', '月', '']) {
-      await page.getByPlaceholder('搜索诗名或作者...').fill(word)
+      await field.fill(word)
       await page.waitForTimeout(500)
     }
   })
   await phone.context.close()
-  return { opening, typing }
+  return longest
 }
 
 /** The longest block while a finger goes down a list of two hundred poets. */
