@@ -37,7 +37,7 @@ test('a newcomer learns the game, and a level passed without a network counts al
   await build(app, '大', { 2: '撇 · 暂无匹配', 3: '当前组合：人' })
   await context.setOffline(true)
   await build(app, '大', { 1: '当前组合：一', 2: '横 + 撇', 3: '当前组合：大' })
-  await expect(app.screen.getByRole('alert')).toHaveText('进度保存失败，请重试')
+  await expect(app.screen.getByText('进度保存失败，请重试').last()).toBeVisible()
   await app.screen.getByRole('button', { name: '返回' }).tap()
   await expect(app.button('第2关，未解锁')).toBeVisible()
   await context.setOffline(false)

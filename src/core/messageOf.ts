@@ -1,3 +1,5 @@
+import { ApiError, objectionIn } from './api/errors'
+
 /** How the platform writes down that no answer came. */
 const NO_ANSWER = /^(?:request|uploadFile|downloadFile):fail/
 
@@ -13,3 +15,7 @@ export function messageOf(error: unknown, fallback = ''): string {
   // What the browser says of itself is for the log, not for a pupil.
   return [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) ? fallback : text
 }
+
+/** For a failure that is always told in words of ours. Only what is wrong with the device itself has to be heard from the server. */
+export const plainMessageOf = (error: unknown, text: string): string =>
+  error instanceof ApiError && objectionIn({ ...error.response as object, code: error.code, msg: error.message }) || text

@@ -2,7 +2,7 @@ import type { HttpAnswer } from '@/platform/http'
 import { ANSWER_PREFIX, type StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
 import { buildRequestDiagnostics, type RequestDiagnostics } from './diagnostics'
-import { ApiError, type ApiResponse, isSessionInvalid } from './errors'
+import { ApiError, type ApiResponse, isSessionInvalid, objectionIn } from './errors'
 import { createSharedLoads } from './sharedLoads'
 import { normalizeBody, type RequestBody, signBody } from './sign'
 
@@ -90,7 +90,7 @@ export class ApiClient {
     }
 
     const response = (typeof answer.data === 'object' && answer.data !== null ? answer.data : {}) as Partial<ApiResponse>
-    this.parts.onAdmission(response.code === 403 && !response.final && response.msg || '')
+    this.parts.onAdmission(objectionIn(response))
     if (response.code === 200) return response as ApiResponse
 
     if (isSessionInvalid(response.code) && (retriesLeft > 0 || token)) {

@@ -26,6 +26,9 @@ export class LoginRequiredError extends Error {
 
 export const isSessionInvalid = (code: unknown): boolean => [601, 602, 603].includes(Number(code))
 
+/** Why the server turns every call of this device away, in its own words: the clock is wrong, or the app too old. */
+export const objectionIn = ({ code, final, msg }: Partial<ApiResponse>): string => code === 403 && !final && msg || ''
+
 /** Too busy, just being renewed, or puzzled by this device's clock or version: who answers so hasn't looked at the call yet. */
 const UNHEARD = [403, 404, 408, 426, 429, 500]
 

@@ -18,7 +18,7 @@ export interface PageModel {
   /** Runs on every showing, once the app has started. */
   show?(): unknown
   /** The start of the app or `show` failed while the page is in view. Without it a toast says why. */
-  fail?(): void
+  fail?(error: unknown): void
   hide?(): void
   dispose?(): void
   /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
@@ -66,7 +66,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     catch (error) {
       if (current !== showing) return
       failure.value = messageOf(error, FAILURE)
-      if (model.fail) model.fail()
+      if (model.fail) model.fail(error)
       else showToast({ title: failure.value })
     }
   }

@@ -1,5 +1,6 @@
 import { computed, markRaw, reactive, shallowReactive, shallowRef, watch } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
+import { plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -34,7 +35,6 @@ interface Parts {
 }
 
 const GUIDE_SHOWN = 'word_defense_guide_shown'
-const FAILURE = '加载失败，请重试'
 
 /** A second. */
 const BEATS = 10
@@ -89,7 +89,9 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     error: '',
     leaving: false,
     get saving() { return delivery.state.saving },
-    get reportError() { return delivery.state.failed ? delivery.state.reason : '' },
+    get held() { return delivery.state.held },
+    /** Why the report didn't come, unless the game is held. */
+    get reportError() { return delivery.state.failed && !delivery.state.held ? delivery.state.reason : '' },
   })
   const view = shallowReactive(freshView())
   const words = shallowRef<GameWord[]>([])
@@ -309,10 +311,10 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       runtime.show()
       await loadWords()
     },
-    fail(): void {
+    fail(error): void {
       runtime.show()
-      state.error = FAILURE
-      showToast({ title: FAILURE })
+      state.error = plainMessageOf(error, '加载失败，请重试')
+      showToast({ title: state.error })
     },
     hide(): void {
       state.loading = false

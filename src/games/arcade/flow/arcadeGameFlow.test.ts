@@ -42,7 +42,7 @@ it('stores a game once, however often its homework is refused', async () => {
   await open(HOMEWORK)
   service.handIn.mockRejectedValueOnce(new ApiError('稍后再试', 400))
   await flow.report(42, 50, { 月亮: 2 })
-  expect(flow.state).toMatchObject({ reportError: true, saving: false, refusal: '稍后再试' })
+  expect(flow.state).toMatchObject({ reportError: true, saving: false, reason: '稍后再试' })
   expect(dialogs.toast?.title).toBe('报告提交失败，请重试')
   expect(navigate).not.toHaveBeenCalled()
 
@@ -100,7 +100,7 @@ it('offers another attempt while the outbox is still trying', async () => {
   await open({})
   service.create.mockImplementation((_, { page }) => new Promise(resolve => page.held(() => resolve({ id: 901 }))))
   await flow.report(42, 3, {})
-  expect([flow.state.reportError, dialogs.toast?.title]).toEqual([true, '别担心，成绩已经替你留着了'])
+  expect([flow.state.reportError, flow.state.held]).toEqual([true, true])
   await flow.report(42, 3, {})
   await settled()
   expect(service.create).toHaveBeenCalledOnce()
@@ -110,8 +110,8 @@ it('offers another attempt while the outbox is still trying', async () => {
 it('tells words that could not be fetched from words that do not exist', async () => {
   service.questions.mockRejectedValueOnce(new Error('x'))
   await open({})
-  expect([flow.state.loadFailed, flow.state.loaded, dialogs.toast?.title]).toEqual([true, false, '题库加载失败，请重试'])
+  expect([flow.state.loadFailure, flow.state.loaded, dialogs.toast?.title]).toEqual(['题库加载失败，请重试', false, '题库加载失败，请重试'])
   service.questions.mockResolvedValueOnce({ words: [], title: '', bookId: '5' })
   await flow.reload()
-  expect(flow.state).toMatchObject({ loadFailed: false, loaded: true, bookId: '5' })
+  expect(flow.state).toMatchObject({ loadFailure: '', loaded: true, bookId: '5' })
 })

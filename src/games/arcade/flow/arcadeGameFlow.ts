@@ -2,6 +2,7 @@ import { reactive, shallowRef, watch } from 'vue'
 import { ApiError, isDeadEnd } from '@/core/api/errors'
 import { readBookHistory } from '@/core/books/history'
 import { sharedPictures } from '@/core/config/settings'
+import { plainMessageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -45,22 +46,26 @@ const untilFalse = (isSo: () => boolean) => new Promise<void>((resolve) => {
 export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { service, user }: FlowParts = appParts) {
   const { gameType, report: reportPage, shareTitle, sharePicture } = gameByKey(game)!
   const delivery = createReportDelivery(runtime.state, { unsent: UNSENT, unopened: UNSENT })
+  /** Why the server doesn't want the game or what it was played for. */
+  const refusal = shallowRef('')
   const state = reactive({
     /** Where the words come from. */
     title: '',
     bookId: '',
     loading: false,
     loaded: false,
-    /** The words couldn't be fetched. */
-    loadFailed: false,
+    /** Why the words couldn't be fetched. */
+    loadFailure: '',
     /** Why this game can't be played at all. */
     failure: '',
     /** A finished game is on its way to the server. */
     get saving() { return delivery.state.saving },
     /** It didn't get there yet: the page offers another attempt. */
     get reportError() { return delivery.state.failed },
-    /** Why the server doesn't want the game or what it was played for. */
-    refusal: '',
+    /** It waits for the network, and arrives by itself. */
+    get held() { return delivery.state.held },
+    /** Why it didn't. */
+    get reason() { return refusal.value || delivery.state.reason },
   })
 
   const words = shallowRef<GameWord[]>([])
@@ -87,9 +92,11 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
   async function loadWords(): Promise<void> {
     if (state.loaded || state.loading || !user()) return
     const step = generation
-    Object.assign(state, { loading: true, loadFailed: false, failure: '' })
+    Object.assign(state, { loading: true, loadFailure: '', failure: '' })
+    let reason = ''
     const found = await fetchWords().catch((error) => {
       if (isDeadEnd(error) && step === generation) noteFailure(state, error)
+      reason = plainMessageOf(error, '题库加载失败，请重试')
       return null
     })
     if (!await mayGoOn(step)) return
@@ -100,8 +107,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       runtime.prepare(RIGHT, WRONG)
     }
     else if (!state.failure) {
-      state.loadFailed = true
-      showToast({ title: '题库加载失败，请重试' })
+      state.loadFailure = reason
+      showToast({ title: reason })
     }
   }
 
@@ -123,7 +130,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
 
   /** A failure is always told in the same words; those of the server stay on the page. */
   function tellRefusal(error: unknown): never {
-    if (error instanceof ApiError) state.refusal = error.message
+    if (error instanceof ApiError) refusal.value = error.message
     throw new Error(UNSENT)
   }
 
@@ -170,7 +177,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       generation++
       leaveReport()
       words.value = []
-      Object.assign(state, { title: '', loaded: false, loading: false, loadFailed: false, failure: '' })
+      Object.assign(state, { title: '', loaded: false, loading: false, loadFailure: '', failure: '' })
       runtime.reset()
     },
 
@@ -194,7 +201,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     report(seconds: number, score: number, errors: Record<string, number>): Promise<void> {
       if (!runtime.state.visible || !words.value.length) return Promise.resolve()
       if (reporting) return reporting
-      state.refusal = ''
+      refusal.value = ''
       const isNew = !submission
       submission ??= createSubmission(seconds, score, errors)
       const attempt = isNew ? delivery.begin(submission.submit) : delivery.goOn()

@@ -179,7 +179,7 @@ test('a game that can\'t be stored yet says so, and is stored only once', async 
     delivery!.page!.held(retry)
   }))
   await clear()
-  expect([game.delivery.failed, game.delivery.saving, dialogs.toast?.title]).toEqual([true, false, '别担心，成绩已经替你留着了'])
+  expect([game.delivery.failed, game.delivery.saving, game.delivery.held]).toEqual([true, false, true])
   void game.submitAgain()
   game.hide()
   void game.show()

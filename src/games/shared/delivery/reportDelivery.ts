@@ -8,11 +8,9 @@ import type { WaitingPage } from '@/study/outbox/outbox'
 /** Takes a finished game to the server and tells where its report is. Called again it goes on where it stopped. */
 export type Submit = (page: WaitingPage) => Promise<NavigationOptions>
 
-const KEPT = '别担心，成绩已经替你留着了'
-
 /**
- * Brings finished games to the server, and their players to the report, which takes the place of the page. A toast tells what
- * fails, unless the page itself shows the `reason`.
+ * Brings finished games to the server, and their players to the report, which takes the place of the page. The page tells of a
+ * game that is `held`. A toast tells what fails otherwise, unless the page itself shows the `reason`.
  */
 export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }, isOnPage = false) {
   const state = shallowReactive({
@@ -28,12 +26,6 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   let report: NavigationOptions | null = null
   let sendNow: (() => void) | null = null
 
-  function tellFailure(error: unknown, isAwaited = session.visible && state.saving): void {
-    const reason = messageOf(error, texts.unsent)
-    Object.assign(state, { saving: false, failed: true, reason })
-    if (isAwaited && !isOnPage) showToast({ title: reason })
-  }
-
   /** For the next showing, and for the button under a game that didn't arrive. */
   async function goOn(): Promise<void> {
     if (!submit || !session.visible || state.saving) return
@@ -47,8 +39,7 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
         held(retry) {
           if (!isCurrent()) return
           sendNow = retry
-          state.held = true
-          tellFailure(KEPT)
+          Object.assign(state, { saving: false, failed: true, held: true })
         },
         isPageGone: () => !isCurrent(),
       })
@@ -63,8 +54,9 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
       if (!isCurrent()) return
       // Refused, perhaps after it was held for long: another tap begins anew, and whoever looks learns why.
       sendNow = null
-      state.held = false
-      tellFailure(error, session.visible)
+      const reason = messageOf(error, texts.unsent)
+      Object.assign(state, { saving: false, failed: true, held: false, reason })
+      if (session.visible && !isOnPage) showToast({ title: reason })
     }
   }
 

@@ -118,7 +118,7 @@ test('a hint marks the next typo and explains it, and the pupil still has to tap
 test.each([
   ['too few points', 5, null, 'lack', undefined, 0],
   ['points that the server misses', null, new ApiError('mirel不足', 400), 'lack', undefined, 1],
-  ['a lost connection', null, { errMsg: 'request:fail' }, '', '请求失败', 1],
+  ['a lost connection', null, { errMsg: 'request:fail' }, '', '网络不太好，请稍后再试', 1],
   ['another refusal', 50, new ApiError('这件商品已经下架了', 404), '', '这件商品已经下架了', 1],
 ])('a hint with %s', async (_, balance, error, modal, toast, asked) => {
   const { game, state, api, paid, cell } = await open({ balance })

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { messageOf, plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -52,6 +53,8 @@ const freshGame = () => ({
   /** A hint is being bought, or about to be explained. */
   hintBusy: false,
   floats: [] as TypoFloat[],
+  /** Why there is no level to play. */
+  failure: '',
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
@@ -94,7 +97,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
 
   async function loadArticle(): Promise<void> {
     const loading = session.captureOperation()
-    state.phase = 'loading'
+    Object.assign(state, { phase: 'loading', failure: '' })
     try {
       const found = await api.article(query.levelId)
       if (!session.validOperation(loading)) return
@@ -103,11 +106,11 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       Object.assign(state, { phase: 'ready', left: Number(found!.limit_duration) || ORDINARY_TIME })
       clock.add(tick, SECOND, true)
     }
-    catch {
+    catch (error) {
       if (!session.validOperation(loading)) return
-      state.phase = 'error'
+      Object.assign(state, { phase: 'error', failure: plainMessageOf(error, '加载失败') })
       if (!session.visible) return
-      showToast({ title: '加载失败' })
+      showToast({ title: state.failure })
       session.later(() => void goBack(), BEFORE_LEAVING)
     }
   }
@@ -154,10 +157,9 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
   }
 
   function refuseHint(error: unknown): void {
-    const message = error instanceof ApiError ? error.message : ''
-    const isLack = /不足|积分/.test(message)
+    const isLack = error instanceof ApiError && /不足|积分/.test(error.message)
     Object.assign(state, { modal: isLack ? 'lack' : '', hintBusy: false })
-    if (!isLack && session.visible) showToast({ title: message || '请求失败' })
+    if (!isLack && session.visible) showToast({ title: messageOf(error, '请求失败') })
   }
 
   const game = withSession(session, {

@@ -1,4 +1,5 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { plainMessageOf } from '@/core/messageOf'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { analytics, storage } from '@/core/services'
@@ -142,10 +143,13 @@ export function createChaiziGame(runtime: GameRuntime, {
     if (!query.wordId) return fail('缺少拆字词库 ID')
     const mine = ++fetching
     Object.assign(state, { loading: true, error: '' })
-    const puzzle = await api.word(query.wordId).then(parseChaiziPuzzle).catch(() => null)
+    let failure = ''
+    const puzzle = await api.word(query.wordId).then(parseChaiziPuzzle).catch((error) => {
+      failure = plainMessageOf(error, '关卡加载失败，请返回重试')
+    })
     if (!await runtime.awaitVisible() || mine !== fetching) return
     state.loading = false
-    if (!puzzle) return fail('关卡加载失败，请返回重试')
+    if (!puzzle) return fail(failure)
     word.value = puzzle
     query.wordId = puzzle.id
     Object.assign(state, { slots: puzzle.slots, preview: PICK_STROKES })

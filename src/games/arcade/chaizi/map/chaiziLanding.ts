@@ -1,5 +1,6 @@
 import { nextTick, shallowReactive, shallowRef } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
+import { plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -61,8 +62,8 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
   let showsMap = false
   /** The pupil went to the tutorial from here. */
   let isTutorialLaunched = false
-  /** The pupil has opened or closed a chapter since the map was shown. */
-  let hasChosen = false
+  /** The pupil looks around: a level that arrives late changes the marks, but not the view. */
+  let isHeld = false
   let target: Target | undefined
   let cacheOwner = ''
   let pending: Promise<boolean> | undefined
@@ -84,7 +85,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     const before = target
     target = chooseTarget(chapters.value, userId())
     const isOpenOneGone = !!state.expanded && chapters.value.every(({ id }) => id !== state.expanded)
-    if (state.loaded && (hasChosen || target?.elementId === before?.elementId) && !isOpenOneGone) return
+    if (state.loaded && (isHeld || target?.elementId === before?.elementId) && !isOpenOneGone) return
     Object.assign(state, { loaded: true, expanded: target?.chapterId ?? '' })
     void bringIntoView()
   }
@@ -98,8 +99,8 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
       apply(found)
       return true
     }
-    catch {
-      if (session.valid(view)) Object.assign(state, { loaded: chapters.value.length > 0, error: '关卡加载失败，请重试' })
+    catch (error) {
+      if (session.valid(view)) Object.assign(state, { loaded: chapters.value.length > 0, error: plainMessageOf(error, '关卡加载失败，请重试') })
       return false
     }
     finally {
@@ -145,7 +146,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     },
 
     hide(): void {
-      hasChosen = false
+      isHeld = false
       dropPending()
     },
 
@@ -170,9 +171,14 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
       void bringIntoView()
     },
 
+    /** For every touch of the map. */
+    hold(): void {
+      isHeld = true
+    },
+
     toggle(chapterId: string): void {
       if (!session.visible) return
-      hasChosen = true
+      isHeld = true
       Object.assign(state, { expanded: state.expanded === chapterId ? '' : chapterId, scroll: '' })
     },
 
