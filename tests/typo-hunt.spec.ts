@@ -1,3 +1,4 @@
+import { STORE_TYPO_GAME } from '../src/study/outbox/paths'
 import { expect, test } from './support/app'
 
 test('a pupil hunts the typos of the first level, signs in again to have it stored, and may play the second', async ({ app, page }) => {
@@ -39,4 +40,20 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await expect(app.button('第1关，2颗星')).toBeVisible()
   await app.button('第2关，0颗星').tap()
   await expect(app.screen.getByText('倒计时')).toBeVisible()
+})
+
+test('a pupil who looks around on the map stays there when an earlier level arrives', async ({ app, page }) => {
+  const { userid } = await app.server.signIn('无班学生')
+  const level = { key: 'late', userid, path: STORE_TYPO_GAME, body: { level_id: 301, article_id: 301, duration: 60, found_indexes: [0, 1, 2, 3], error_count: 0 }, at: Date.now() }
+  let arrive = () => {}
+  const isDue = new Promise<void>((resolve) => { arrive = resolve })
+  await page.route(`**${STORE_TYPO_GAME}`, route => isDue.then(() => route.continue()))
+  await app.open('pkgLiteracy/pages/typoLevelList/index?grade_id=3', { as: '无班学生', stored: { unsent_work: [level] } })
+  await expect(app.button('第2关，未解锁')).toBeVisible()
+  const map = app.screen.getByRole('main')
+  await map.tap({ position: { x: 20, y: 300 } })
+  await map.evaluate((area) => { area.scrollTop = 0 })
+  arrive()
+  await expect(app.button('第2关，0颗星')).toBeAttached()
+  expect(await map.evaluate(area => area.scrollTop)).toBe(0)
 })

@@ -18,6 +18,8 @@ export function createLevelMap() {
   const isUnlocked = (level: PolyphoneLevel) => isLevelUnlocked(level, progress.value.cleared, levels.value)
   const isCollapsed = (id: ReadingChapterId) => state.collapsedChapterIds.includes(id)
   let shownLevel: number | undefined
+  /** The pupil looks around: a level that arrives late changes the marks, but not the view. */
+  let isHeld = false
   let scroll = 0
 
   function stopScrolling(): void {
@@ -56,10 +58,16 @@ export function createLevelMap() {
     /** Opens the chapter of the level that comes next, unless the pupil has been brought there before. */
     showProgress(again = false): void {
       const level = current.value
-      if (!level || !again && level.id === shownLevel) return
+      if (again) isHeld = false
+      if (!level || !again && (isHeld || level.id === shownLevel)) return
       shownLevel = level.id
       state.collapsedChapterIds = chapters.value.map(({ id }) => id).filter(id => id !== level.chapterId)
       void scrollTo(level)
+    },
+
+    /** For every touch of the map. */
+    hold(): void {
+      isHeld = true
     },
 
     toggleChapter(id: ReadingChapterId): void {
