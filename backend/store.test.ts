@@ -5,9 +5,9 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { between, defineCollection, defineSeededCollection, Store } from './store.ts'
 
-interface Thing { owner: number, name?: string }
+interface Thing { owner: number, name?: string, isNew?: boolean }
 
-const thingsOf = defineCollection<Thing>('things', ['owner', ['owner', 'name']])
+const thingsOf = defineCollection<Thing>('things', ['owner', ['owner', 'name'], 'isNew'])
 const toysOf = defineSeededCollection<Thing>('toys', [[7, { owner: 1, name: 'ball' }], [8, { owner: 2, name: 'kite' }], [9, { owner: 1, name: 'doll' }]], ['owner'])
 
 let folder: string
@@ -29,6 +29,8 @@ test('documents are found by key and by an indexed field, in the order in which 
   expect([things.get('constructor'), things.get('toString')]).toEqual([{ owner: 2 }, undefined])
   expect(things.where({ owner: 1, name: between('a', 'd') })).toEqual([{ owner: 1, name: 'changed' }])
   expect([things.countWhere({ owner: 1 }), things.countWhere({ owner: 3 })]).toEqual([2, 0])
+  things.put('a', { owner: 1, isNew: true })
+  expect(things.where('isNew', true)).toEqual([{ owner: 1, isNew: true }])
   expect(() => things.where('name', 'changed')).toThrow('no index')
   expect([things.delete('a'), things.delete('a'), things.list().length]).toEqual([true, false, 2])
 })

@@ -25,6 +25,9 @@ interface Where<T> {
 }
 const asWanted = <T>(wanted: Field<T> | Wanted<T>, value: unknown) => (typeof wanted === 'string' ? { [wanted]: value } : wanted) as Wanted<T>
 
+/** In documents, SQLite takes true for 1. libsql ends the whole process if it is given a boolean. */
+const bindable = (value: unknown) => typeof value === 'boolean' ? Number(value) : value ?? null
+
 const quoted = (name: string) => `"${name}"`
 const member = (field: string) => `document ->> '$.${field}'`
 
@@ -110,8 +113,8 @@ export class Collection<T> {
       throw new Error(`The collection "${this.name}" has no index for ${fields.join(' and ')}`)
     }
     const asked = Object.entries(wanted).map(([field, value]) => value instanceof Between
-      ? { condition: `${member(field)} BETWEEN ? AND ?`, values: [value.from, value.to] }
-      : { condition: `${member(field)} = ?`, values: [value ?? null] })
+      ? { condition: `${member(field)} BETWEEN ? AND ?`, values: [value.from, value.to].map(bindable) }
+      : { condition: `${member(field)} = ?`, values: [bindable(value)] })
     return { condition: `WHERE ${asked.map(({ condition }) => condition).join(' AND ')}`, values: asked.flatMap(({ values }) => values) }
   }
 

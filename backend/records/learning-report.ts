@@ -63,8 +63,10 @@ function abilities(week: Day[]) {
 
 function studyData(world: World, userid: number, week: Day[], statistics: Record<string, Counters>) {
   const { date, practices, listened } = week.at(-1)!
-  const kept = practiceLog(world).where({ userid, at: between(0, Date.parse(`${date}T23:59:59.999`)) }).filter(({ complete }) => complete)
-  const all = [...new Map([...week.flatMap(day => day.practices), ...kept].map(practice => [practice.id, practice])).values()]
+  const done = (action: PracticeAction) => ({ userid, complete: true, action, at: between(0, Date.parse(`${date}T23:59:59.999`)) })
+  // What classmates practise is made up, and never stands in the log.
+  const madeUp = week.flatMap(day => day.practices).filter(practice => findClassmate(practice.userid))
+  const total = (action: PracticeAction) => practiceLog(world).countWhere(done(action)) + of(action, madeUp).length
   const earlier = findClassmate(userid)?.summary ?? { read_count: 0, recite_count: 0 }
   const listenedBefore = Object.entries(statistics).filter(([day]) => day < date).map(([, counters]) => counters.listen_textbook_duration ?? 0)
   const [read, recited] = [of('read', practices), of('recite', practices)]
@@ -73,15 +75,15 @@ function studyData(world: World, userid: number, week: Day[], statistics: Record
     today_read_article_cnt: textCount(read),
     today_read_cnt: read.length,
     today_read_score: scoreOf(read),
-    total_read_cnt: earlier.read_count + of('read', all).length,
+    total_read_cnt: earlier.read_count + total('read'),
     today_recite_article_cnt: textCount(recited),
     today_recite_cnt: recited.length,
     today_recite_score: scoreOf(recited),
-    total_recite_cnt: earlier.recite_count + of('recite', all).length,
+    total_recite_cnt: earlier.recite_count + total('recite'),
     today_listen_duration: listened,
     total_listen_duration: listened + sum(listenedBefore),
     today_new_word_cnt: wordCount(practices),
-    total_new_word_cnt: wordCount(all),
+    total_new_word_cnt: wordCount([...practiceLog(world).where(done('word_read')), ...practiceLog(world).where(done('word_write'))]),
   }
 }
 

@@ -29,7 +29,7 @@ export interface Movement {
   held: number
 }
 
-/** What belongs to one day. Ranks read a year of these for each pupil, so they are short. */
+/** What belongs to one day. */
 type DaysPoints = [at: number, points: number]
 
 /** It stays small, however long a pupil has been there: it is read by most calls, and written with every change. */
@@ -71,6 +71,12 @@ function unexpired({ days }: PointsAccount, now: number): DaysPoints[] {
 }
 
 export const usable = (account: PointsAccount, now: number): number => sum(unexpired(account, now).map(([, points]) => points))
+
+/** When the oldest points expire; never if there are none. */
+export const nextExpiry = (account: PointsAccount, now: number): number | undefined => {
+  const [oldest] = unexpired(account, now)
+  return oldest && new Date(oldest[0]).setHours(0, 0, 0, 0) + LIFETIME
+}
 
 /** What was spent is taken from the oldest points. */
 export function book(account: PointsAccount, movement: Movement): void {

@@ -90,5 +90,10 @@ test('an account of a former version, which held all its movements, goes on with
     expect(await gained(1)).toEqual([100, 900, ...Array(Math.min(18, small)).fill(1), ...small ? [] : [0, 300, 500]])
     if (small) expect(await gained(8)).toEqual([...Array(12).fill(1), 0, 300, 500])
   }
+  vi.setSystemTime(noon + 300 * DAY)
+  for (const name of Object.keys(former)) {
+    const { token } = await upgraded.signIn(name)
+    expect((await upgraded.call(`${POINTS}record/list`, {}, token)).data.summary.total_usable_point).toBe(1000)
+  }
   await upgraded.close()
 })

@@ -2,7 +2,7 @@ import { FIVE_DAYS_OLD, INSIDER, PUPIL } from '../accounts.ts'
 import { defineCollection, defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { earlierAwards } from './earlierInvites.ts'
-import { book, emptyAccount, forgetOldCompletions, give, type Movement, type PointsAccount, usable } from './ledger.ts'
+import { book, emptyAccount, forgetOldCompletions, give, type Movement, nextExpiry, type PointsAccount, usable } from './ledger.ts'
 
 const HOUR = 60 * 60 * 1000
 const DAY = 24 * HOUR
@@ -45,6 +45,9 @@ const accounts = defineSeededCollection<Partial<PointsAccount>>('points', [
 /** What came in and what was spent: the pupil's records. */
 const booked = defineCollection<Movement & { id: number, userid: number }>('points-movements', ['userid'])
 
+/** Ranks ask for the points of a whole class. The sum holds until some of them expire. */
+const sums = defineCollection<{ points: number, until?: number }>('points-usable')
+
 const MANY = 100
 
 /** Seeds and the accounts of former versions hold all their movements themselves. Short ones may stay so until something changes. */
@@ -60,8 +63,10 @@ export function keepAccount(world: World, userid: number, account: PointsAccount
   world.store.together(() => {
     let id = booked(world).newest({ userid }, 1)[0]?.id ?? 0
     for (const movement of account.movements.splice(0)) booked(world).put(`${userid}-${++id}`, { ...movement, id, userid })
-    forgetOldCompletions(account, Date.now())
+    const now = Date.now()
+    forgetOldCompletions(account, now)
     accounts(world).put(userid, account)
+    sums(world).put(userid, { points: usable(account, now), until: nextExpiry(account, now) })
   })
 }
 
@@ -71,7 +76,13 @@ export function movementsOf(world: World, userid: number, most: number) {
   return held.length ? held : booked(world).newest({ userid }, most)
 }
 
-export const usablePoints = (world: World, userid: number) => usable(accountOf(world, userid), Date.now())
+export function usablePoints(world: World, userid: number): number {
+  const known = sums(world).get(userid)
+  if (known && Date.now() < (known.until ?? Infinity)) return known.points
+  const account = accountOf(world, userid)
+  if (known) keepAccount(world, userid, account)
+  return usable(account, Date.now())
+}
 
 /** For what is earned without a task. The title stands in the pupil's records. */
 export function givePoints(world: World, userid: number, points: number, title?: string): void {

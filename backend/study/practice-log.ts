@@ -40,7 +40,7 @@ export interface Practice {
   hidden?: boolean
 }
 
-export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower']])
+export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'complete', 'action', 'at']])
 
 /**
  * Ids run over all kinds of practice, so that a record is found by its id alone.
