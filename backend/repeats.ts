@@ -1,8 +1,8 @@
 import type { Params } from './family.ts'
-import { defineCollection } from './store.ts'
+import { between, defineCollection } from './store.ts'
 import type { World } from './world.ts'
 
-const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answers')
+const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answers', ['at'])
 
 /** The app gives up its own repetitions after a month, or two if it doubted its clock. */
 const REMEMBERED = 62 * 24 * 60 * 60 * 1000
@@ -22,9 +22,9 @@ export function madeAt({ made_at, timestamp }: Params): number {
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {
   const underWay = new Map<string, Promise<unknown>>()
-  for (const [key, { at }] of answers(world).entries()) {
-    if (Date.now() - at > REMEMBERED) answers(world).delete(key)
-  }
+  world.store.together(() => {
+    for (const [key] of answers(world).entriesWhere({ at: between(0, Date.now() - REMEMBERED) })) answers(world).delete(key)
+  })
 
   function remember(key: string, data: unknown): unknown {
     answers(world).put(key, { at: Date.now(), data })
