@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import type { RequestBody } from '@/core/api/sign'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
@@ -8,15 +9,21 @@ import { fetchQuietly } from '@/platform/fetchedLater'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { Outbox } from './outbox'
-import { HAND_IN_HOMEWORK } from './paths'
+import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
 
 /** How much work of each path the server has taken since the start; see `useArrivals`. */
 export const arrivals = shallowReactive<Record<string, number>>({})
 
 const userid = () => useSessionStore().userInfo?.userid
 
+// Plans and recordings use the outbox themselves, so they can't be imported above.
+async function copyRecording(body: RequestBody) {
+  const { copyLater } = await fetchQuietly(() => import('../speech/persistRecording'))
+  return { data: await copyLater(body as Parameters<typeof copyLater>[0]) }
+}
+
 export const outbox = new Outbox({
-  api,
+  api: { request: (path, body) => path === COPY_RECORDING ? copyRecording(body) : api.request(path, body) },
   storage,
   userid,
   lastUserid: () => auth.lastUserid,
@@ -30,7 +37,6 @@ export const outbox = new Outbox({
     showCancel: false,
   }),
   delayed: reason => showToast({ title: reason }),
-  // The plans use the outbox themselves, so they can't be imported above.
   async arrived(errand, answer) {
     const { planCompletion } = await fetchQuietly(() => import('../plans'))
     planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)

@@ -1,5 +1,4 @@
 import type { PageSession } from '@/core/page/pageSession'
-import type { ApiClient } from '@/core/api/client'
 import { ApiError, isRefusal } from '@/core/api/errors'
 import { newKey } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
@@ -62,7 +61,8 @@ export function waitingPage(session: PageSession, held: WaitingPage['held']): Wa
 }
 
 interface OutboxParts {
-  api: Pick<ApiClient, 'request'>
+  /** Carries one call to where it belongs. */
+  api: { request(path: string, body: RequestBody): Promise<{ data: unknown }> }
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
@@ -171,7 +171,7 @@ export class Outbox {
         const began = Date.now()
         let reason = ''
         try {
-          const answer = this.parts.api.request<Answer>(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
+          const answer = this.parts.api.request(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           this.keep()
           const { data } = await answer
@@ -179,7 +179,7 @@ export class Outbox {
           if (journey.page.isPageGone()) this.handIn(parcel, data)
           parcel.handIns = undefined
           if (errand) errandRun = this.parts.arrived(errand, data)
-          return data
+          return data as Answer
         }
         catch (error) {
           if (isRefusal(error)) {

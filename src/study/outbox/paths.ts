@@ -2,6 +2,8 @@
 export const ANSWER_CHALLENGE = '/api/product/yw/record/pk/submit'
 /** Takes what a pupil did to the class. */
 export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
+/** No call of the server's: a recording goes from the speech service to where our own files are. */
+export const COPY_RECORDING = 'copy-recording'
 /** Completes a task of the class's summer plan. */
 export const HAND_IN_LEVEL_TASK = '/api/teach/student/level/task/submit'
 /** Completes a task of a study plan. */

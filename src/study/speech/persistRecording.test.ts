@@ -1,8 +1,18 @@
-import { expect, test, vi } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { urlBases } from '@/core/config/settings'
 import { storageUploader } from '@/core/upload'
 import { resolveLocalFile } from '@/platform/files'
-import { persistRecording } from './persistRecording'
+import { outbox } from '../outbox'
+import { COPY_RECORDING } from '../outbox/paths'
+import { copyLater, persistRecording } from './persistRecording'
+
+vi.mock('@/platform/database', async () => (await import('../drafts/testing')).databaseInMemory())
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(outbox, 'leave').mockResolvedValue(undefined)
+})
 
 function serve(status = 200) {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(new Blob(['mp3']), { status }))
@@ -32,15 +42,21 @@ test('a failed upload leaves no file behind either', async () => {
   expect(resolveLocalFile(path)).toBeUndefined()
 })
 
-test('a copy that failed is made later', async () => {
-  vi.useFakeTimers()
+test('a copy that failed is left to the outbox, with the sound that came already', async () => {
   serve()
-  const upload = vi.spyOn(storageUploader, 'upload').mockRejectedValueOnce(new Error('COS 上传失败')).mockResolvedValue({ url: '' })
-  vi.mocked(fetch).mockImplementation(async () => new Response(new Blob(['mp3'])))
+  const upload = vi.spyOn(storageUploader, 'upload').mockRejectedValue(new Error('COS 上传失败'))
   await expect(persistRecording('https://speech/1.mp3', 'read/1.mp3', () => true)).rejects.toThrow('COS 上传失败')
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(upload.mock.calls.map(([key]) => key)).toEqual(['read/1.mp3', 'read/1.mp3'])
-  vi.useRealTimers()
+  const copy = { url: 'https://speech/1.mp3', key: 'read/1.mp3' }
+  expect(outbox.leave).toHaveBeenCalledExactlyOnceWith(COPY_RECORDING, copy)
+
+  vi.mocked(fetch).mockResolvedValue(new Response(null, { status: 404 }))
+  await expect(copyLater(copy)).rejects.toThrow('COS 上传失败')
+  upload.mockResolvedValue({ url: '' })
+  await copyLater(copy)
+  expect(upload).toHaveBeenCalledTimes(3)
+  // There is nothing left, neither here nor at the speech service.
+  await copyLater(copy)
+  expect(upload).toHaveBeenCalledTimes(3)
 })
 
 test('what nobody wants any more is not uploaded', async () => {
