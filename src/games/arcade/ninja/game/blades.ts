@@ -3,7 +3,7 @@ import type { GameClock } from '../../../shared/clock/gameClock'
 interface Point { x: number, y: number }
 
 /** The way of one finger or of the mouse. */
-export interface BladeTrail { points: (Point & { time: number })[], lastX: number, lastY: number, ended: boolean }
+export interface BladeTrail { points: (Point & { time: number })[], lastX: number, lastY: number, ended: boolean, /** It has cut a right plaque. */ hitAt: number }
 
 /** `late`: for how many milliseconds the game has been too busy to hear of it. */
 export interface TouchPoint extends Point { late?: number }
@@ -42,7 +42,7 @@ export function createBlades(clock: GameClock, stroke: (from: Point, to: TouchPo
     touch({ changedTouches }: NinjaTouches, kind: 'start' | 'move' | 'end'): void {
       for (const { identifier = 'mouse', x, y, late } of changedTouches) {
         const blade = trails.get(identifier)
-        if (kind === 'start') trails.set(identifier, { points: [{ x, y, time: clock.now() }], lastX: x, lastY: y, ended: false })
+        if (kind === 'start') trails.set(identifier, { points: [{ x, y, time: clock.now() }], lastX: x, lastY: y, ended: false, hitAt: -Infinity })
         else if (blade && kind === 'end') blade.ended = true
         // A mouse goes on moving when its button is up again.
         else if (blade && !blade.ended) move(blade, { x, y, late })

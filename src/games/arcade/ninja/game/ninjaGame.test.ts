@@ -95,6 +95,18 @@ it('counts a stroke through two crossing plaques for the right one, and cuts not
   expect(game.state).toMatchObject({ score: 50, combo: 0, float: '斩错啦！' })
 })
 
+it('spares a wrong plaque that flies into the way of a slow stroke after the right one', () => {
+  create(() => 0.5)
+  game.start()
+  wait(1.6)
+  game.touch({ changedTouches: [{ x: 187, y: 10 }] }, 'start')
+  game.touch({ changedTouches: [{ x: 187, y: 250 }] }, 'move')
+  wait(0.3)
+  game.touch({ changedTouches: [{ x: 187, y: 590 }] }, 'move')
+  wait(0.2)
+  expect(game.state).toMatchObject({ score: 50, combo: 1, floatError: false })
+})
+
 it('cuts what the child saw, however late the game hears of the stroke', () => {
   create(() => 0.5)
   game.start()

@@ -32,6 +32,8 @@ const EASE = 1.25
 const MOST_EASE = 4
 /** A stroke that enters a wrong plaque has so long to reach the right one beside it. */
 const DOUBT = 150
+/** For so long after a right cut a stroke spares what is wrong: small fingers are slow, and other plaques fly into their way. */
+const MEANT = 500
 
 export const freshNinjaState = () => ({
   phase: 'ready' as 'ready' | 'playing' | 'ended',
@@ -150,16 +152,17 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   /** Plaques cross one another. A stroke that cuts a right one was meant for it, not for the wrong one beside it. */
   function cutBy(blade: BladeTrail, plaque: WordPlaque, at: { x: number, y: number }): void {
-    const neighbours = plaques.filter(other => other.correct !== plaque.correct && areTouching(plaque, other, metrics()))
     if (plaque.correct) {
-      neighbours.forEach(other => Object.assign(other, { sparedBy: blade }))
+      blade.hitAt = clock.now()
       return cut(plaque, at)
     }
-    if (plaque.sparedBy === blade) return
-    if (neighbours.every(({ sliced }) => sliced)) return cut(plaque, at)
-    clock.add(() => {
-      if (!plaque.sliced && plaque.sparedBy !== blade) cut(plaque, at)
-    }, DOUBT)
+    const judge = () => {
+      if (clock.now() - blade.hitAt < MEANT) plaque.sparedBy = blade
+      if (!plaque.sliced && plaque.sparedBy !== blade && plaques.includes(plaque)) cut(plaque, at)
+    }
+    const isBesideRight = plaques.some(other => other.correct && !other.sliced && areTouching(plaque, other, metrics()))
+    if (isBesideRight) clock.add(judge, DOUBT)
+    else judge()
   }
 
   function slash(from: TouchPoint, to: TouchPoint, blade: BladeTrail): void {

@@ -13,7 +13,7 @@ export interface WordPlaque extends Point {
   correct: boolean
   sliced: boolean
   slicedAt: number
-  /** This stroke has cut the right plaque beside it. */
+  /** This stroke was meant for a right one. */
   sparedBy?: BladeTrail
   width: number
   /** Radians. */
