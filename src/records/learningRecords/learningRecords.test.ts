@@ -65,13 +65,17 @@ test('what was deleted or liked stays so, whatever an older answer says', async 
   expect([page.state.tab, dialogs.toast?.title]).toEqual(['read', '删除成功'])
 })
 
-test('a day that didn\'t come can be asked for again by its own tap', async () => {
+test.each([
+  [{ errMsg: 'request:fail' }, '网络不太好，请稍后再试'],
+  [new ApiError('数据库忙', 500), '获取失败请重试'],
+  [new ApiError('日期无效', 400), '日期无效'],
+])('a day that didn\'t come can be asked for again by its own tap', async (error, reason) => {
   const page = await openPage()
   const summaries = api.summary.mock.calls.length
-  api.records.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  api.records.mockRejectedValueOnce(error)
   page.selectDate('2026-03-04')
   await vi.waitFor(() => expect(page.state.records).toBe('failed'))
-  expect(page.state.recordsFailure).toBe('网络不太好，请稍后再试')
+  expect(page.state.recordsFailure).toBe(reason)
   page.selectDate('2026-03-04')
   await vi.waitFor(() => expect(keysOf(page)).toEqual(['read', 'recite']))
   page.selectDate('2026-03-04')

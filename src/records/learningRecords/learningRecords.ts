@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, isRefusal } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
 import { messageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
@@ -21,6 +21,9 @@ const MINUTE = 60_000
 const HOURS_FROM = 6000
 
 export interface ShownUser extends PosterUser { userid: Id }
+
+/** What the server says tells more than "请重试" only where it refuses: trying again is of no use then. */
+const worthTelling = (error: unknown) => error instanceof ApiError && !isRefusal(error) ? undefined : error
 
 const minutesOf = (duration: unknown): number => Math.ceil((Number(duration) || 0) / MINUTE)
 
@@ -142,7 +145,7 @@ export function createLearningRecords({
       if (session.valid(view)) state.summary = summary
     }
     catch (error) {
-      if (session.valid(view) && !isTurnedAway(error)) showToast({ title: messageOf(error, '加载失败请重试') })
+      if (session.valid(view) && !isTurnedAway(error)) showToast({ title: messageOf(worthTelling(error), '加载失败请重试') })
     }
   }
 
@@ -178,7 +181,7 @@ export function createLearningRecords({
     }
     catch (error) {
       if (!isCurrent() || isTurnedAway(error)) return
-      const recordsFailure = messageOf(error, '获取失败请重试')
+      const recordsFailure = messageOf(worthTelling(error), '获取失败请重试')
       Object.assign(state, { records: 'failed', recordsFailure })
       showToast({ title: recordsFailure })
     }
@@ -199,7 +202,7 @@ export function createLearningRecords({
   }
 
   function fail(error?: unknown): void {
-    noteFailure(state, error, '加载失败请重试')
+    noteFailure(state, worthTelling(error), '加载失败请重试')
     showToast({ title: state.failure })
   }
 
