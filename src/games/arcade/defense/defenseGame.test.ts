@@ -145,6 +145,15 @@ it('reports how often each word was asked and missed; a question counts one erro
   expect(total_count).toBeGreaterThan(2)
 })
 
+it('has every short sound at hand before it is heard, also that of the end', async () => {
+  const [fetched, heard] = [vi.spyOn(runtime, 'prepare'), vi.spyOn(runtime, 'play')]
+  await begin(GUANG)
+  spell('guang')
+  wait(200)
+  expect(game.state.phase).toBe('lost')
+  expect(fetched.mock.calls.flat()).toEqual(expect.arrayContaining(heard.mock.calls.map(([sound]) => sound)))
+})
+
 it('counts a hint as an error also when the battle ends before its question', async () => {
   await begin(GUANG)
   game.hint()

@@ -345,7 +345,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       engine.value = markRaw(new Battle(level, random))
       battlefield.begin()
       ask()
-      runtime.prepare(RIGHT, WRONG)
+      runtime.prepare(RIGHT, WRONG, WON, OVER)
       runtime.music(MUSIC)
       runtime.clock.add(beat, 1000 / BEATS, true)
     },
