@@ -123,6 +123,7 @@ test('a recording without a score is still there after the page was left', async
   await vi.advanceTimersByTimeAsync(5000)
   page.finish()
   engine.unscored = { params: { mode: 'chapter', refText: page.current.value!.section }, sound: Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0), refusals: 0 }
+  config.recordedCallback()
   for (let attempt = 0; attempt < 2; attempt++) config.errorCallback('', '连接已断开', false, true)
   expect(page.state.phase).toBe('unscored')
   page.dispose()

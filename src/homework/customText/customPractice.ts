@@ -151,11 +151,13 @@ export function createCustomPractice(parts: Parts) {
         hasBrokenOff = !isFinished && 1000 * state.time < LIMIT
       },
       result: result => mine === runner && receive(result),
+      recorded() {
+        if (mine === runner && mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time, isCutOff: hasBrokenOff })
+      },
       error(error, canRepeat) {
         if (mine !== runner) return
         if (!canRepeat) return fail(error)
         state.phase = 'unscored'
-        if (mine.unscored) kept.keep(`${place}recording/`, mine.unscored, { index: state.index, time: state.time, isCutOff: hasBrokenOff })
         if (isLeft) return tearDown()
         say(messageOf(error, '网络不太好，请再试一次'))
       },

@@ -188,6 +188,18 @@ test('a recording without a score outlives its window, and counts once', async (
   expect(last.state.phase).toBe('ready')
 })
 
+test('whoever closes the app while a slow line still brings the score finds the recording again', async () => {
+  const { practice, start, pass } = await openPractice()
+  await start()
+  await pass(5)
+  practice.finish()
+  await pass(0)
+  claims.clear()
+  const later = await openPractice()
+  await later.pass(0)
+  expect([later.state.phase, later.repeat.mock.calls.length]).toEqual(['assessing', 1])
+})
+
 test.each([
   { who: 'another pupil', setting: { user: () => ({ userid: 8 }) } },
   { who: 'another homework', setting: { query: homework } },

@@ -68,7 +68,8 @@ export function createRounds(context: PracticeContext, { playback, reset, create
         Object.assign(state, { phase: 'assessing', cutOff: isCutOff ? [...others, state.index] : others })
       },
       result: result => void receive(result),
-      error: (error, canRepeat) => canRepeat ? keepRecording() : fail(error),
+      recorded: () => keepUnscored(context),
+      error: (error, canRepeat) => canRepeat ? waitForScore() : fail(error),
       warning: options.warnEngine,
     }, options.now)
   }
@@ -130,12 +131,11 @@ export function createRounds(context: PracticeContext, { playback, reset, create
   }
 
   /** The connection failed, but the recording is there. */
-  function keepRecording(): void {
+  function waitForScore(): void {
     const { reading } = context
     const rescore = () => reading.runner?.again()
     const misses = reading.misses++
     state.phase = 'unscored'
-    keepUnscored(context)
     reading.resume = rescore
     const pause = pauseBeforeRescoring(misses)
     if (reading.isLeft) later(rescore, pause)

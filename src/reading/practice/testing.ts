@@ -74,7 +74,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
           this.unscored = { params, sound: mp3.slice(), refusals: 0 }
           config.recorderCallback('onStart')
         },
-        stopRecord() {},
+        stopRecord: config.recordedCallback,
         repeat,
         giveUp: () => ({}),
         destroyRecord() {},

@@ -30,6 +30,7 @@ function setup() {
     coreType: { userId: '7', looseness: 9 },
     engineFirstInitDone: vi.fn(),
     recorderCallback: vi.fn(),
+    recordedCallback: vi.fn(),
     errorCallback: vi.fn(),
     warningCallback: vi.fn(),
     getEvalMessage: vi.fn(),

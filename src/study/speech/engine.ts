@@ -16,6 +16,8 @@ export interface SpeechEngineConfig {
   coreType: { userId: string, looseness: number }
   engineFirstInitDone(): void
   recorderCallback(event: 'onStart' | 'onStop'): void
+  /** The recording is over and has no scores yet. */
+  recordedCallback(): void
   /** `reported`: the error log knows of this failure already. `canRepeat`: the recording is still there and may be scored once more. */
   errorCallback(code: string, message: string, reported: boolean, canRepeat?: boolean): void
   warningCallback(status: string | number, message: string): void
@@ -145,6 +147,7 @@ export class SpeechEngine {
       const sound = await this.parts.read(path)
       if (!this.isCurrent(attempt)) return
       this.unscored = { params: attempt.params, page: attempt.page, sound, refusals: 0 }
+      this.config.recordedCallback()
       await this.score(attempt, sound)
     }
     catch (cause) {

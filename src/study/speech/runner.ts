@@ -13,6 +13,8 @@ export interface AssessmentEvents {
   /** The recording is over, by a stop or at its limit; `result` or `error` follows. */
   end?(): void
   result(result: AssessmentResult): void
+  /** The sound is there as `unscored`. Whoever closes the app before it has its score would lose it, unless it is written down. */
+  recorded?(): void
   /** The attempt failed, though its recording was sent twice; the message is meant for the pupil. With `canRepeat` it may be scored `again`. */
   error(error: Error, canRepeat: boolean): void
   /** The service is not content with the sound; the attempt goes on. */
@@ -121,9 +123,9 @@ export class AssessmentRunner {
     this.engine?.repeat()
   }
 
-  /** The recording that may be scored again. */
+  /** The recording that has no score yet. */
   get unscored(): UnscoredRecording | undefined {
-    return this.isUnscored ? this.engine?.unscored : undefined
+    return this.engine?.unscored
   }
 
   /** Has a recording scored that an earlier runner made. */
@@ -158,6 +160,9 @@ export class AssessmentRunner {
         if (!this.alive || !this.pending) return
         if (event === 'onStop') this.stop()
         else if (!this.recording && !this.settling) this.beginRecording()
+      },
+      recordedCallback: () => {
+        if (this.alive) this.events.recorded?.()
       },
       warningCallback: (status, message) => {
         if (this.alive) this.events.warning?.(status, message)
