@@ -34,17 +34,16 @@ function openList(query: Record<string, string>) {
 }
 
 test('of siblings in one class the one opens that the link names, else the one that was looked at last', async () => {
-  const named = openList({ class_id: '6001', nickname: '小文' })
-  await named.answer()
-  expect(named.page.selected.value?.nickname).toBe('小文')
-
-  const first = openList({ class_id: '6001' })
-  await first.answer()
-  expect(first.page.selected.value?.nickname).toBe('小语')
-  first.page.choose(1)
-  const later = openList({ class_id: '6001' })
-  await later.answer()
-  expect(later.page.selected.value?.nickname).toBe('小文')
+  const opened = async (query = {}) => {
+    const { page, answer } = openList({ class_id: '6001', ...query })
+    await answer()
+    return page
+  }
+  const child = async (query?: object) => (await opened(query)).selected.value?.nickname
+  expect(await child()).toBe('小语')
+  expect([await child({ nickname: '小文' }), await child()]).toEqual(['小文', '小文']);
+  (await opened()).choose(0)
+  expect(await child()).toBe('小语')
 })
 
 test('another child can be chosen while the list is renewed, and stays', async () => {

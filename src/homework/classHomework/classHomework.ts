@@ -101,9 +101,13 @@ export function createClassHomework(parts: Parts) {
   function findWanted(rows: readonly StudentClassRow[]): number {
     const inClass = rows.filter(row => String(row.classId) === wantedClass)
     const lastChild = parts.storage.getCache(LAST_CHILD)
-    const found = inClass.find(({ nickname }) => nickname === wantedChild) ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
+    const named = inClass.find(({ nickname }) => nickname === wantedChild)
+    if (named) remember(named)
+    const found = named ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
     return found ? rows.indexOf(found) : -1
   }
+
+  const remember = ({ studentId }: StudentClassRow) => tryToKeep(parts.storage, LAST_CHILD, studentId, A_SCHOOL_YEAR)
 
   async function refresh(): Promise<void> {
     if (!session.visible || state.loadingStudents) return
@@ -252,7 +256,7 @@ export function createClassHomework(parts: Parts) {
       resetList()
       wantedClass = ''
       state.tab = index
-      tryToKeep(parts.storage, LAST_CHILD, row.studentId, A_SCHOOL_YEAR)
+      remember(row)
       void loadMore()
     },
 
