@@ -3,7 +3,7 @@ import { saveBookHistory } from '@/core/books/history'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
-import { createGameHall } from './gameHall'
+import { createGameHall, gameHallGames } from './gameHall'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 
@@ -21,9 +21,9 @@ function open(query: Record<string, string> = {}) {
 }
 const opened = () => vi.mocked(navigate).mock.lastCall?.[1]
 
-test.each([['1', 7, true], ['3', 9, true], ['7', 8, false], ['2.5', 8, false], ['', 8, false]])('grade "%s" sees %i games', (grade_id, count, withIdioms) => {
-  const { games } = open({ grade_id })
-  expect([games.value.length, games.value.some(({ id }) => id === 'idiom')]).toEqual([count, withIdioms])
+test.each([['1', ['whackMole', 'wordNinja']], ['3', []], ['7', ['idiom']], ['2.5', ['idiom']], ['', ['idiom']]])('grade "%s" sees all games but %j', (grade_id, hidden) => {
+  const shown = open({ grade_id }).games.value
+  expect(gameHallGames.filter(game => !shown.includes(game)).map(({ id }) => id)).toEqual(hidden)
 })
 
 test('what the address leaves out comes from the stored textbook, but nothing overwrites it', () => {

@@ -1,28 +1,33 @@
 import type { QueryValues } from '@/core/router/url'
 import type { LevelTask } from '@/study/classes/teachRecords'
+import { homeworkTaskIcon, homeworkTaskPage } from '../tasks/taskKinds'
 
-/** The page on which each kind of task is done. */
-const taskPages: Readonly<Record<string, string>> = {
-  'word-xxl': '/pkgLiteracy/pages/wordXxl/index',
-  'wrong-consolidation': '/pkgLiteracy/pages/newWord/index',
-  'word-learn': '/pkgLiteracy/pages/newWord/index',
-  'game-mole': '/pkgGame/pages/whackMole/index',
-  'game-balloon': '/pkgGame/pages/balloonBattle/index',
-  'game-ninja': '/pkgGame/pages/wordNinja/index',
-  'textbook-recite': '/pkgReading/pages/recite/index',
-  'textbook-read': '/pkgReading/pages/newRead/index',
+const WORD_CARDS = '/pkgLiteracy/pages/newWord/index'
+
+/** The homework that each kind of task is like. Most of them are done on the same page, too. */
+const tasks: Readonly<Record<string, { like: string, page?: string }>> = {
+  'word-xxl': { like: 'new-word-xxl' },
+  'wrong-consolidation': { like: 'yw-word-paper', page: WORD_CARDS },
+  'word-learn': { like: 'new-word-read', page: WORD_CARDS },
+  'game-mole': { like: 'yw-game-mole' },
+  'game-balloon': { like: 'yw-game-balloon' },
+  'game-ninja': { like: 'yw-game-ninja' },
+  'textbook-recite': { like: 'recite' },
+  'textbook-read': { like: 'read' },
 }
+
+export const summerTaskIcon = (action: string): string => homeworkTaskIcon(tasks[action]?.like ?? 'yw-custom')
 
 /** Whose plan it is; the practice reports back accordingly. */
 export type SummerPlanOrigin = 'summer_plan_homework' | 'summer_plan_default'
 
 /** Nothing for tasks that this version doesn't know. */
 export function summerTaskRoute({ action, id, book_id, entity_id, sections }: LevelTask, student_id: string, from: SummerPlanOrigin): { url: string, params: QueryValues } | null {
-  const url = Object.hasOwn(taskPages, action) ? taskPages[action]! : ''
-  if (!url) return null
+  if (!Object.hasOwn(tasks, action)) return null
+  const { like, page } = tasks[action]!
   const isText = action.startsWith('textbook-')
   return {
-    url,
+    url: page ?? homeworkTaskPage(like),
     params: {
       plan_id: id ?? '',
       book_id: book_id ?? '',

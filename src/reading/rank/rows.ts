@@ -22,9 +22,7 @@ export interface ReadingRankRow {
 /** Whether the pupil chose a picture. */
 export const hasCustomAvatar = (avatar = ''): boolean => normalizeAvatar({ avatar }) !== defaultAvatar && !avatar.includes('default_user_logo')
 
-const games = ['new-word-xxl', 'yw-game-balloon', 'yw-game-mole', 'yw-game-ninja']
-
 /** Games are ranked by accuracy and time. */
-export const isGameRankType = (behavior = ''): boolean => games.includes(behavior)
+export const isGameRankType = (behavior = ''): boolean => behavior === 'new-word-xxl' || behavior.startsWith('yw-game-')
 
 export const wholeScore = (score: unknown): number => Math.trunc(Number(score)) || 0
