@@ -11,8 +11,6 @@ interface Spark { x: number, y: number, vx: number, vy: number, size: number, co
 interface Point { x: number, y: number }
 
 const PICTURE = `${urlBases.static}/assets/teach/pc/images/qqdzz_qiqiu_v2.png`
-/** Milliseconds. A balloon that got a new place in every frame would keep a cheap phone busy; the stylesheet lets it glide there. */
-const STEP = 190
 /** Of a balloon's width: so far may it stand out at the left and at the right while its letters stay whole. */
 const OUTSIDE = 0.08
 const LASER_LIFE = 250
@@ -48,7 +46,6 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
   let height = 0
   /** A balloon's width. */
   let size = 0
-  let placedAt = -Infinity
 
   /** In pixels: older iPhones know no units of a container. */
   function place({ style }: HTMLElement, { x, y }: Balloon): void {
@@ -104,11 +101,9 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
         place(element, balloon)
         sky.append(element)
       }
-      const isDue = performance.now() - placedAt >= STEP
-      if (isDue) placedAt = performance.now()
       for (const [balloon, element] of elements) {
         element.classList.toggle('targeted', balloon.id === targetId)
-        if (isDue) place(element, balloon)
+        place(element, balloon)
       }
     },
 
@@ -124,10 +119,12 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
       return to
     },
 
-    draw(seconds): void {
-      canvas.clear()
-      const context = lasers.length || sparks.length ? canvas.show() : null
-      if (!context) return
+    draw(seconds): boolean {
+      const context = lasers.length || sparks.length ? canvas.begin() : null
+      if (!context) {
+        canvas.clear()
+        return false
+      }
       context.lineCap = 'round'
       lasers.forEach(laser => drawLaser(context, laser))
       if (hasEffects()) {
@@ -143,6 +140,7 @@ export function createBalloonScene(area: HTMLElement, field: Pick<PlayField, 'si
       for (const light of [...lasers, ...sparks]) light.life -= seconds * 1000
       lasers = lasers.filter(burning)
       sparks = sparks.filter(burning)
+      return true
     },
 
     clear(): void {

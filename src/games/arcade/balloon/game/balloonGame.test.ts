@@ -8,7 +8,7 @@ const word = (id: number, text: string, pinyin: string) => ({ id, word: text, pi
 const WORDS = [word(1, '风', 'fēng'), word(2, '封', 'fēng'), word(3, '山', 'shān'), word(4, '水', 'shuǐ')]
 
 let shown: readonly Balloon[] = []
-const scene: BalloonScene = { showBalloons: (balloons) => { shown = balloons }, fire: () => ({ x: 0, y: 0 }), draw() {}, clear() {} }
+const scene: BalloonScene = { showBalloons: (balloons) => { shown = balloons }, fire: () => ({ x: 0, y: 0 }), draw: () => false, clear() {} }
 const host = { getPlayCount: () => 3, setPlayCount: vi.fn(), noTarget: vi.fn(), confirmHint: vi.fn() }
 const report = vi.fn(async () => {})
 let runtime: ModelRuntime

@@ -44,8 +44,8 @@ export interface BalloonScene {
   showBalloons(balloons: readonly Balloon[], targetId: number): void
   /** From the tapped answer into the balloon. Tells where it ends. */
   fire(answer: number, balloon: Balloon, combo: number): { x: number, y: number }
-  /** Lets lasers and sparks burn down. */
-  draw(seconds: number): void
+  /** Lets lasers and sparks burn down. False when there are none any more. */
+  draw(seconds: number): boolean
   clear(): void
 }
 
@@ -59,6 +59,8 @@ const LATE = 30
 /** Here the word has left the screen. */
 const GONE = -40
 const GUIDES = 3
+/** Milliseconds. A balloon that got a new place in every frame would keep a cheap phone busy; the stylesheet lets it glide there. */
+const STEP = 190
 const FRAME = 1000 / 30
 const SECOND = 1000
 const POINTS = 10
@@ -106,7 +108,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   let balloons: Balloon[] = []
   let errors: Record<string, number> = {}
   let lastId = 0
-  let lastFrame = 0
+  let lastStep = 0
   /** The pupil's word on a hint; it waits until somebody looks. */
   let hintAnswer: boolean | null = null
 
@@ -195,15 +197,17 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     refill()
     aim()
     scene.showBalloons(balloons, state.targetId)
-    scene.draw(seconds)
   }
 
-  function frame(): void {
-    if (state.phase !== 'playing') return
+  function drift(): void {
     const now = clock.now()
-    step(Math.min(0.1, (now - lastFrame) / SECOND))
-    lastFrame = now
-    clock.add(frame, FRAME)
+    step(Math.min(2 * STEP, now - lastStep) / SECOND)
+    lastStep = now
+  }
+
+  function burnDown(since: number): void {
+    const now = clock.now()
+    if (scene.draw((now - since) / SECOND)) clock.replace('burn', () => burnDown(now), FRAME)
   }
 
   function beginTimedPlay(): void {
@@ -213,8 +217,8 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
       state.seconds++
       if (state.cooldown) state.cooldown--
     }, SECOND, true)
-    lastFrame = clock.now()
-    frame()
+    lastStep = clock.now()
+    clock.add(drift, STEP, true)
     runtime.music(MUSIC)
   }
 
@@ -259,6 +263,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
       float('答错啦', true)
     }
     celebrateCombo(scene.fire(answer, balloon, state.combo))
+    burnDown(clock.now())
     queue.record(balloon.word, isRight ? 'perfect' : 'failed')
     remove(balloon)
     goOn()

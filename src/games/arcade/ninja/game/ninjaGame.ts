@@ -337,7 +337,6 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   })
   watch(field.context, () => {
     blades.clear()
-    flashes.clear()
     kick()
   }, { flush: 'sync' })
 

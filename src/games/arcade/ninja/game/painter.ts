@@ -79,10 +79,12 @@ function litBlades({ blades, now }: NinjaScene): BladeTrail[] {
 export function drawFlashes(canvas: FlashCanvas, scene: NinjaScene): boolean {
   const { effects, now, particles } = scene
   const blades = litBlades(scene)
-  const isLit = particles.length + blades.length > 0
-  canvas.clear()
-  const context = isLit && canvas.show()
-  if (!context) return isLit
+  if (!particles.length && !blades.length) {
+    canvas.clear()
+    return false
+  }
+  const context = canvas.begin()
+  if (!context) return true
   context.lineCap = context.lineJoin = 'round'
   if (effects) drawParticles(context, particles, now)
   blades.forEach(blade => drawBlade(context, blade, scene))

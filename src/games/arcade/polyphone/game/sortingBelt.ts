@@ -32,7 +32,8 @@ export interface BeltItem extends PolyphoneWord {
 export interface PolyphoneWrongEntry { word: string, char: string, rightPinyin: string, /** The bin's reading, or "提示". */ wrongPinyin: string }
 
 const SECOND = 1000
-const TICK = 32
+/** So often gets the card a new place; the stylesheet lets it glide there, which keeps a cheap phone less busy. */
+const TICK = 100
 /** A card hurries until all of it is in view, and then takes its time, whatever the width of the belt. */
 export const CROSSING = { entering: 400, riding: 19_600 }
 const NEXT_CARD = 300
