@@ -89,9 +89,7 @@ export function createDailyRanking({
         Object.assign(state, nothing)
         return showToast({ title: '暂无挑战' })
       }
-      const article = await loadArticle(id)
-      if (!isWanted()) return
-      const [ranks, mine] = await Promise.allSettled([api.ranks(id, userid, date), api.mine(id, date)])
+      const [article, [ranks, mine]] = await Promise.all([loadArticle(id), Promise.allSettled([api.ranks(id, userid, date), api.mine(id, date)])])
       if (!isWanted()) return
       // What didn't come leaves what stands there, if that is about the same text.
       const shown = state.article?.id === article.id ? state : nothing
