@@ -1,6 +1,7 @@
+import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import { createDocChapters } from './chapters/chapters'
 import { createDocDetail } from './detail/docDetail'
@@ -90,10 +91,11 @@ async function openDetail(fifles: unknown[] = []) {
     unzipDocument: vi.fn(async () => answer(null)),
   }
   const open = vi.fn(async () => ({ status: 'success' as const, url: '' }))
-  const page = createDocDetail({ api, open })
+  const user = vi.fn((): { userid: number } | null => null)
+  const page = createDocDetail({ api, open, user })
   page.load({ id: '4' })
   await page.show()
-  return { page, api, open }
+  return { page, api, open, user }
 }
 
 test('the pages of a document are fetched in the size they are shown in', async () => {
@@ -112,6 +114,24 @@ test('a download is noted once and prepared only if need be', async () => {
   const prepared = await openDetail([{}])
   await prepared.page.download()
   expect([prepared.api.unzipDocument, prepared.open].map(call => call.mock.calls.length)).toEqual([0, 1])
+})
+
+test('a guest\'s tap for the files is carried out after the login, unless nobody signed in', async () => {
+  const { page, api, open, user } = await openDetail()
+  const comeBack = async () => {
+    page.hide()
+    await page.show()
+    await flushPromises()
+  }
+  api.createDownloadRecord.mockRejectedValueOnce(new LoginRequiredError())
+  await page.download()
+  await comeBack()
+  expect(open).not.toHaveBeenCalled()
+  api.createDownloadRecord.mockRejectedValueOnce(new LoginRequiredError())
+  await page.download()
+  user.mockReturnValue({ userid: 7 })
+  await comeBack()
+  expect(open).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -1,8 +1,9 @@
 import { computed, reactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
+import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
+import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import { type DocumentApi, documentApi, type DocumentDetail, type DocumentPreview } from '../documentApi'
 import { appendImageProcess, webpSuffix } from '../images'
@@ -37,22 +38,44 @@ function reasonOf(error: unknown, fallback: string): string {
 interface Parts {
   api?: Pick<DocumentApi, 'fetchDocDetail' | 'createDownloadRecord' | 'unzipDocument'>
   open?: typeof navigate
+  user?: typeof currentUser
 }
 
 /** One document with pictures of its pages, and the way to its files. */
-export function createDocDetail({ api = documentApi, open = navigate }: Parts = {}) {
+export function createDocDetail({ api = documentApi, open = navigate, user = currentUser }: Parts = {}) {
   const session = new PageSession()
   const runner = createRequestRunner(true)
   const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false })
   const current = computed(() => state.doc.previews[state.selected] ?? { title: '', file_type: '', preview_files: [] })
   let documentId = ''
-  /** The files are ready, but the page was covered, as by the login that a guest's tap opens. */
-  let isAwaited = false
+  /** What is left of a tap for the files, while something covers the page. A guest's tap opens the login. */
+  let goOn: (() => Promise<void>) | undefined
 
   async function openFiles(): Promise<void> {
-    if (!isAwaited || !session.visible) return
-    isAwaited = false
-    await open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id: state.doc.id } })
+    if (session.visible) await open('navigateTo', { url: '/pkgDoc/pages/docDownload/index', params: { id: state.doc.id } })
+    else goOn = openFiles
+  }
+
+  /** Notes the download, and lets the server prepare the files. */
+  async function download(): Promise<void> {
+    if (state.downloading || !session.visible) return
+    const { id, title, fifles } = state.doc
+    let fallback = '下载失败。请稍后重试'
+    state.downloading = true
+    try {
+      await api.createDownloadRecord(id, title)
+      fallback = '下载失败，请稍后重试'
+      if (!fifles?.length) await api.unzipDocument(id)
+      // A second tap would note another download while the page is still on its way.
+      await openFiles()
+    }
+    catch (error) {
+      if (error instanceof LoginRequiredError) goOn = download
+      else if (session.visible) showToast({ title: reasonOf(error, fallback) })
+    }
+    finally {
+      state.downloading = false
+    }
   }
 
   async function refresh(): Promise<void> {
@@ -75,7 +98,10 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
     },
     async show(): Promise<void> {
       runner.show()
-      void openFiles()
+      const step = goOn
+      goOn = undefined
+      // Whoever left the login again isn't sent back there.
+      if (user()) void step?.()
       await refresh()
     },
     hide(): void {
@@ -85,28 +111,7 @@ export function createDocDetail({ api = documentApi, open = navigate }: Parts = 
       runner.dispose()
     },
 
-    /** Notes the download, and lets the server prepare the files. */
-    async download(): Promise<void> {
-      if (state.downloading || !session.visible) return
-      const { id, title, fifles } = state.doc
-      let fallback = '下载失败。请稍后重试'
-      state.downloading = true
-      try {
-        await api.createDownloadRecord(id, title)
-        fallback = '下载失败，请稍后重试'
-        if (!fifles?.length) await api.unzipDocument(id)
-        isAwaited = true
-        // A second tap would note another download while the page is still on its way.
-        await openFiles()
-      }
-      catch (error) {
-        if (session.visible) showToast({ title: reasonOf(error, fallback) })
-      }
-      finally {
-        state.downloading = false
-      }
-    },
-
+    download,
     share: () => ({ title: '送您一份精品学习资料，点击即可免费下载~', path: '/pkgDoc/pages/docDetail/index', params: { id: documentId } }),
   }) satisfies PageModel & Record<string, unknown>
 }
