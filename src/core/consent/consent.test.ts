@@ -34,6 +34,8 @@ test('the time online runs from show to hide; a glance of less than a second doe
   vi.advanceTimersByTime(999)
   privacy.onHide()
   privacy.onShow({})
+  // Somebody puts the device's clock right.
+  vi.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000)
   vi.advanceTimersByTime(5000)
   privacy.onHide()
   privacy.onHide()

@@ -23,7 +23,8 @@ export class PrivacyGate {
   private now: () => number
 
   constructor(private parts: PrivacyGateParts) {
-    this.now = parts.now ?? Date.now
+    // By the device's own clock, a tablet that has its date put right would have been online for years.
+    this.now = parts.now ?? (() => performance.now())
   }
 
   initialize(options: LaunchOptions): void {
@@ -64,7 +65,7 @@ export class PrivacyGate {
     if (!this.isRuntimeAllowed()) return
     this.pendingInitialization?.()
     if (this.onlineStart !== null) {
-      const duration = this.now() - this.onlineStart
+      const duration = Math.round(this.now() - this.onlineStart)
       this.onlineStart = null
       if (duration >= SHORTEST_VISIT) this.parts.reportOnlineDuration(duration)
     }

@@ -219,9 +219,9 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
         if (!isCurrent()) return
         clearTimeout(startTimer)
         Object.assign(draft, { preparing: false, recording: true, recordDuration: 0 })
-        const began = Date.now()
+        const began = performance.now()
         clock = setInterval(() => {
-          draft.recordDuration = Math.floor((Date.now() - began) / 1000)
+          draft.recordDuration = Math.floor((performance.now() - began) / 1000)
           if (draft.recordDuration >= LONGEST_RECORDING) actions.stopRecord()
         }, 1000)
       },

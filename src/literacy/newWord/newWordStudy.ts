@@ -41,7 +41,7 @@ const NO_WORDS: WordLevels = [[], [], []]
 
 /** The new words of a lesson, or a group of words, card by card. */
 export function createNewWordStudy(parts: Parts) {
-  const { api, user = currentUser, now = Date.now } = parts
+  const { api, user = currentUser, now = () => performance.now() } = parts
   const state = shallowReactive({
     loading: false,
     /** Why there are no words. */

@@ -1,7 +1,7 @@
 const STUDY_TIME = 180_000
 
 /** Reports a lesson as studied once it was in view for three minutes, over several visits together. */
-export function createStudyCredit(report: () => Promise<unknown>, now: () => number = Date.now) {
+export function createStudyCredit(report: () => Promise<unknown>, now: () => number = () => performance.now()) {
   let remaining = STUDY_TIME
   let since = 0
   let timer: ReturnType<typeof setTimeout> | undefined

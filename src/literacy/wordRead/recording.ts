@@ -50,7 +50,7 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
         state.phase = 'unscored'
         session.later(() => isLive() && runner?.again(), pauseBeforeRescoring(misses++))
       },
-    }, parts.now)
+    })
   }
 
   function fail(error: unknown): void {

@@ -25,7 +25,7 @@ export function createListenPage() {
     user,
     completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book', deliver: (path, body) => outbox.send(path, body) }),
     vacation: task => planCompletion.completeLegacy(task),
-    now: Date.now,
+    now: () => performance.now(),
     pauseVideo: () => video.value?.pause(),
     report: (error, { title, audio }) => void reporter.report({
       userid: user()?.userid, error, page: PAGE, scene: 'audio', data: { chapter_name: title, audio, info: 'bgAudioManager.onError' },

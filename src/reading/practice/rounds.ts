@@ -71,7 +71,7 @@ export function createRounds(context: PracticeContext, { playback, reset, create
       recorded: () => keepUnscored(context),
       error: (error, canRepeat) => canRepeat ? waitForScore() : fail(error),
       warning: options.warnEngine,
-    }, options.now)
+    })
   }
 
   async function record(): Promise<void> {

@@ -27,8 +27,9 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('the recording stops at the time limit, at the tick that reports it', async () => {
+test('the recording stops at the time limit, at the tick that reports it, whatever becomes of the device\'s clock', async () => {
   await startRecording()
+  vi.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000)
   await vi.advanceTimersByTimeAsync(58_999)
   expect(engine.stopRecord).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(5000)

@@ -68,7 +68,6 @@ export class AssessmentRunner {
     userId: string | number,
     level: number,
     private events: AssessmentEvents,
-    private now: () => number = Date.now,
   ) {
     this.ready = new Promise((resolve, reject) => {
       this.resolveReady = resolve
@@ -180,14 +179,14 @@ export class AssessmentRunner {
   private beginRecording(): void {
     clearTimeout(this.timeout)
     this.recording = true
-    this.startedAt = this.now()
+    this.startedAt = performance.now()
     this.events.start()
     if (!this.recording) return
     this.clock = setInterval(() => this.tick(), 1000)
   }
 
   private tick(): void {
-    const seconds = Math.floor((this.now() - this.startedAt) / 1000)
+    const seconds = Math.floor((performance.now() - this.startedAt) / 1000)
     this.events.time(seconds)
     if (seconds >= this.durationMs / 1000) this.stop()
   }
@@ -238,7 +237,7 @@ export class AssessmentRunner {
   private endRecording(): boolean {
     const was = this.recording
     this.recording = false
-    if (was) this.recordedMs = this.now() - this.startedAt
+    if (was) this.recordedMs = performance.now() - this.startedAt
     clearInterval(this.clock)
     return was
   }

@@ -89,7 +89,7 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
 
   /** The pause between two hints passes in a paused game, too. */
   function refreshCooldown(): void {
-    state.hintCooldownLeft = Math.max(0, Math.ceil((hintReadyAt - Date.now()) / SECOND))
+    state.hintCooldownLeft = Math.max(0, Math.ceil((hintReadyAt - performance.now()) / SECOND))
   }
 
   function lay(next: PolyphoneWordItem): void {
@@ -239,7 +239,7 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
       const { confirm } = await question.ask('hint', { title: '提示', content: '使用提示会增加游戏总时长，最终影响星级评分噢！' })
       if (!confirm || !canPlay() || card !== state.card) return
       flash(state.bins[card.readingIndex]!, 'ok')
-      hintReadyAt = Date.now() + HINT_PAUSE
+      hintReadyAt = performance.now() + HINT_PAUSE
       registerError(card, 'hint', '提示')
       refreshCooldown()
     },
