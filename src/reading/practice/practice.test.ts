@@ -200,6 +200,17 @@ test('whoever closes the app while a slow line still brings the score finds the 
   expect([later.state.phase, later.repeat.mock.calls.length]).toEqual(['assessing', 1])
 })
 
+test('a recording without a score gets it also after the pupil has left', async () => {
+  const { practice, pass, repeat, answer, service } = await readWithoutNetwork()
+  practice.hide()
+  practice.dispose()
+  repeat.mockClear()
+  await pass(3)
+  expect(repeat).toHaveBeenCalledOnce()
+  await answer(90)
+  expect(service.store.mock.lastCall![0]).toMatchObject({ sentence_index: 1, record_id: 1, duration: 5 })
+})
+
 test.each([
   { who: 'another pupil', setting: { user: () => ({ userid: 8 }) } },
   { who: 'another homework', setting: { query: homework } },

@@ -5,6 +5,7 @@ import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
+import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { KeptRecording } from '@/study/speech/keptRecording'
 import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createReport, earnWithoutReport } from './finishing'
@@ -19,8 +20,8 @@ import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
-const outlivesPage: PracticePhase[] = ['assessing', 'storing', 'unsaved', 'saving']
-const outlivesSession: PracticePhase[] = [...outlivesPage, 'unscored', 'done']
+const outlivesPage: PracticePhase[] = ['assessing', 'unscored', 'storing', 'unsaved', 'saving']
+const outlivesSession: PracticePhase[] = [...outlivesPage, 'done']
 const hasScore: PracticePhase[] = ['done', 'storing', 'unsaved', 'saving']
 
 /**
@@ -75,10 +76,10 @@ export class ReadingPractice {
     return hasScore.includes(phase) ? 'readed' : 'reading'
   }
 
-  /** Sections were read that reach no report if the pupil leaves now. */
+  /** What was read reaches no report if the pupil leaves now. */
   get isUnfinished(): boolean {
-    const { phase, index } = this.state
-    return phase === 'done' || (index > 0 && ['preparing', 'countdown', 'recording'].includes(phase))
+    const { phase, index, time } = this.state
+    return phase === 'done' || (phase === 'recording' && isLongReading(time)) || (index > 0 && ['preparing', 'countdown', 'recording'].includes(phase))
   }
 
   load(query: PageQuery): void {
@@ -145,10 +146,8 @@ export class ReadingPractice {
 
   /** Whoever goes back while reading gives the reading up; one that was finished still gets its score and its place. */
   dispose(): void {
-    const { session, state, reading, options } = this.context
-    // To leave before there is a score was the pupil's own choice, unless an ended session closed the page.
-    const isWanted = outlivesPage.includes(state.phase) || (state.phase === 'unscored' && !options.user())
-    if (isWanted && !(reading.isCutShort && state.phase === 'assessing')) return this.rounds.leave()
+    const { session, state, reading } = this.context
+    if (outlivesPage.includes(state.phase) && !(reading.isCutShort && state.phase === 'assessing')) return this.rounds.leave()
     if (state.phase === 'done') earnWithoutReport(this.context)
     session.dispose()
     this.rounds.release()

@@ -1,9 +1,8 @@
-import { goBack } from '@/core/router/router'
 import { analytics, reporter } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
-import { showModal, showToast } from '@/platform/dialogs'
+import { showToast } from '@/platform/dialogs'
 import { outbox } from '@/study/outbox'
 import { homeworkHandIn, refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
@@ -62,16 +61,6 @@ export function usePracticePage<Practice extends ReadingPractice>({ mode, route,
       if (!isReady) return
       practice.identityChanged()
       if (state.visible) await practice.show()
-    },
-
-    /** Everything else that the pupil did arrives also after the page is gone; a recording without a score doesn't. */
-    async leave(): Promise<void> {
-      if (state.phase === 'unscored') {
-        const question = { title: '录音还没有评分', content: '现在离开，这段录音就没有了。', confirmText: '再等等', cancelText: '离开' }
-        if ((await showModal(question)).confirm) return
-        if (state.phase === 'unscored') practice.giveUp()
-      }
-      await goBack()
     },
 
     /** Tells more about texts, or paragraphs, that are to be known by heart. */

@@ -18,6 +18,9 @@ interface Guarded {
   exit?(): unknown
 }
 
+/** So many seconds nobody wants to read aloud once more because a finger slipped. */
+export const isLongReading = (seconds: number): boolean => seconds >= 10
+
 /** Whatever else lies over the page takes a back press first. */
 const PRIORITY = -1
 const nothing = () => {}

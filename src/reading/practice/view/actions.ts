@@ -25,7 +25,7 @@ export function heldResult(practice: ReadingPractice): { note: { title?: string,
   if (phase === 'unsaved') return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
   if (phase !== 'unscored') return
   return {
-    note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，请先不要离开。' },
+    note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },
     actions: {
       main: { ...retry, text: '再试一次' },
       side: { text: `重新${word}`, icon: microphoneIcon, run: () => practice.giveUp() },
