@@ -31,7 +31,7 @@ test.each([
   ['Online', 'undefined', '报告参数缺失'],
 ] as const)('an %s report can\'t have the id "%s"', async (kind, record_id, message) => {
   const { api, page } = await open({ kind, query: { record_id } })
-  expect([dialogs.toast?.title, page.state.invalid, page.canRepeat.value]).toEqual([message, message, false])
+  expect([dialogs.toast?.title, page.state.failure, page.canRepeat.value]).toEqual([message, message, false])
   expect(api.detail).not.toHaveBeenCalled()
 })
 

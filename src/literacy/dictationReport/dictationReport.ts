@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -8,7 +9,6 @@ import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import { showToast } from '@/platform/dialogs'
 import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
 
 export type DictationKind = 'Online' | 'Offline'
@@ -41,8 +41,6 @@ const WHOLE_NUMBER = /^(?:0|[1-9]\d*)$/
 export function createDictationReport({ kind, shared, api = dictationRecordApi, user = currentUser, play, stop, event, pageBelow }: Parts) {
   const state = shallowReactive({
     loading: false,
-    /** There can't be such a record. */
-    invalid: '',
     /** Why the record didn't come; it may be asked for again. */
     failure: '',
     recordId: '',
@@ -56,9 +54,9 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
 
   async function loadRecord(): Promise<void> {
     const { recordId } = state
-    state.invalid = recordId && recordId !== UNSET && (isOnline || WHOLE_NUMBER.test(recordId)) ? '' : isOnline ? '报告参数缺失' : '记录已失效'
-    if (state.invalid) return showToast({ title: state.invalid })
+    const isPossible = recordId && recordId !== UNSET && (isOnline || WHOLE_NUMBER.test(recordId))
     await loadPage(state, session, async (isWanted) => {
+      if (!isPossible) throw new DeadEnd(isOnline ? '报告参数缺失' : '记录已失效')
       const record = await api.detail(recordId)
       if (!isWanted()) return
       if (!Array.isArray(record?.words)) throw new Error('请求失败')

@@ -35,8 +35,6 @@ export const createWordReadState = () => shallowReactive({
   loading: false,
   /** Why there are no words; they may be asked for again. */
   failure: '',
-  /** There can't be any. */
-  invalid: '',
   title: '',
   words: [] as WordItem[],
   /** By the place of the word. */

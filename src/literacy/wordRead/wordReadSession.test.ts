@@ -310,7 +310,7 @@ test.each([
   ['fewer readings than words', { word_ids: '1', target_pinyin: 'sī', target_tone: '1' }, '生字读音与课文不一致，请返回报告重试'],
 ])('%s is told before the first word', async (_, query, message) => {
   const { state } = await setup(query)
-  expect([state.failure || state.invalid, state.words]).toEqual([message, []])
+  expect([state.failure, state.words]).toEqual([message, []])
 })
 
 test('a tone mark may be written in two ways', async () => {

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -63,6 +64,8 @@ export function createWordReadSession(given: Given) {
 
   const loadWords = () => loadPage(state, session, async (isWanted) => {
     const { query, assignment } = context
+    // Whoever couldn't hand the homework in should know before the first word.
+    if (assignment.active && !(assignment.id && assignment.member)) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
     const { catalog_id, title = '', words = [] } = await fetchWords()
     if (!isWanted()) return
     checkTargets(words, query)
@@ -118,10 +121,6 @@ export function createWordReadSession(given: Given) {
     async show(): Promise<void> {
       if (session.visible) return
       session.show()
-      const { active, id, member } = context.assignment
-      // Whoever couldn't hand the homework in should know before the first word.
-      state.invalid = active && !(id && member) ? '班级练习参数缺失，请从作业重新进入' : ''
-      if (state.invalid) return showToast({ title: state.invalid })
       if (!state.words.length) return loadWords()
       if (finishing.isBusy()) {
         state.phase = 'saving'

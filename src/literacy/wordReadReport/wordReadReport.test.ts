@@ -78,5 +78,5 @@ test('the flower waits for 90 points', async () => {
 
 test('without an id nothing is asked for', async () => {
   const { state, client } = await open({})
-  expect([state.invalid, client.detail.mock.calls]).toEqual(['报告参数缺失', []])
+  expect([state.failure, client.detail.mock.calls]).toEqual(['报告参数缺失', []])
 })

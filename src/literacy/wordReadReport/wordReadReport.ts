@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -39,8 +40,6 @@ const FLOWER_FROM = 90
 export function createWordReadReport({ shared, client, links, user = currentUser, isPartner, pageBelow, play, stop }: Parts) {
   const state = shallowReactive({
     loading: false,
-    /** There can't be such a report. */
-    invalid: '',
     /** Why the report didn't come; it may be asked for again. */
     failure: '',
     record: null as WordReadReportRecord | null,
@@ -86,6 +85,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
   }
 
   const loadRecord = () => loadPage(state, session, async (isWanted) => {
+    if (!state.recordId) throw new DeadEnd('报告参数缺失')
     const record = await (state.homework ? client.homework(state.recordId) : client.detail(state.recordId))
     if (!isWanted()) return
     state.record = record
@@ -122,9 +122,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
         if (!isAvatarLoaded) void loadAvatar(state.record)
         return
       }
-      state.invalid = state.recordId ? '' : '报告参数缺失'
-      if (state.invalid) showToast({ title: state.invalid })
-      else await loadRecord()
+      await loadRecord()
     },
 
     fail: () => showToast({ title: '请求失败' }),

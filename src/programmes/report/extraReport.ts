@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -97,7 +98,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     if (!viewer) return
     // Some apps write the missing id of a broken link out.
     if (options.shared && options.leave && ['', 'undefined'].includes(state.scoreId)) return void options.leave()
-    if (!isRecordId(state.scoreId)) throw new Error('记录已失效')
+    if (!isRecordId(state.scoreId)) throw new DeadEnd('记录已失效')
     const answer = await api.readReport({ record_id: state.scoreId, from_user_id: viewer.userid })
     if (!isWanted()) return
     if (!answer && options.leave) return void options.leave()

@@ -4,7 +4,6 @@ import { usePage } from '@/core/page/usePage'
 import { analytics, storage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
-import { isRecordId } from '@/reading/report/model/kinds'
 import type { ReadReport } from '@/reading/report/records'
 import { type PlayBarHandle, useReportSounds } from '@/reading/report/sounds'
 import { readingApi } from '@/reading/report/tools'
@@ -34,7 +33,6 @@ export function useExtraReport<Report extends ReadReport>(
 
   const view = computed(() => {
     if (model.state.record) return 'ready' as const
-    if (!isRecordId(model.state.scoreId)) return 'empty' as const
     return model.state.failure || model.failure ? 'error' as const : 'loading' as const
   })
   return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds, player, tips }

@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import { noteFailure } from '@/core/page/loadPage'
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
@@ -55,7 +56,10 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
       const user = page.user()
       const identity = identityOf(context)
       if (!session.visible || !user || pending === identity) return
-      if (!isRecordId(state.scoreId)) return tools.showToast({ title: '记录已失效' })
+      if (!isRecordId(state.scoreId)) {
+        noteFailure(state, new DeadEnd('记录已失效'))
+        return tools.showToast({ title: state.failure })
+      }
 
       session.reset()
       const token = session.capture()

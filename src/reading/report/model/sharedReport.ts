@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
+import { DeadEnd } from '@/core/api/errors'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
@@ -96,7 +97,10 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       const user = page.user()
       if (!session.visible || !user) return
       if (NO_RECORD.includes(state.scoreId)) return void navigate('switchTab', { url: HOME })
-      if (!isRecordId(state.scoreId)) return showToast({ title: '记录已失效' })
+      if (!isRecordId(state.scoreId)) {
+        noteFailure(state, new DeadEnd('记录已失效'))
+        return showToast({ title: state.failure })
+      }
       const identity = identityOf({ page, state })
       if (pending === identity) return
 
