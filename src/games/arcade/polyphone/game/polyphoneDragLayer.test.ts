@@ -10,7 +10,8 @@ function create() {
   const sortInto = vi.fn()
   const layer = createPolyphoneDragLayer({ canDrag: () => isOpen.value, sortInto }, () => [bin(0), bin(120)])
   const card = { drag: null, dropPinned: false } as BeltItem
-  const touch = (type: string, clientX: number, clientY: number, pointerId = 1) => ({ type, clientX, clientY, pointerId, button: 0, currentTarget: { setPointerCapture() {} } }) as unknown as PointerEvent
+  const element = Object.assign(bin(0), { setPointerCapture() {}, parentElement: bin(0) })
+  const touch = (type: string, clientX: number, clientY: number, pointerId = 1) => ({ type, clientX, clientY, pointerId, button: 0, currentTarget: element }) as unknown as PointerEvent
   layer.onItemTouchStart(touch('pointerdown', 10, 100), card)
   const drop = (x: number, y: number, type = 'pointerup') => {
     layer.onItemTouchMove(touch('pointermove', x, y))

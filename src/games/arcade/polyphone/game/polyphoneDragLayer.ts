@@ -37,8 +37,11 @@ export function createPolyphoneDragLayer(game: Pick<PolyphoneSortGame, 'canDrag'
 
     onItemTouchStart(event: PointerEvent, card: BeltItem): void {
       if (drag || card.drag || event.button || !game.canDrag()) return
+      const element = event.currentTarget as HTMLElement
       // However fast the finger is, its moves keep coming.
-      ;(event.currentTarget as Element).setPointerCapture(event.pointerId)
+      element.setPointerCapture(event.pointerId)
+      // It is taken where it is seen: the picture glides behind the game.
+      card.x = element.getBoundingClientRect().left - element.parentElement!.getBoundingClientRect().left
       drag = { card, pointer: event.pointerId, from: { x: event.clientX, y: event.clientY }, hasMoved: false, bins: measureBins() }
       card.drag = { x: 0, y: 0 }
     },

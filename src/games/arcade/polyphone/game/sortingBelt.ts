@@ -33,7 +33,7 @@ export interface PolyphoneWrongEntry { word: string, char: string, rightPinyin: 
 
 const SECOND = 1000
 /** So often gets the card a new place; the stylesheet lets it glide there, which keeps a cheap phone less busy. */
-const TICK = 100
+const TICK = 200
 /** A card hurries until all of it is in view, and then takes its time, whatever the width of the belt. */
 export const CROSSING = { entering: 400, riding: 19_600 }
 const NEXT_CARD = 300
