@@ -5,6 +5,9 @@ const NO_ANSWER = /^(?:request|uploadFile|downloadFile):fail/
 
 export const NO_NETWORK = '网络不太好，请稍后再试'
 
+/** No answer came: it may, as soon as the line is better. */
+export const isNoAnswer = (error: unknown): boolean => NO_ANSWER.test(messageOf(error))
+
 /** The text of whatever was thrown or refused: an error, a platform's {errMsg}, or a plain text. With a `fallback` it is fit for a pupil. */
 export function messageOf(error: unknown, fallback = ''): string {
   if (typeof error === 'string') return error || fallback

@@ -63,14 +63,15 @@ test('coming back to the app keeps the tools while the entry is processed again;
 })
 
 test.each([
-  ['the list', () => load.mockRejectedValueOnce(new Error('offline')), 2],
-  ['the start of the app', () => start.mockRejectedValueOnce(new Error('offline')), 1],
-])('after a failure of %s the pupil can try again', async (_, prepare, loads) => {
+  ['the list', () => load.mockRejectedValueOnce(new Error('offline')), 2, '加载失败'],
+  ['the network', () => load.mockRejectedValueOnce({ errMsg: 'request:fail timeout' }), 2, '网络不太好，请稍后再试'],
+  ['the start of the app', () => start.mockRejectedValueOnce(new Error('offline')), 1, '加载失败'],
+])('after a failure of %s the pupil can try again', async (_, prepare, loads, reason) => {
   prepare()
   await toolbox.onShow()
-  expect([toolbox.error.value, toolbox.loading.value]).toEqual([true, false])
+  expect([toolbox.error.value, toolbox.loading.value]).toEqual([reason, false])
   await toolbox.retry()
-  expect([toolbox.error.value, shownTools(), load.mock.calls.length]).toEqual([false, ['tool of dalvo'], loads])
+  expect([toolbox.error.value, shownTools(), load.mock.calls.length]).toEqual(['', ['tool of dalvo'], loads])
 })
 
 test('an answer without a list is an error, missing icons are none', async () => {

@@ -4,6 +4,7 @@ import { useDistributionStore } from '@/core/entry/distribution'
 import { WeChatBridge } from '@/core/external/bridge'
 import { ExternalOpener } from '@/core/external/opener'
 import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
+import { isNoAnswer, NO_NETWORK } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
@@ -13,6 +14,8 @@ import { OWN_CHANNEL, useHomeAudience } from '../shared/homeAudience'
 import type { HomeEntryQuery } from '../shared/types'
 import { type ToolboxIcon, type ToolboxPayload, type ToolboxRow, toolboxApi } from './toolboxApi'
 import { buildToolboxView, OWN_APP } from './toolboxView'
+
+const FAILED = '加载失败'
 
 const UNKNOWN = '000000'
 const TURNED_AT = 184
@@ -26,7 +29,8 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
 
   const payload = shallowRef<ToolboxPayload | null>(null)
   const loading = ref(true)
-  const error = ref(false)
+  /** Why there are no tools. */
+  const error = ref('')
   /** Which of its two dots is lit, for each app. */
   const tabs = ref<Record<string, number>>({})
   const external = ref(false)
@@ -56,14 +60,17 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
 
   async function fetchTools(isWanted: () => boolean): Promise<void> {
     loading.value = true
-    error.value = false
-    const answer = await api.load(channel.value || OWN_CHANNEL).catch(() => null)
+    error.value = ''
+    let reason = FAILED
+    const answer = await api.load(channel.value || OWN_CHANNEL).catch((failure) => {
+      if (isNoAnswer(failure)) reason = NO_NETWORK
+    })
     if (!isWanted()) return
     if (answer) {
       payload.value = answer
       tabs.value = {}
     }
-    error.value = !answer
+    error.value = answer ? '' : reason
     loading.value = false
   }
 
@@ -75,7 +82,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
       if (page.valid(showing)) await load(force)
     }
     catch {
-      if (page.valid(showing)) [loading.value, error.value] = [false, true]
+      if (page.valid(showing)) [loading.value, error.value] = [false, FAILED]
     }
   }
 

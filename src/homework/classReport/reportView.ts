@@ -49,7 +49,7 @@ function metricsOf(heading: string, data: ClassReportData) {
   if (isUpload(data)) return [submitted]
   return [
     submitted,
-    isGame(data) ? { label: '平均选错生字', value: whole(analyse?.avg_error_words_count) } : { label: '平均分数', value: whole(analyse?.avg_score) },
+    isGame(data) ? { label: '平均选错生字', value: whole(analyse?.avg_error_words_count) } : { label: '平均分数', value: whole(analyse?.avg_score) || '–' },
     { label: isGame(data) ? heading : `易${heading}`, value: whole(analyse?.error_count) },
   ]
 }

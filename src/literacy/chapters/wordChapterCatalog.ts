@@ -61,7 +61,8 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     units: [] as WordUnit[],
     /** Those that may be chosen instead: of the same stage. */
     books: [] as CatalogBook[],
-    stars: {} as WordStars,
+    /** Null while nobody knows them: dark stars look as if all were gone. */
+    stars: null as WordStars | null,
   })
   const session = new PageSession(user)
   let latestStars = 0
@@ -81,7 +82,11 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
 
   async function refreshStars(): Promise<void> {
     const userid = user()?.userid
-    if (!session.visible || !userid || !state.units.length) return
+    if (!session.visible || !state.units.length) return
+    if (!userid) {
+      state.stars = {}
+      return
+    }
     const view = session.capture()
     const request = ++latestStars
     try {
@@ -119,7 +124,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
   return withSession(session, {
     state,
     units: computed(() => state.units.map(preview)),
-    isLit: (catalogId: number | string, star: string) => state.stars[catalogId]?.includes(star) ?? false,
+    isLit: (catalogId: number | string, star: string) => state.stars?.[catalogId]?.includes(star) ?? false,
 
     load(query: Record<string, string>): void {
       state.bookId = Number(query.book_id) || Number(readBookHistory()?.book_id) || 0
@@ -144,7 +149,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     },
 
     forget(): void {
-      state.stars = {}
+      state.stars = null
     },
 
     select(id: number | string): void {
@@ -152,7 +157,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
       state.picker = false
       if (sameId(id, state.bookId)) return
       invalidate()
-      Object.assign(state, { bookId: Number(id), book: null, units: [], stars: {} })
+      Object.assign(state, { bookId: Number(id), book: null, units: [], stars: null })
       void loadLessons()
     },
 

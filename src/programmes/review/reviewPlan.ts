@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ApiError } from '@/core/api/errors'
+import { isNoAnswer, messageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -38,7 +39,7 @@ function daysOf({ plans, today }: ReviewPlanReply): PlanDay[] {
   }))
 }
 
-const apiErrorText = (error: unknown, fallback: string): string => error instanceof ApiError && error.message || fallback
+const reasonOf = (error: unknown, fallback: string): string => error instanceof ApiError || isNoAnswer(error) ? messageOf(error, fallback) : fallback
 
 const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] | '', doneDays: 0, percent: undefined as number | undefined }
 
@@ -91,7 +92,7 @@ export function createReviewPlan({
   }
 
   function fail(error: unknown, fallback: string): void {
-    state.failure = apiErrorText(error, fallback)
+    state.failure = reasonOf(error, fallback)
     showToast({ title: state.failure })
   }
 
@@ -152,7 +153,7 @@ export function createReviewPlan({
     catch (error) {
       if (!session.valid(view)) return
       const isReset = kind === 'reset'
-      showToast({ title: apiErrorText(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
+      showToast({ title: reasonOf(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
     }
     finally {
       if (session.valid(view)) state.writing = false

@@ -39,7 +39,8 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     stages: [] as SyncUnitStage[],
     selected: null as SyncUnitBook | null,
     book: null as SyncBookContent | null,
-    records: {} as FinishedMarks,
+    /** Null while nobody knows what was read. */
+    records: null as FinishedMarks | null,
     menu: 1 as 0 | 1,
     unit: 0,
     picker: false,
@@ -99,7 +100,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     const book = await service.book(selected.book_id)
     if (!isWanted()) return
     // Until now the book before it stood there, with its marks.
-    Object.assign(state, { book, selected, records: {}, unit: unitOf(selected.book_id, book) })
+    Object.assign(state, { book, selected, records: null, unit: unitOf(selected.book_id, book) })
     void loadMarks()
   }
 
@@ -117,8 +118,8 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
   return withSession(session, {
     state,
     get current() { return current.value },
-    get count() { return Object.keys(state.records).length },
-    isRead: (id: number) => !!state.records[id]?.includes('read'),
+    get count() { return state.records ? Object.keys(state.records).length : '–' },
+    isRead: (id: number) => !!state.records?.[id]?.includes('read'),
 
     load(values: Record<string, string>): void {
       query = values
@@ -131,7 +132,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       Object.assign(state, { busy: false, picker: false })
     },
     forget(): void {
-      state.records = {}
+      state.records = null
     },
 
     async select(book: SyncUnitBook): Promise<void> {

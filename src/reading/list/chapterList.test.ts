@@ -62,6 +62,14 @@ test('a book that can\'t be loaded leaves the old one with its stars', async () 
   expect(device.saveBookHistory).toHaveBeenCalledWith(expect.objectContaining({ book_id: 34, book_name: '第34册', stage_id: 1, grade_id: 3, term: 2 }))
 })
 
+test('stars that nobody knows yet aren\'t shown as dark ones', async () => {
+  learning.stars.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
+  const list = await openList()
+  expect(list.state.stars).toBeNull()
+  await list.show()
+  expect(list.state.stars).toEqual(lit)
+})
+
 test('without any book the page tells why, and trying again helps', async () => {
   learning.book.mockRejectedValueOnce(new Error('网络异常'))
   const list = await openList()

@@ -35,7 +35,8 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     studyType: '',
     /** Element of the entry to begin with. */
     column: '',
-    stars: {} as ArticleStars,
+    /** Null while nobody knows them: dark stars look as if all were gone. */
+    stars: null as ArticleStars | null,
     picker: false,
     rule: false,
     confirmation: false,
@@ -68,7 +69,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       bookId: book.book_id || id,
       grade: numberOf(picked ? picked.grade_id : state.grade || book.grade_id || listed?.grade_id),
       term: numberOf(picked ? picked.term : state.term || book.term || listed?.term),
-      stars: {},
+      stars: null,
       picker: false,
     })
   }
@@ -147,7 +148,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     },
 
     identityChanged() {
-      state.stars = {}
+      state.stars = null
       void stars.refresh()
     },
 

@@ -7,7 +7,7 @@ import type { useLoadingToast } from '@/core/ui/useLoadingToast'
 import type { showToast } from '@/platform/dialogs'
 
 interface ChapterStars {
-  state: { book: object | null, bookId: number, stars: ArticleStars, confirmation: boolean, resetting: boolean }
+  state: { book: object | null, bookId: number, stars: ArticleStars | null, confirmation: boolean, resetting: boolean }
   session: PageSession
   user(): UserRecord | null
   loading: ReturnType<typeof useLoadingToast>
@@ -22,7 +22,11 @@ export function createChapterStars({ state, session, user, loading, learning, sh
   async function refresh(): Promise<void> {
     const userid = user()?.userid
     const request = ++latest
-    if (!userid || !state.book || !session.visible) return
+    if (!state.book || !session.visible) return
+    if (!userid) {
+      state.stars = {}
+      return
+    }
     const view = session.capture()
     try {
       const stars = await learning.stars(userid, state.bookId)

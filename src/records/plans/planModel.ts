@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
 import { bookCoverUrl } from '@/core/books/textbook'
+import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -104,8 +105,8 @@ export function createPlanModel({
       if (choice) takeBook(choice.book, choice.stage)
       isChosen = !!choice
     }
-    catch {
-      fail('教材加载失败，请重试')
+    catch (error) {
+      fail(messageOf(error, '教材加载失败，请重试'))
     }
     state.booksLoading = false
   }

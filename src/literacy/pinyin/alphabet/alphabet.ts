@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
+import { isNoAnswer } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -54,9 +55,9 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
 
   /** Asked once, also when the page is hidden meanwhile; anew after a failure. */
   function ask(): Promise<AlphabetGroup[]> {
-    asked ??= fetchAlphabet().catch(() => {
+    asked ??= fetchAlphabet().catch((error) => {
       asked = undefined
-      throw new Error('加载失败')
+      throw isNoAnswer(error) ? error : new Error('加载失败')
     })
     return asked
   }
