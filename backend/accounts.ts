@@ -27,7 +27,7 @@ export const BEGINNER = 100_002
 export const TWO_DAYS_OLD = 100_003
 export const FIVE_DAYS_OLD = 100_004
 export const INSIDER = 100_005
-export const PARTNERS_MEMBER = 100_006
+const PARTNERS_MEMBER = 100_006
 export const TEACHER = 100_007
 
 interface Seed extends Partial<Account> { userid: number, nickname: string, /** Age of the account in days. */ age: number }

@@ -32,7 +32,7 @@ const quoted = (name: string) => `"${name}"`
 const member = (field: string) => `document ->> '$.${field}'`
 
 /** Documents of one kind under keys of their own, in the order in which they first came. What goes in and out are copies. */
-export class Collection<T> {
+class Collection<T> {
   private statements = new Map<string, Database.Statement>()
 
   /** `name` and `indexes` are words of the program, never text from outside. */

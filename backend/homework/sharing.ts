@@ -9,7 +9,7 @@ interface ShareRequest { id: number, userid: number, pupilId: number, status: 'p
 
 const XIAOYU = 5001
 
-export const shareRequests = defineSeededCollection<ShareRequest>('child-shares', [
+const shareRequests = defineSeededCollection<ShareRequest>('child-shares', [
   [9601, { id: 9601, userid: BEGINNER, pupilId: XIAOYU, status: 'pending' }],
   [9602, { id: 9602, userid: FIVE_DAYS_OLD, pupilId: XIAOYU, status: 'approved' }],
   [9603, { id: 9603, userid: TWO_DAYS_OLD, pupilId: XIAOYU, status: 'rejected' }],

@@ -15,8 +15,8 @@ const MOST_WORDS = 1000
 const STAR_FROM = 80
 const ON_PAPER = 2
 
-export const wordReadings = defineCollection<WordRecord>('word-readings')
-export const dictations = defineCollection<WordRecord>('dictations')
+const wordReadings = defineCollection<WordRecord>('word-readings')
+const dictations = defineCollection<WordRecord>('dictations')
 
 
 function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
@@ -83,7 +83,7 @@ export const heardWord = (world: World, word: Params, userid: number): Params =>
   read_audio: String(word.read_audio ?? '').startsWith('yw-static/') ? `${world.origin}/cos/${word.read_audio}` : fileAddress(world, userid, word.read_audio),
 })
 
-export function readingOfWords(world: World, id: unknown) {
+function readingOfWords(world: World, id: unknown) {
   const record = found(wordReadings(world), id)
   return { ...record, words: record.words.map(word => heardWord(world, word, record.userid)) }
 }

@@ -28,7 +28,7 @@ export function setBackPressHandler(handler: () => boolean): void {
 }
 
 /** Back button of the browser, Escape and the phone's back key all end here. False: nobody took it and nothing lies below. */
-export function pressBack(): boolean {
+function pressBack(): boolean {
   if (otherApp) {
     otherApp.pressBack()
     return true
@@ -109,7 +109,7 @@ function watchVisibility(): void {
   })
 }
 
-export function goBackground(): void {
+function goBackground(): void {
   if (away) return
   away = true
   setPagesForeground(false)
@@ -119,7 +119,7 @@ export function goBackground(): void {
 /** Begins anew on the page that is open. */
 export const restartApp = (): void => location.reload()
 
-export function comeForeground(): void {
+function comeForeground(): void {
   if (!away) return
   away = false
   emitApp('show')

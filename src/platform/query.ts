@@ -1,7 +1,7 @@
 export type PageQuery = Record<string, string>
 
 /** Splits a query text. Values stay percent-encoded: each page decodes its own query, once. */
-export function parseQuery(text: string): PageQuery {
+function parseQuery(text: string): PageQuery {
   const pairs = new Map<string, string>()
   for (const piece of text.split('&')) {
     if (!piece) continue

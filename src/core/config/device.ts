@@ -29,7 +29,7 @@ export function readWindowInfo(force = false): Partial<WindowInfo> {
   return windowInfo ?? {}
 }
 
-export const DeviceInfoProvider = {
+const DeviceInfoProvider = {
   getWindowInfo: (): Partial<WindowInfo> => readWindowInfo(),
   getDeviceInfo: (): Partial<DeviceInfo> => ({ ...getDeviceInfo() }),
   getMenuButtonRect(): MenuButtonRect {

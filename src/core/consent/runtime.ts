@@ -3,7 +3,7 @@ import type { DeviceSnapshot } from '../config/device'
 import { urlBases } from '../config/settings'
 import { useRuntimeStore } from './stores'
 
-export const RuntimePlatform = {
+const RuntimePlatform = {
   watchNetwork(callback: (state: NetworkState) => void): void {
     getNetworkType().then(
       ({ networkType }) => callback({ isConnected: networkType !== 'none', networkType }),

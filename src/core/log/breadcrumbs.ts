@@ -10,7 +10,7 @@ const recent: Breadcrumb[] = []
 const counts = new Map<string, number>()
 const memory = { count: 0, level: null as number | null, at: 0 }
 
-export const uptime = () => Math.max(0, Date.now() - started)
+const uptime = () => Math.max(0, Date.now() - started)
 
 /** Notes what the app was doing, for the diagnostics of a later fault. */
 export function recordBreadcrumb(stage: string, details?: Record<string, unknown>): void {

@@ -25,7 +25,7 @@ const LOGIN = '/pages/appLogin/index'
 const WEB_PAGE = '/pkgCommon/pages/webview/index'
 const APP_PAGE = /^\/(?:pages|pkg\w*)\/[\w/-]+(?:\?|$)/
 
-export const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, '/pages/appScanLogin/index', '/pages/appBoot/index'])
+const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, '/pages/appScanLogin/index', '/pages/appBoot/index'])
 
 let loginNavigationInFlight = false
 
@@ -47,7 +47,7 @@ export function isPublicPage(url: string): boolean {
 }
 
 /** Address of the page on top, with its query; while the first page is still being fetched, that page's. */
-export function currentPageUrl(): string {
+function currentPageUrl(): string {
   const top = pageStack.value.at(-1)
   if (top) return resolveRoute(top.fullPath || '/' + top.route)
   const { path, query } = useAppStore().lastLaunchOptions ?? {}

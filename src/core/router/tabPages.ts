@@ -18,6 +18,6 @@ export const tabItems: TabItem[] = [
   tab('user', '我的', 'user', 'user_active'),
 ]
 
-export const TabPages: ReadonlySet<string> = new Set(tabItems.map(item => item.pagePath))
+const TabPages: ReadonlySet<string> = new Set(tabItems.map(item => item.pagePath))
 
 export const isTabPage = (url: string): boolean => TabPages.has(url.split('?')[0]!.replace(/^\/+/, ''))

@@ -19,7 +19,7 @@ export class MiniProgramLinks {
   }
 }
 
-export const ClipboardRuntime = {
+const ClipboardRuntime = {
   writeClipboard,
   showCopied: () => showToast({ title: '内容已复制' }),
 }

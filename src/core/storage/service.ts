@@ -15,7 +15,7 @@ const FIRST_SWEEP_DELAY = 1500
 const NEXT_SWEEP_DELAY = 50
 const KEYS_PER_SWEEP = 4
 
-export function isCacheEntry(value: unknown): value is CacheEntry {
+function isCacheEntry(value: unknown): value is CacheEntry {
   return typeof value === 'object' && value !== null && 'value' in value && typeof (value as CacheEntry).expireTime === 'number'
 }
 

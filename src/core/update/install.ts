@@ -11,7 +11,7 @@ import { rememberUpdateDismissal } from './refusals'
 const DOWNLOAD_TIMEOUT = 300_000
 const NO_STORE = '打不开应用商店，请稍后重试'
 
-export const showUpdateToast = (title: string): void => showToast({ title })
+const showUpdateToast = (title: string): void => showToast({ title })
 
 /** Brings the update on its way. After a failure it is offered again the next time. */
 export async function startUpdate(update: UpdateInfo, isCurrent: () => boolean, signal: AbortSignal): Promise<void> {

@@ -21,7 +21,7 @@ const SENIOR = 3
 const TOP = 50
 
 /** Points in the header, where there is little room. */
-export const shortPoints = (points: number): string => points < 1000 ? String(points) : `${(points / 10_000).toFixed(1)}万`
+const shortPoints = (points: number): string => points < 1000 ? String(points) : `${(points / 10_000).toFixed(1)}万`
 
 /** The first tab: the pupil's textbook, what is new around it, and the ways into its lessons. */
 export function useHome() {

@@ -31,7 +31,7 @@ export const ToolkitAppTable: readonly ToolkitApp[] = [
 const stepTitles = { 1: '跟着视频学新课，扫清死角', 2: '开口大声读，AI纠音', 3: '同步精炼，稳拿高分' } as const
 
 /** The other apps that may be shown. Without a list of the server all of them are offered. */
-export const toolkitAppNames = (list: OfferedTool[] | null, partner: boolean): string[] =>
+const toolkitAppNames = (list: OfferedTool[] | null, partner: boolean): string[] =>
   (list ?? ToolkitAppTable).map(({ name }) => name).filter(name => name !== OWN_APP && !(partner && partnerHiddenTools.includes(name)))
 
 /** The steps that have any apps, numbered anew. */

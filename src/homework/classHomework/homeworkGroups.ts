@@ -35,7 +35,7 @@ export interface HomeworkJob {
   isDone: boolean
 }
 
-export const toHomeworkJob = (item: HomeworkItem): HomeworkJob => ({
+const toHomeworkJob = (item: HomeworkItem): HomeworkJob => ({
   id: item.id,
   notice: item.notice ?? '',
   publishAt: item.publish_at ?? '',

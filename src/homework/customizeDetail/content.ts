@@ -29,7 +29,7 @@ const documents: readonly FileKind[] = ['word', 'excel', 'pdf']
 /** Anything but one of the six formats allows all forms. */
 export const submitFormat = (value: unknown): number => /^[0-5]$/.test(String(value)) ? Number(value) : 0
 
-export function describeMediaItem(type: string, url: string, name = ''): MediaItem {
+function describeMediaItem(type: string, url: string, name = ''): MediaItem {
   const kind = fileKind(type)
   const isFile = documents.includes(kind)
   return {

@@ -28,7 +28,7 @@ function splitRecordId(query: PageQuery): PageQuery {
 }
 
 /** The values go on as they came: they are encoded already. */
-export function buildHomeworkRedirect({ target, contextKey }: Redirect, query: PageQuery): string {
+function buildHomeworkRedirect({ target, contextKey }: Redirect, query: PageQuery): string {
   const values = Object.entries(query).filter(([name]) => name !== contextKey).map(([name, value]) => `&${encodeURIComponent(name)}=${value ?? ''}`)
   return `${target}?${contextKey}=homework${values.join('')}`
 }

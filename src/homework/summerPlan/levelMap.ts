@@ -21,21 +21,21 @@ export interface LevelNode {
 }
 
 const OFFSETS = [0, 60, 90, 60, 0, -60, -90, -60]
-export const STEP = 210
+const STEP = 210
 /** The banner between the two zones. */
-export const BANNER = 150
+const BANNER = 150
 const BOSS_EVERY = 5
 
-export const levelNodeOffset = (level: number): number => OFFSETS[level % OFFSETS.length]!
+const levelNodeOffset = (level: number): number => OFFSETS[level % OFFSETS.length]!
 
-export function levelConnectorStyle(level: number, first: number, tabs: boolean): LevelNode['lineStyle'] {
+function levelConnectorStyle(level: number, first: number, tabs: boolean): LevelNode['lineStyle'] {
   const dx = levelNodeOffset(level - 1) - levelNodeOffset(level)
   const dy = STEP + (tabs && level === first ? BANNER : 0)
   return { height: `${Math.hypot(dx, dy)}rpx`, transform: `rotate(${-Math.atan2(dx, dy) * 180 / Math.PI}deg)` }
 }
 
 /** The tasks of a level are done one after the other. */
-export function levelTaskStatus(task: LevelTask, position: number, tasks: readonly LevelTask[], limited: boolean, level: LevelStatus): LevelTaskState {
+function levelTaskStatus(task: LevelTask, position: number, tasks: readonly LevelTask[], limited: boolean, level: LevelStatus): LevelTaskState {
   if (task.is_done) return 'finished'
   if (limited || level === 'locked') return 'locked'
   return position === 0 || tasks[position - 1]!.is_done ? 'active' : 'locked'

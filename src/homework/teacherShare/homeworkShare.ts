@@ -24,7 +24,7 @@ interface Parts {
 const CLASS_HOMEWORK = '/pkgHomework/pages/classHomework/index'
 
 /** "7月1日 (周三)" */
-export const shareDayLabel = (now: Date) => `${now.getMonth() + 1}月${now.getDate()}日 (周${'日一二三四五六'[now.getDay()]})`
+const shareDayLabel = (now: Date) => `${now.getMonth() + 1}月${now.getDate()}日 (周${'日一二三四五六'[now.getDay()]})`
 
 function decoded(text = ''): string {
   try {

@@ -20,7 +20,7 @@ export type DictationSetting = keyof typeof dictationChoices
 const PAPER = 2
 const FIRST_SECOND = 1
 
-export function parsePaperDictationQuery(query: Record<string, string>) {
+function parsePaperDictationQuery(query: Record<string, string>) {
   return {
     catalogId: Number.parseInt(query.catalog_id ?? '', 10) || 0,
     wordIds: splitIds(query.word_ids),

@@ -30,7 +30,7 @@ interface OnlineWord extends WordItem {
   syllables: string[]
 }
 
-export function parseOnlineDictationQuery(query: Record<string, string>) {
+function parseOnlineDictationQuery(query: Record<string, string>) {
   return {
     catalogId: Number.parseInt(query.catalog_id ?? '', 10) || 0,
     wordIds: splitIds(query.word_ids),

@@ -15,7 +15,7 @@ export type DictationKind = 'Online' | 'Offline'
 
 type StoredDictation = Partial<DictationRecord> & Pick<DictationRecord, 'words'>
 
-export const dictationRecordApi = {
+const dictationRecordApi = {
   detail: async (record_id: string) => (await api.request<StoredDictation | null>('/api/product/yw/word/write/record/detail', { record_id })).data,
 }
 

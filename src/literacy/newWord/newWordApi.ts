@@ -17,7 +17,7 @@ export interface NewWordGroupAnswer extends Answer { list: WordItem[] }
 
 const SHARED_WORDS = 10
 
-export function createNewWordApi(client: Pick<ApiClient, 'request'>) {
+function createNewWordApi(client: Pick<ApiClient, 'request'>) {
   async function get<Data>(path: string, params: Record<string, unknown>, failure: string): Promise<Data> {
     const { data } = await client.request(`/api/product/yw/${path}`, params)
     if (!data) throw new Error(failure)

@@ -26,7 +26,7 @@ const AUDIO_TIPS: Record<string, string> = {
   90007: '没听到声音，再读一次吧。',
 }
 
-export const FlatRetroflexInitials: readonly string[] = ['z', 'c', 's', 'zh', 'ch', 'sh', 'r']
+const FlatRetroflexInitials: readonly string[] = ['z', 'c', 's', 'zh', 'ch', 'sh', 'r']
 const isFlatOrRetroflex = (phoneme = '') => FlatRetroflexInitials.includes(phoneme.toLowerCase())
 
 const PRAISE = '发音干脆饱满，非常标准！'
@@ -40,12 +40,12 @@ type Tone = WordAssessmentInfo['toneRef']
 const byTone = (texts: readonly string[], tone: Tone, other: string) => (isKnown(tone) && texts[Number(tone)]) || other
 const isKnown = (tone: Tone): tone is number | string => tone !== undefined && tone !== null && tone !== ''
 
-export function scoreBand(score: unknown): Rating | undefined {
+function scoreBand(score: unknown): Rating | undefined {
   if (typeof score !== 'number' || !(score >= 0)) return undefined
   return score >= 85 ? 'success' : score >= 60 ? 'weak' : 'retry'
 }
 
-export function diagnosticLabel(part: Part, state: Rating, tone?: Tone, phoneme?: string): string {
+function diagnosticLabel(part: Part, state: Rating, tone?: Tone, phoneme?: string): string {
   if (part === 'tone') return state === 'success' ? '准确 ✓' : byTone(toneFaults, tone, '声调偏误 ✕')
   if (part === 'final') return state === 'success' ? '饱满 ✓' : '稍欠饱满 ⚠'
   if (state === 'success') return '读准了 ✓'

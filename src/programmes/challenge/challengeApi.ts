@@ -50,7 +50,7 @@ export interface PkResult extends Shared {
   sharer: PkSide
 }
 
-export const whole = (value: unknown): number => Math.floor(Number(value)) || 0
+const whole = (value: unknown): number => Math.floor(Number(value)) || 0
 
 const withWholeScores = <Scores extends PkScores>(record: Scores): Scores => ({
   ...record,

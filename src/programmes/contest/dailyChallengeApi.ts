@@ -26,7 +26,7 @@ const PATH = '/api/product/yw/poem/challenge'
 const SHOWN = 50
 
 /** The daily reading contest: each grade and day has a text, which is also the contest's id. */
-export class DailyChallengeApi {
+class DailyChallengeApi {
   constructor(private client: Pick<ApiClient, 'request'>, private outbox: Pick<Outbox, 'send'>) {}
 
   /** The id of the day's text; 0 where there is no contest. */

@@ -28,7 +28,7 @@ interface Article {
 }
 
 /** A word without a score counts as read well. */
-export function wordLevel(score: number): WordLevel {
+function wordLevel(score: number): WordLevel {
   if (score <= 60) return 'error'
   if (score <= 70) return 'warn'
   return score <= 85 ? 'normal' : 'excellent'

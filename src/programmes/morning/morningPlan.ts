@@ -24,7 +24,7 @@ const GRADE = 'morning-reading-grade-index'
 const RULE = 'rule-score'
 const DEFAULT_RULE = 80
 
-export function isGradeIndex(value: unknown): boolean {
+function isGradeIndex(value: unknown): boolean {
   return value !== '' && value !== null && value !== undefined && Number.isInteger(Number(value)) && Number(value) >= 0 && Number(value) < MorningGradeNames.length
 }
 

@@ -21,7 +21,7 @@ export interface TongueTwisterItem {
   user_record_id?: number
 }
 
-export async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
+async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
   const { data } = await client.request<TongueTwisterItem[] | null>('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })
   return data ?? []
 }

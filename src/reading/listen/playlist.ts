@@ -28,7 +28,7 @@ const playable = (node: PlaylistNode): PlaylistNode[] =>
 
 export const groupOf = ({ catalog }: PlaylistNode): string => catalog === 'unit' ? 'extra' : 'textbook'
 
-export const isCurrent = ({ id, aid }: PlaylistNode, current: CurrentText): boolean =>
+const isCurrent = ({ id, aid }: PlaylistNode, current: CurrentText): boolean =>
   Number(id) === current.id || (current.group !== 'textbook' && Number(aid) === current.id)
 
 /** What is played after the current text: the next of the whole list, or of its unit only. Both go round. */

@@ -17,7 +17,7 @@ export interface ContestSummary { rank_one?: number, rank_two?: number, rank_thr
 const RESULTS_PER_PAGE = 5
 export const BEFORE_ALL = '2025-01-01'
 
-export class ChallengeRecordsApi {
+class ChallengeRecordsApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async list(userid: Id, grade_id: number, page: number): Promise<{ list: ContestResult[], summary: ContestSummary }> {

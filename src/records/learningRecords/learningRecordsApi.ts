@@ -8,7 +8,7 @@ export type Id = number | string
 
 export interface FamilyMember extends PublicUserInfo { role_name?: string }
 
-export class LearningRecordsApi {
+class LearningRecordsApi {
   constructor(private client: Pick<ApiClient, 'request'>, private readings: Pick<typeof readingApi, 'like'> = readingApi) {}
 
   summary = (userid: Id, share_key?: string): Promise<StudySummary> => fetchStudySummary(this.client, userid, share_key)

@@ -19,7 +19,7 @@ export interface LearningPosterContent {
   morning?: MorningStatistic
 }
 
-export const PosterQuotes = [
+const PosterQuotes = [
   { cn: '读书破万卷，下笔如有神。', author: '—— 《赠韦右丞》唐・杜甫' },
   { cn: '博观而约取，厚积而薄发。', author: '—— 《稼说送张琥》宋・苏轼' },
   { cn: '学如逆水行舟，不进则退。', author: '—— 《增广贤文》明・佚名' },

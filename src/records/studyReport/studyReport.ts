@@ -39,7 +39,7 @@ export interface DailyStatistic {
   share_key?: string
 }
 
-export class DailyStatisticApi {
+class DailyStatisticApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async query(userid: Id, date: string, share_key?: string): Promise<DailyStatistic> {

@@ -27,7 +27,7 @@ const CENTRE = 4
 /** Holds the prize that everybody can win. A prize that the grid doesn't know is shown there, too. */
 const USUAL_CELL = 5
 
-export function cellOf(code?: string): number {
+function cellOf(code?: string): number {
   const cell = code ? lotteryGridCodes.indexOf(code) : -1
   return cell < 0 ? USUAL_CELL : cell
 }

@@ -1,5 +1,5 @@
 /** The eight outer cells of the grid, clockwise from the upper left. */
-export const LOTTERY_SPIN_ORDER = [0, 1, 2, 5, 8, 7, 6, 3]
+const LOTTERY_SPIN_ORDER = [0, 1, 2, 5, 8, 7, 6, 3]
 
 const QUICK = 80
 const ROUNDS = 2

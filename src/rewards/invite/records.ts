@@ -68,7 +68,7 @@ export const POINTS_PRIZE = 1
 export const PAID = 1
 export const UNPAID = 0
 
-export function inviteRecordStatusText(status: number, prizeType: number): string {
+function inviteRecordStatusText(status: number, prizeType: number): string {
   if (status === UNPAID) return '重新领取'
   return prizeType === POINTS_PRIZE ? '已到账' : '已激活'
 }

@@ -13,7 +13,7 @@ interface StoredScene { path: string, query: string }
 
 const STORED_ID_LENGTH = 32
 
-export const decodeQueryText = (value: unknown): string => decodeQuery({ value: String(value ?? '') }).value!
+const decodeQueryText = (value: unknown): string => decodeQuery({ value: String(value ?? '') }).value!
 
 export function parseQueryString(url: string): Record<string, string> {
   const at = url.indexOf('?')
@@ -31,7 +31,7 @@ export function toPageUrl(path: string, query = ''): string {
   return resolveRoute(rest ? page + (page.includes('?') ? '&' : '?') + rest : page)
 }
 
-export const SceneApi = {
+const SceneApi = {
   async resolveStoredScene(id: string): Promise<StoredScene> {
     const { data } = await api.request<Partial<StoredScene> | null>('/api/product/scheme/url/item', { id })
     if (!data?.path) throw new Error('中转地址缺少 path')

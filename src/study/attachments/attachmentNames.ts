@@ -1,4 +1,4 @@
-export const DocumentExtensions: readonly string[] = ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'pdf']
+const DocumentExtensions: readonly string[] = ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'pdf']
 
 const UNNAMED = '文件'
 const LONGEST_NAME = 180
@@ -7,9 +7,9 @@ const afterLast = (text: string, mark: string | RegExp) => text.split(mark).at(-
 const known = (extension: string) => DocumentExtensions.includes(extension) ? extension : ''
 
 /** Lower case; empty for what is no document. */
-export const documentExtension = (name: string): string => known(afterLast(name, '.').toLowerCase())
+const documentExtension = (name: string): string => known(afterLast(name, '.').toLowerCase())
 
-export const attachmentFileType = (name: string, type: string): string => documentExtension(name) || known(type)
+const attachmentFileType = (name: string, type: string): string => documentExtension(name) || known(type)
 
 /** The last part of an address, as people read it. */
 export function fileNameFromUrl(url: string, unnamed = UNNAMED): string {

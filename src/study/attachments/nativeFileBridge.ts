@@ -22,7 +22,7 @@ export const nativeFileMessage = (code: unknown): string | undefined => Object.h
 
 const CANCELLED = 'APP_FILE_CANCELLED'
 
-export class NativeFileError extends Error {
+class NativeFileError extends Error {
   override name = 'NativeFileError'
   /** Whoever changed their mind is recognised by its "cancel", as with the system's pickers. */
   errMsg: string

@@ -1,7 +1,7 @@
 import { speechStatusMessages } from './status'
 
 /** A failure of the speech assessment. `speechReported` keeps the error log from telling it twice. */
-export class SpeechEngineError extends Error {
+class SpeechEngineError extends Error {
   override name = 'SpeechEngineError'
   speechReported?: true
 

@@ -31,7 +31,7 @@ export function speechAddress(host: string, mode: string): string {
   return `${base}/soe/${LANGUAGE}/${encodeURIComponent(mode)}/v2/ws`
 }
 
-export function speechFrame(name: string, payload?: unknown): string {
+function speechFrame(name: string, payload?: unknown): string {
   return JSON.stringify({ header: { namespace: 'SpeechEvaluator', name }, payload })
 }
 

@@ -26,7 +26,7 @@ const LONGEST_SECTION = 300
 const openingPunctuation = '“‘（〔［｛〈《「『【〖〘〚([{'
 
 /** Marks that may never begin a line. */
-export const closingPunctuation = '，。！？、；：）〕］｝〉》」』】〗〙〛’”％,.!?;:%)]}'
+const closingPunctuation = '，。！？、；：）〕］｝〉》」』】〗〙〛’”％,.!?;:%)]}'
 
 /** `pinyin` has one entry for each character of the whole text, marks included. */
 export function zipPinyin(paragraphs: readonly string[], pinyin: readonly string[]): PinyinRow[] {

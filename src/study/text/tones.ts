@@ -1,16 +1,16 @@
 /** The marked vowels a, e, i, o, u and ü of each tone, from the first. */
-export const toneMarkRows: readonly string[] = Object.freeze(['āēīōūǖ', 'áéíóúǘ', 'ǎěǐǒǔǚ', 'àèìòùǜ'])
+const toneMarkRows: readonly string[] = Object.freeze(['āēīōūǖ', 'áéíóúǘ', 'ǎěǐǒǔǚ', 'àèìòùǜ'])
 
 const PLAIN = 'aeiouv'
 
 /** The plain letter and the tone of each marked vowel. The letter v stands for ü. */
-export const toneMarkLetters: Readonly<Record<string, { letter: string, tone: number }>> = Object.freeze({
+const toneMarkLetters: Readonly<Record<string, { letter: string, tone: number }>> = Object.freeze({
   ...Object.fromEntries(toneMarkRows.flatMap((row, index) => Array.from(row, (mark, place) => [mark, { letter: PLAIN[place]!, tone: index + 1 }]))),
   ü: { letter: 'v', tone: 0 },
 })
 
 /** Longer initials come before the ones that they begin with. */
-export const pinyinInitials: readonly string[] = Object.freeze('zh ch sh b p m f d t n l g k h j q x r z c s y w'.split(' '))
+const pinyinInitials: readonly string[] = Object.freeze('zh ch sh b p m f d t n l g k h j q x r z c s y w'.split(' '))
 
 const TONE_NAMES = ['轻声', '一声', '二声', '三声', '四声']
 

@@ -3,7 +3,7 @@ import { api } from '@/core/services'
 import type { GameReportDetail, GameType } from './gameReport'
 
 /** Asks for stored games. */
-export class GameReportApi {
+class GameReportApi {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
   async report(id: number | string): Promise<GameReportDetail> {

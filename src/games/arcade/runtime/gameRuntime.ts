@@ -30,7 +30,7 @@ const deviceParts: GameRuntimeParts = {
 /** A voice that hasn't ended by then is cut off, or the music would never come back. */
 const LONGEST_VOICE = 12_000
 
-export function soundAddress(path: string): string {
+function soundAddress(path: string): string {
   if (/^https?:/.test(path)) return path
   return /^\/y[yw]-static/.test(path) ? urlBases.cos + path : urlBases.static + path
 }

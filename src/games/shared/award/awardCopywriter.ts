@@ -55,7 +55,7 @@ export async function fetchAwardCopyFile(path: string): Promise<AwardCopyFile | 
 }
 
 /** A day as the marks of shown diplomas name it: without leading zeros. */
-export const awardPopupDate = (date: Date): string => [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
+const awardPopupDate = (date: Date): string => [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
 
 type UserId = UserRecord['userid'] | undefined
 

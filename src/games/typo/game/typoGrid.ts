@@ -26,7 +26,7 @@ export interface TypoCell {
 
 const COLUMNS = 10
 const PARAGRAPH_INDENT = 2
-export const typoPunctuation: ReadonlySet<string> = new Set('，。！？、：；“”‘’《》（）—')
+const typoPunctuation: ReadonlySet<string> = new Set('，。！？、：；“”‘’《》（）—')
 
 const plainCell = { char: ' ', globalIndex: -1, arrayIndex: -1, isPunctuation: false, isFound: false, isHinted: false, isShaking: false }
 const blanks = (count: number): TypoCell[] => Array.from({ length: count }, () => ({ ...plainCell }))

@@ -33,7 +33,7 @@ const BELOW = 300
 const ABOVE = 200
 const UNITS_PER_CENT = 7.5
 
-export function typoPathSegment(from: Point, to: Point): TypoConnector {
+function typoPathSegment(from: Point, to: Point): TypoConnector {
   const dx = UNITS_PER_CENT * (to.x - from.x)
   const dy = to.y - from.y
   const length = Math.round(Math.hypot(dx, dy))

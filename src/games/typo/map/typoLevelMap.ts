@@ -8,7 +8,7 @@ import { api as sharedApi } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import { layoutTypoLevelMap, type TypoLevel, type TypoLevelNode, type TypoStatusAnswer } from './levelMapLayout'
 
-export class TypoLevelClient {
+class TypoLevelClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
 
   async list(grade_id: string): Promise<TypoLevel[]> {

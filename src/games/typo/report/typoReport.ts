@@ -28,7 +28,7 @@ export interface TypoRecord {
   article?: { typo_chars?: TypoChar[] }
 }
 
-export class TypoReportClient {
+class TypoReportClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
 
   async get(record_id: number): Promise<TypoRecord> {

@@ -7,7 +7,7 @@ import { openPoetryPage, POETRY_PAGES, poetryPath } from '../pages'
 import { type PoemApi, poemApi, type PoetItem } from '../poemApi'
 
 const ALL = '全部'
-export const DYNASTY_ORDER = [ALL, '唐', '宋', '元', '明', '清', '先秦', '隋', '汉', '南北朝', '魏晋', '近现代', '金', '三国', '五代']
+const DYNASTY_ORDER = [ALL, '唐', '宋', '元', '明', '清', '先秦', '隋', '汉', '南北朝', '魏晋', '近现代', '金', '三国', '五代']
 
 const FAILURE = '加载失败，请重试'
 /** So long a list that was sent to a letter passes others, which mustn't be marked. */

@@ -1,6 +1,6 @@
 import { GOODS } from '../shared/records'
 
-export const DECORATIONS = 3
+const DECORATIONS = 3
 export const GIFTS = 2
 
 /** What the tabs of the mall show; none of the types means all. */

@@ -11,7 +11,7 @@ import type { ExchangeAdRow, Id, PointsConversion, PointsGoods, PointsGoodsQuery
 const HOUR = 3_600_000
 const SHARE_CACHE = 'getShareDetailApi:type=2'
 
-export async function requestPoints<Answer>(path: string, params: RequestBody = {}): Promise<Answer> {
+async function requestPoints<Answer>(path: string, params: RequestBody = {}): Promise<Answer> {
   const { data } = await api.request(path, params)
   return normalizePointsPayload(data) as Answer
 }

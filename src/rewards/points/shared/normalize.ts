@@ -1,8 +1,8 @@
-export const POINTS_NUMERIC_FIELDS: ReadonlySet<string> = new Set([
+const POINTS_NUMERIC_FIELDS: ReadonlySet<string> = new Set([
   'type', 'vip_point_num', 'task_status', 'usable_point', 'done_times', 'done_status', 'gain_status', 'gain_points', 'un_gain_point',
   'total_usable_point', 'total_un_gain_point', 'deduct_point', 'gain_point', 'is_immediate_complete',
 ])
-export const POINTS_BOOLEAN_FIELDS: ReadonlySet<string> = new Set(['is_add', 'is_exchange', 'is_wish', 'is_expired', 'can_wish'])
+const POINTS_BOOLEAN_FIELDS: ReadonlySet<string> = new Set(['is_add', 'is_exchange', 'is_wish', 'is_expired', 'can_wish'])
 
 const toNumber = (value: unknown) => typeof value === 'object' ? 0 : Number(value) || 0
 

@@ -8,7 +8,7 @@ type Edges = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
 /** A finger that moves less has only tapped. Both directions together, in pixels. */
 const TAP = 8
 
-export const hitRectIndex = ({ x, y }: Point, rectangles: readonly Edges[]): number =>
+const hitRectIndex = ({ x, y }: Point, rectangles: readonly Edges[]): number =>
   rectangles.findIndex(({ left, right, top, bottom }) => left <= x && x <= right && top <= y && y <= bottom)
 
 /** Turns touches into words that are carried to a bin. What a drop means is the game's matter. */

@@ -39,7 +39,7 @@ interface LevelStart {
   skipAsk?: boolean
 }
 
-export const polyphoneShareImage = `${urlBases.static}/assets/vxbl/images/game/dyzfj.png`
+const polyphoneShareImage = `${urlBases.static}/assets/vxbl/images/game/dyzfj.png`
 const polyphoneAwardFile = 'assets/vxbl/json/polyphone_game_awards.json'
 const polyphoneAwardCopywriter = new AwardCopywriter({ fetchFile: () => fetchAwardCopyFile(polyphoneAwardFile) })
 

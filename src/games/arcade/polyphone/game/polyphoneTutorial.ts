@@ -1,6 +1,6 @@
 import type { PolyphoneWordItem } from '../levels/polyphoneLevels'
 
-export const polyphoneTutorialEntry = {
+const polyphoneTutorialEntry = {
   id: 'tutorial',
   char: '乐',
   readings: [{ pinyin: 'lè', words: ['快乐'] }, { pinyin: 'yuè', words: ['音乐'] }],

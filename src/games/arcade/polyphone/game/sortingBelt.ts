@@ -56,7 +56,7 @@ const freshFigures = () => ({
 })
 
 /** Until the card can be measured. */
-export const wordCardWidth = (word: string): number => Math.max(96, 40 * [...word].length + 26)
+const wordCardWidth = (word: string): number => Math.max(96, 40 * [...word].length + 26)
 
 /** The words of one level ride by, one at a time, and are sorted into the bins of their readings. */
 export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, question: GameQuestion, finished: () => void) {
