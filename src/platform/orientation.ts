@@ -36,6 +36,9 @@ async function turn(wanted: Orientation): Promise<() => void> {
   }
 }
 
+/** Questions and toasts lie as the page under them does, whichever way the window stands. */
+export const layDialogsAcross = (isAcross: boolean): void => void document.documentElement.classList.toggle('across', isAcross)
+
 let owner: object | undefined
 
 /** Apple's devices leave that to whoever holds them. */
