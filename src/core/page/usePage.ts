@@ -1,11 +1,10 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
-import { messageOf } from '../messageOf'
 import { decodeQuery } from '../router/url'
 import { useMembershipStore, useSessionStore } from '../session/stores'
-import type { PageFailure } from './loadPage'
+import { noteFailure, type PageFailure } from './loadPage'
 
 export interface PageModel {
   /** Its `failure`, `isDeadEnd` and `isDone`, if it has them, are the page's. */
@@ -49,14 +48,16 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
   const model = create()
   const membership = useMembershipStore()
   const content = () => (model.state ?? {}) as Partial<PageFailure>
-  const failure = shallowRef('')
+  /** Why the page couldn't begin. */
+  const start = shallowReactive<PageFailure>({ failure: '' })
+  const failed = () => start.failure ? start : content()
   const visible = shallowRef(false)
   let showing = 0
   let owner = membership.serverUser?.userid
 
   async function begin(): Promise<void> {
     const current = ++showing
-    failure.value = ''
+    start.failure = ''
     try {
       await ensureBootstrap()
       if (current !== showing) return
@@ -65,9 +66,9 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     }
     catch (error) {
       if (current !== showing) return
-      failure.value = messageOf(error, FAILURE)
+      noteFailure(start, error, FAILURE)
       if (model.fail) model.fail(error)
-      else showToast({ title: failure.value })
+      else showToast({ title: start.failure })
     }
   }
 
@@ -110,9 +111,9 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
 
   return Object.defineProperties(model, {
     visible: { get: () => visible.value },
-    failure: { get: () => failure.value || content().failure || '' },
-    isDeadEnd: { get: () => !failure.value && !!content().isDeadEnd },
-    isDone: { get: () => !failure.value && !!content().isDone },
+    failure: { get: () => failed().failure ?? '' },
+    isDeadEnd: { get: () => !!failed().isDeadEnd },
+    isDone: { get: () => !!failed().isDone },
     retry: {
       value() {
         // To a model that is in view already, another showing means nothing.

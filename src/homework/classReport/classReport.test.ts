@@ -49,7 +49,7 @@ test('a report stays in place while it is read again, and when that fails; anoth
 
   let answer = (_: ClassReportData) => {}
   query.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
-  void page.refresh()
+  void page.show()
   query.mockRejectedValueOnce(new Error('没有权限'))
   page.hide()
   page.forget()

@@ -1,13 +1,11 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import { homeworkPictures } from '@/core/config/settings'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PageShareSpec } from '@/core/share/builder'
 import { type ClassReportData, isRecital, isUpload, type ReportKind, toReportView } from './reportView'
-
-const FAILURE = '加载失败，请重试'
 
 const hasContent = (answer: unknown): boolean => !!answer && typeof answer === 'object' && !Array.isArray(answer) && Object.keys(answer).length > 0
 
@@ -18,53 +16,29 @@ export function createClassReportModel(kind: ReportKind, query: (body: Record<st
   const state = shallowReactive({
     id: '',
     loading: false,
-    /** A load has ended, well or not. */
-    loaded: false,
     data: null as ClassReportData | null,
     failure: '',
   })
   const view = computed(() => toReportView(kind, state.data))
 
-  async function refresh(): Promise<void> {
-    if (!session.visible || state.loading) return
-    if (!state.id) {
-      noteFailure(state, new DeadEnd('缺少报告参数，请重新打开分享链接'))
-      state.loaded = true
-      return
-    }
-    const showing = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
-      const data = await query({ [idField]: state.id })
-      if (!session.valid(showing)) return
-      if (!hasContent(data)) throw new Error('暂无报告数据，请稍后重试')
-      state.data = data
-    }
-    catch (error) {
-      if (session.valid(showing)) noteFailure(state, error, FAILURE)
-    }
-    finally {
-      if (session.valid(showing)) Object.assign(state, { loading: false, loaded: true })
-    }
-  }
+  const refresh = () => loadPage(state, session, async (isWanted) => {
+    if (!state.id) throw new DeadEnd('缺少报告参数，请重新打开分享链接')
+    const data = await query({ [idField]: state.id })
+    if (!isWanted()) return
+    if (!hasContent(data)) throw new Error('暂无报告数据，请稍后重试')
+    state.data = data
+  }, '加载失败，请重试')
 
   return withSession(session, {
     state,
     view,
-    refresh,
 
     load(values: Record<string, string>): void {
       state.id = String(values[idField] ?? '')
     },
-    async show(): Promise<void> {
-      await refresh()
-    },
-    fail: () => Object.assign(state, { failure: FAILURE, loaded: true }),
-    hide(): void {
-      state.loading = false
-    },
+    show: refresh,
     forget(): void {
-      Object.assign(state, { loaded: false, data: null, failure: '' })
+      Object.assign(state, { data: null, failure: '' })
     },
 
     share(): PageShareSpec {

@@ -59,9 +59,9 @@ test('a tag whose documents don\'t come shows none of another tag, and can be tr
   const { page, api, ids } = await openList()
   api.fetchDocuments.mockRejectedValueOnce(new ApiError('服务开小差了', 500))
   await page.select(1)
-  expect([ids(), page.state.ready, page.runner.error]).toEqual([[], false, '服务开小差了'])
+  expect([ids(), page.state.ready, page.state.failure]).toEqual([[], false, '服务开小差了'])
   await page.more()
-  expect([ids(), page.runner.error]).toEqual([[1, 2], ''])
+  expect([ids(), page.state.failure]).toEqual([[1, 2], ''])
 })
 
 test('after two quick taps the second tag\'s documents are shown', async () => {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
+import type { PageFailure } from '@/core/page/loadPage'
 import { dialogs } from '@/platform/dialogs'
 import { createRequestRunner } from './requestRunner'
 
@@ -8,10 +10,14 @@ function pending<T>() {
   return { promise, resolve }
 }
 
-beforeEach(() => { dialogs.toast = null })
+let page: PageFailure
+beforeEach(() => {
+  dialogs.toast = null
+  page = { failure: '' }
+})
 
 test('a second load is refused, unless it takes the place of the first', async () => {
-  const runner = createRequestRunner()
+  const runner = createRequestRunner(page)
   const [first, second] = [pending<string>(), pending<string>()]
   const applied: string[] = []
   const apply = (text: string) => void applied.push(text)
@@ -26,20 +32,20 @@ test('a second load is refused, unless it takes the place of the first', async (
 })
 
 test.each([
-  ['the server\'s words', { msg: '没有找到', message: 'x' }, '没有找到'],
+  ['the server\'s words', new ApiError('没有找到', 404), '没有找到'],
   ['nothing that only a developer understands', { errMsg: 'request:fail Failed to fetch' }, '网络不太好，请稍后再试'],
   ['a plain sentence when nothing is said', {}, '加载失败'],
 ])('a failure tells %s', async (_, error, text) => {
-  const runner = createRequestRunner()
+  const runner = createRequestRunner(page)
   await runner.run(async () => {}, () => { throw error })
-  expect([runner.error, dialogs.toast?.title, runner.busy]).toEqual([text, text, false])
+  expect([page.failure, dialogs.toast?.title, runner.busy]).toEqual([text, text, false])
 })
 
 test('a hidden page keeps its failure to itself, and one that is gone gets nothing', async () => {
-  const runner = createRequestRunner()
+  const runner = createRequestRunner(page)
   runner.hide()
   await runner.run(() => Promise.reject(new Error('忙')), () => {})
-  expect([runner.error, dialogs.toast]).toEqual(['忙', null])
+  expect([page.failure, dialogs.toast]).toEqual(['忙', null])
   const apply = vi.fn()
   const answer = pending<void>()
   const late = runner.run(() => answer.promise, apply)

@@ -1,10 +1,7 @@
 import { shallowReactive } from 'vue'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure, type PageFailure } from '@/core/page/loadPage'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
-
-/** In the server's words, else in the error's own. */
-export const explain = (error: unknown, fallback: string): string => (error as { msg?: string } | null)?.msg || messageOf(error, fallback)
 
 interface RunOptions {
   /** Takes the place of a load that is still on its way. */
@@ -12,9 +9,9 @@ interface RunOptions {
   title?: string
 }
 
-/** Runs the loads of a page one at a time, shows that it is loading, and says why nothing came. */
-export function createRequestRunner(mask = false) {
-  const state = shallowReactive({ busy: false, error: '' })
+/** Runs the loads of a page one at a time, shows that it is loading, and leaves in the page's state why nothing came. */
+export function createRequestRunner(page: PageFailure, mask = false) {
+  const state = shallowReactive({ busy: false })
   const indicator = useLoadingToast()
   let generation = 0
   let isShowing = true
@@ -29,7 +26,8 @@ export function createRequestRunner(mask = false) {
     if (isDisposed || (state.busy && !force)) return false
     const own = ++generation
     const isWanted = () => !isDisposed && own === generation
-    Object.assign(state, { busy: true, error: '' })
+    state.busy = true
+    page.failure = ''
     if (isShowing) indicator.show(title, mask)
     try {
       const answer = await task()
@@ -39,9 +37,9 @@ export function createRequestRunner(mask = false) {
     }
     catch (error) {
       if (!isWanted()) return false
-      state.error = explain(error, '加载失败')
+      noteFailure(page, error, '加载失败')
       indicator.clear()
-      if (isShowing) showToast({ title: state.error })
+      if (isShowing) showToast({ title: page.failure })
       return false
     }
     finally {
@@ -56,7 +54,6 @@ export function createRequestRunner(mask = false) {
 
   return {
     get busy() { return state.busy },
-    get error() { return state.error },
     run,
     cancel,
     show(): void { isShowing = true },

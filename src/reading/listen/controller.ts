@@ -124,8 +124,6 @@ export class ListeningController {
     if (this.state.visible) this.listeningTime.begin()
   }
 
-  retry(): Promise<boolean> { return this.loader.article() }
-
   pause(): void { this.playback.pause() }
   togglePlay(): void { this.playback.toggle() }
   seek(percent: number): void { this.playback.seek(percent) }

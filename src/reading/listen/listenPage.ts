@@ -33,6 +33,7 @@ export function createListenPage() {
   })
 
   return {
+    state: controller.state,
     controller,
     /** The lesson's film, while it is on the page. */
     video,

@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { welfareClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { loadPage } from '@/core/page/loadPage'
@@ -23,10 +24,12 @@ export function createWelfareDetail({ service = new MemberService(), user = curr
 
   async function fetch(): Promise<void> {
     const pupil = user()
-    if (!session.visible || !pupil || !state.id || state.loaded) return
+    if (!session.visible || !pupil || state.loaded) return
     await loadPage(state, session, async (isWanted) => {
-      const detail = await service.detail(state.id, pupil.userid)
-      if (isWanted()) Object.assign(state, { detail: { ...detail, content: fixRichTextImages(detail.content, true) }, loaded: true })
+      const detail = state.id ? await service.detail(state.id, pupil.userid) : null
+      if (!isWanted()) return
+      if (!detail?.id) throw new DeadEnd('没有找到这份资料')
+      Object.assign(state, { detail: { ...detail, content: fixRichTextImages(detail.content, true) }, loaded: true })
     }, '加载失败，请稍后重试')
   }
 

@@ -27,7 +27,6 @@ interface Parts {
 
 /** The units and lessons of a book for which there are documents. */
 export function createDocChapters({ api = documentApi, catalog = textbookCatalog, defaultBook = currentBookId }: Parts = {}) {
-  const runner = createRequestRunner()
   const state = reactive({
     book: { book_id: 0 } as DocumentBook,
     groups: [] as Group[],
@@ -35,7 +34,9 @@ export function createDocChapters({ api = documentApi, catalog = textbookCatalog
     modal: false,
     ready: false,
     type: 0,
+    failure: '',
   })
+  const runner = createRequestRunner(state)
   let asked = 0
 
   const books = computed(() => state.stages.find(({ stage_id }) => Number(stage_id) === (state.book.stage_id || PRIMARY_SCHOOL))?.books ?? [])

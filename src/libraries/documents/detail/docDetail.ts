@@ -44,8 +44,8 @@ interface Parts {
 /** One document with pictures of its pages, and the way to its files. */
 export function createDocDetail({ api = documentApi, open = navigate, user = currentUser }: Parts = {}) {
   const session = new PageSession()
-  const runner = createRequestRunner(true)
-  const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false })
+  const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false, failure: '' })
+  const runner = createRequestRunner(state, true)
   const current = computed(() => state.doc.previews[state.selected] ?? { title: '', file_type: '', preview_files: [] })
   let documentId = ''
   /** What is left of a tap for the files, while something covers the page. A guest's tap opens the login. */

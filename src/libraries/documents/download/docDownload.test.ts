@@ -46,7 +46,7 @@ test('the files appear when the server has prepared them, and their failure only
   for (let attempt = 0; attempt < 10; attempt++) api.listDocumentFiles.mockResolvedValueOnce(answer([]))
   const other = await openPage({ ready: false })
   await vi.advanceTimersByTimeAsync(9500)
-  expect([other.request.error, api.listDocumentFiles.mock.calls.length]).toEqual(['下载失败，请稍后重试', 10])
+  expect([other.state.failure, api.listDocumentFiles.mock.calls.length]).toEqual(['下载失败，请稍后重试', 10])
 })
 
 test('a file is fetched once, however often it is exported; one that is too large gets a link', async () => {

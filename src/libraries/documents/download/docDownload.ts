@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { isDeadEnd } from '@/core/api/errors'
+import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { reporter } from '@/core/services'
@@ -6,7 +8,7 @@ import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { type DocFileActions, docFileActions } from '../docFileActions'
 import { type DocumentApi, documentApi, type DocumentFile } from '../documentApi'
-import { createRequestRunner, explain } from '../requestRunner'
+import { createRequestRunner } from '../requestRunner'
 
 /** Bytes. What is larger is left to the browser. */
 export const LARGEST_FILE = 200 * 1024 * 1024
@@ -40,7 +42,6 @@ export function createDocDownload({
   report = failure => void reporter.report({ ...failure, scene: 'download', level: 'error' }),
 }: Parts) {
   const session = new PageSession()
-  const request = createRequestRunner()
   const indicator = useLoadingToast()
   const state = reactive({
     files: [] as ExportedFile[],
@@ -50,18 +51,26 @@ export function createDocDownload({
     fileLink: '',
     /** A file is being fetched or handed over. */
     sending: false,
+    failure: '',
   })
+  const request = createRequestRunner(state)
   const copies = new Set<string>()
   let documentId = 0
   let abort = () => {}
 
   const wait = (milliseconds: number) => new Promise<void>((resolve) => { session.later(resolve, milliseconds) })
 
+  /** The server may still be packing them. */
+  function notYet(error: unknown): DocumentFile[] {
+    if (isDeadEnd(error)) throw error
+    return []
+  }
+
   async function awaitFiles(): Promise<DocumentFile[]> {
     const view = session.capture()
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
       await wait(attempt ? WAIT : FIRST_WAIT)
-      const found = await api.listDocumentFiles(documentId).then(({ data }) => data ?? [], () => [])
+      const found = await api.listDocumentFiles(documentId).then(({ data }) => data ?? [], notYet)
       if (found.length || !session.valid(view)) return found
     }
     throw new Error('下载失败，请稍后重试')
@@ -97,7 +106,7 @@ export function createDocDownload({
   function explainFailure(error: unknown): string {
     if (isFull((error ?? {}) as PlatformFailure)) return '设备临时存储空间不足，请清理后重试'
     const isComputer = ['windows', 'mac'].includes(platform() ?? '')
-    return explain(error, isComputer ? '文档保存失败，请联系客服' : '下载环节遇到异常，请联系客服')
+    return messageOf(error, isComputer ? '文档保存失败，请联系客服' : '下载环节遇到异常，请联系客服')
   }
 
   function releaseCopies(): void {

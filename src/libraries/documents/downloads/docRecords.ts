@@ -5,9 +5,9 @@ import { createRequestRunner, loadedOnce } from '../requestRunner'
 
 /** What the user has downloaded, the newest first. */
 export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> = documentApi) {
-  const runner = createRequestRunner(true)
-  const nothing = () => ({ records: [] as DocumentDownloadRecord[], ready: false, finished: false })
+  const nothing = () => ({ records: [] as DocumentDownloadRecord[], ready: false, finished: false, failure: '' })
   const state = shallowReactive(nothing())
+  const runner = createRequestRunner(state, true)
   let lastPage = 0
 
   async function more(): Promise<void> {

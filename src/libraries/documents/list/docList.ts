@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { currentBookId } from '@/core/books/currentBook'
 import type { PageModel } from '@/core/page/usePage'
 import { type CatalogsQuery, type DocumentApi, documentApi, type DocumentBook, type DocumentItem, type DocumentTag } from '../documentApi'
@@ -26,7 +27,6 @@ interface Parts {
 
 /** The documents of one chapter, or of one zone such as the final review. */
 export function createDocList({ api = documentApi, defaultBook = currentBookId }: Parts = {}) {
-  const runner = createRequestRunner()
   const state = reactive({
     book: { book_id: 0 } as DocumentBook,
     tags: [] as DocumentTag[],
@@ -39,7 +39,9 @@ export function createDocList({ api = documentApi, defaultBook = currentBookId }
     scrollTop: 0,
     /** What is listed is known. */
     catalog: false,
+    failure: '',
   })
+  const runner = createRequestRunner(state)
   let bookId = 0
   let chapterId = 0
   let zoneId = 0
@@ -80,7 +82,7 @@ export function createDocList({ api = documentApi, defaultBook = currentBookId }
       bookId ||= await defaultBook()
       return api.fetchDocCatalogs(catalogsQuery())
     }, ({ data: { book, tagList = [] } }) => {
-      if (!book?.book_id || !book.stage_id || !book.subject_id) throw new Error('教材信息不完整，请重新选择教材')
+      if (!book?.book_id || !book.stage_id || !book.subject_id) throw new DeadEnd('教材信息不完整，请重新选择教材')
       Object.assign(state, { book, tags: [ALL, ...tagList], catalog: true })
     })
     if (isKnown) await more()
