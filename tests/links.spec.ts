@@ -92,3 +92,42 @@ test('a card of an earlier version leads to today\'s page with its query', async
   await page.goto(`${app.server.url}/#/pages/list/index?book_id=132948&textbook_study_type=read`)
   await expect(page).toHaveURL(/#\/pkgReading\/pages\/list\/index\?book_id=132948&textbook_study_type=read$/)
 })
+
+/** Pages of every kind, with something in their address that nobody knows. */
+const deadLinks = [
+  'pkgCommon/pages/inside-page/index?id=9',
+  'pkgReading/pages/list/index?book_id=9',
+  'pkgReading/pages/newDetail/index?id=9',
+  'pkgStudy/pages/extraList/index?book_id=9',
+  'pkgStudy/pages/learningRecords/index?share_userid=9',
+  'pkgLiteracy/pages/wordChapterList/index?book_id=9',
+  'pkgLiteracy/pages/dictationOffline/index?catalog_id=9',
+  'pkgLiteracy/pages/wordXxlScore/index?record_id=9',
+  'pkgLiteracy/pages/challengeReport/index?pkId=9',
+  'pkgHomework/pages/joinClassAudit/index?record_id=9',
+  'pkgHomework/pages/weeklyReport/index?id=9',
+  'pkgDoc/pages/docDownload/index?id=9',
+  'pkgGame/pages/chaiziGame/index?word_id=9',
+]
+
+test('a link to what is gone leads back, and one that only met a bad network can be tried again', async ({ app, page }) => {
+  await app.open('pages/index/index', { as: '班级学生' })
+  const way = page.locator('.state.error').getByRole('button')
+  async function follow(address: string): Promise<void> {
+    await page.goto('about:blank')
+    await page.goto(`${app.server.url}/#/${address}`)
+  }
+  for (const address of deadLinks) {
+    await follow(address)
+    await expect(way, address).toHaveText('返回')
+  }
+  await way.tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+
+  await page.route('**/inside/page/get', route => route.abort())
+  await follow('pkgCommon/pages/inside-page/index?id=reading-together')
+  await expect(way).toHaveText('重新加载')
+  await page.unroute('**/inside/page/get')
+  await way.tap()
+  await expect(page.getByRole('heading', { name: '怎样陪孩子读课文' })).toBeVisible()
+})

@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox } from '@/study/outbox/outbox'
@@ -95,7 +96,7 @@ export class IdiomPkClient {
 
   async detail(id: string): Promise<IdiomPkReport> {
     const report = await this.ask<IdiomPkReport>('pk/record/detail', { id })
-    if (!report) throw new Error('报告不存在')
+    if (!report) throw new DeadEnd('报告不存在')
     return { ...report, pk_detail: report.pk_detail ?? [] }
   }
 

@@ -69,7 +69,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds }
       const items = group.homeworkIds?.length ? ((await teach.queryHomeworks(wanted))?.list ?? []).map(toDetailItem) : []
       if (!session.valid(view)) return
-      if (!items.length) throw new Error('作业过期或已删除')
+      if (!items.length) throw new DeadEnd('作业过期或已删除')
       const isComplete = items.every(item => item.isDone)
       // Work that was complete already needs no confirmation.
       const button: GroupButton = !isComplete ? 'locked' : state.button === 'none' ? 'done' : 'ready'

@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
 import { hanziOnly } from '@/study/text/hanzi'
 import { groupParagraphs, zipPinyin } from '@/study/text/cells'
 
@@ -22,7 +23,7 @@ export function practiceSections(lines: readonly string[]): PracticeSection[] {
   const written = lines.filter(line => line.trim())
   const sections = groupParagraphs(zipPinyin(written, [])).map(({ section, s_arr }) => ({ section, lines: s_arr }))
   // The speech service can't score what has no Chinese.
-  if (!sections.length || !sections.every(({ section }) => hanziOnly(section))) throw new Error('练习内容为空，请重新选择')
+  if (!sections.length || !sections.every(({ section }) => hanziOnly(section))) throw new DeadEnd('练习内容为空，请重新选择')
   return sections
 }
 

@@ -39,8 +39,8 @@ function describeMediaItem(type: string, url: string, name = ''): MediaItem {
   }
 }
 
-export function readContent(answer: HomeworkSections | null): CustomHomeworkContent {
-  const { title, desc = '', full_text = [], end_at = '', submit_format, sections } = answer ?? {}
+export function readContent(answer: HomeworkSections): CustomHomeworkContent {
+  const { title, desc = '', full_text = [], end_at = '', submit_format, sections } = answer
   const parts = (Array.isArray(sections) ? sections : []) as { type?: string, files?: { url?: string, name?: string }[] }[]
   const filesOf = ({ type = '', files = [] }: typeof parts[number]) => files.filter(file => file.url).map(({ url = '', name }) => describeMediaItem(type, url, name))
   return {

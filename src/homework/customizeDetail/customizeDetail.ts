@@ -48,7 +48,9 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
   const fetch = () => loadPage(state, session, async (isWanted) => {
     if (!state.homeworkId) throw new DeadEnd('参数缺失')
     const answer = await get(state.homeworkId)
-    if (isWanted()) state.content = readContent(answer)
+    if (!isWanted()) return
+    if (!answer) throw new TypeError('no task')
+    state.content = readContent(answer)
   }, '加载失败，请重试')
 
   /** Each document is fetched once, whoever wants it. */

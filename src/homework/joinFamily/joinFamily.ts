@@ -42,7 +42,7 @@ export function createJoinFamilyModel({ teach }: Parts) {
     if (!id) throw new DeadEnd('参数缺失')
     const info = await teach.getStudentShareInfo({ apply_id: id })
     if (!isWanted()) return
-    if (!info?.status) throw new Error('共享申请不存在')
+    if (!info?.status) throw new DeadEnd('共享申请不存在')
     state.info = info
     if (info.status === 'rejected') showToast({ title: '已被拒绝加入' })
     if (info.status !== 'approved') return

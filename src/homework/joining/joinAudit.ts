@@ -40,7 +40,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
     if (!recordId) throw new DeadEnd('参数缺失')
     const detail = (await teach.getJoinAuditRecord({ record_id: recordId }))?.detail
     if (!isWanted()) return
-    if (!detail) throw new Error('申请记录不存在')
+    if (!detail) throw new DeadEnd('申请记录不存在')
     state.createdAt = detail.created_at ?? ''
     if (detail.status === 'rejected') void tellRefusal()
     // Whoever comes back after the teacher agreed must not be told to wait.

@@ -19,7 +19,7 @@ export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassro
     const answer = await teach.getBridgeClassrooms({})
     if (!isWanted()) return
     const info = answer?.list?.find(({ class_id }) => String(class_id) === id)
-    if (!info) throw new Error('班级不存在或无权限')
+    if (!info) throw new DeadEnd('班级不存在或无权限')
     state.info = info
   }, '加载失败，请重试')
 

@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -108,7 +109,7 @@ export function createPaperDictation(parts: Parts) {
     return loadPage(state, session, async (isWanted) => {
       const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds })
       if (!isWanted()) return
-      if (!words.length) throw new Error('暂无听写字词')
+      if (!words.length) throw new DeadEnd('暂无听写字词')
       Object.assign(state, { title, words, index: 0, tips: true })
       playReadyClip()
     })

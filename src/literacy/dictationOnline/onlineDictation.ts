@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
 import { NO_NETWORK } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
@@ -120,7 +121,7 @@ export function createOnlineDictation(parts: Parts) {
     return loadPage(state, session, async (isWanted) => {
       const { title = '', words = [] } = await api.query({ catalog_id: query.catalogId, word_ids: query.wordIds, word_group_id: query.groupId })
       if (!isWanted()) return
-      if (!words.length || words.some(({ words }) => !words?.length)) throw new Error('暂无听写字词')
+      if (!words.length || words.some(({ words }) => !words?.length)) throw new DeadEnd('暂无听写字词')
       Object.assign(state, { title, words: words.map(word => ({ ...word, syllables: word.py.split(',') })), stage: START, tips: true })
       frame.reset()
       play('ready_online')

@@ -21,11 +21,11 @@ export class HomeworkWordPractice {
     if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
     const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
     const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(wordIdOf) : [])
-    if (!word_ids.length) throw new Error(NOTHING)
+    if (!word_ids.length) throw new DeadEnd(NOTHING)
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     if (!data) throw new Error('班级练习字词加载失败')
     const list = decodeResponsePayload<HomeworkWords>(data)
-    if (!Array.isArray(list.words) || !list.words.length) throw new Error(NOTHING)
+    if (!Array.isArray(list.words) || !list.words.length) throw new DeadEnd(NOTHING)
     return list
   }
 }

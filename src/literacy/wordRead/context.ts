@@ -33,7 +33,7 @@ export interface WordReadResult extends WordReading {
 
 export const createWordReadState = () => shallowReactive({
   loading: false,
-  /** Why there are no words; they may be asked for again. */
+  /** Why there are no words. */
   failure: '',
   title: '',
   words: [] as WordItem[],

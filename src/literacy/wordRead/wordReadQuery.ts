@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import { toneOf } from '@/study/text/tones'
 import { safeDecode, splitIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
@@ -41,5 +42,5 @@ export function checkTargets(words: readonly WordItem[], { wordIds, targetPinyin
   const isAsked = ({ id, py }: WordItem, place: number) =>
     String(id) === wordIds[place] && sameText(py, targetPinyin[place]!) && toneOf(py) === targetTone[place]
   const areAsked = words.length === targetPinyin.length && words.length === targetTone.length && words.every(isAsked)
-  if (!areAsked) throw new Error('生字读音与课文不一致，请返回报告重试')
+  if (!areAsked) throw new DeadEnd('生字读音与课文不一致，请返回报告重试')
 }

@@ -69,7 +69,7 @@ export function createWordReadSession(given: Given) {
     const { catalog_id, title = '', words = [] } = await fetchWords()
     if (!isWanted()) return
     checkTargets(words, query)
-    if (!words.length) throw new Error('暂无跟读字词')
+    if (!words.length) throw new DeadEnd('暂无跟读字词')
     query.catalogId = catalog_id ?? query.catalogId
     const results = await readings.restore(words)
     if (!isWanted()) return

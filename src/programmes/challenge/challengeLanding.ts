@@ -57,14 +57,14 @@ export function createPkLanding({
   async function fetch(): Promise<void> {
     if (!session.visible || !user() || !state.id) return
     await loadPage(state, session, async (isWanted) => {
-      const target = await fetchTarget(state.id, state.mode, shareKey).catch(() => { throw new Error('网络异常') })
+      const target = await fetchTarget(state.id, state.mode, shareKey)
       if (!isWanted()) return
       if (!target) {
         session.later(() => void goBack(), BACK_DELAY)
-        throw new Error('获取失败')
+        throw new DeadEnd('获取失败')
       }
       state.target = target
-    })
+    }, '网络异常')
   }
 
   return withSession(session, {

@@ -55,12 +55,12 @@ export function createPkResult({
   async function fetch(): Promise<void> {
     if (!session.visible || !user() || !state.id) return
     await loadPage(state, session, async (isWanted) => {
-      const result = await fetchResult(state.id, shareKey).catch(() => null)
+      const result = await fetchResult(state.id, shareKey)
       if (!isWanted()) return
-      if (!result) throw new Error('获取结果失败')
+      if (!result) throw new DeadEnd('获取结果失败')
       state.result = result
       playSound(result.status)
-    })
+    }, '获取结果失败')
   }
 
   /** The viewer's own score; those who only look on share the challenger's. */

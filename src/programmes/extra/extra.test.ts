@@ -64,7 +64,7 @@ test('what arrived stays when the rest fails, and only the rest is asked for aga
   learning.learning.mockRejectedValueOnce(new Error('offline'))
   book.hide()
   await book.show()
-  expect(toasts).toEqual(['加载失败，请重试'])
+  expect(toasts).toEqual(['offline'])
   expect(book.state).toMatchObject({ loaded: true, latestId: 3 })
   expect(learning.book).toHaveBeenCalledTimes(1)
 })

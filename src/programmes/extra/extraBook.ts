@@ -82,9 +82,10 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
     const results = await Promise.allSettled([loadContent(), loadProgress()])
     if (!session.valid(view)) return
     state.loading = false
-    if (results.every(({ status }) => status === 'fulfilled')) return
-    state.failure = FAILURE
-    showToast({ title: FAILURE })
+    const failed = results.find(result => result.status === 'rejected')
+    if (!failed) return
+    noteFailure(state, failed.reason, FAILURE)
+    showToast({ title: state.failure })
   }
 
   const open = ({ id }: ExtraArticle) =>

@@ -33,7 +33,7 @@ export function useExtraReport<Report extends ReadReport>(
 
   const view = computed(() => {
     if (model.state.record) return 'ready' as const
-    return model.state.failure || model.failure ? 'error' as const : 'loading' as const
+    return model.failure ? 'error' as const : 'loading' as const
   })
   return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds, player, tips }
 }

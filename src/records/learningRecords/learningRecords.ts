@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError, isRefusal } from '@/core/api/errors'
+import { ApiError, DeadEnd, isRefusal } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
 import { messageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
@@ -134,7 +134,8 @@ export function createLearningRecords({
   function isTurnedAway(error: unknown): boolean {
     if (!state.shared || !(error instanceof ApiError) || error.code !== 403) return false
     session.reset()
-    Object.assign(state, { current: null, failure: error.message })
+    state.current = null
+    noteFailure(state, error)
     return true
   }
 
@@ -201,7 +202,7 @@ export function createLearningRecords({
     await Promise.all([loadSummary(state.current.userid), loadMarks(), loadRecords()])
   }
 
-  function fail(error?: unknown): void {
+  function fail(error: unknown): void {
     noteFailure(state, worthTelling(error), '加载失败请重试')
     showToast({ title: state.failure })
   }
@@ -216,7 +217,7 @@ export function createLearningRecords({
       try {
         const current = shared ? await api.user(shared) : ownCard()
         if (!session.valid(view)) return
-        if (!current) return fail()
+        if (!current) return fail(new DeadEnd('用户不存在'))
         showUser(current, !!shared)
       }
       catch (error) {

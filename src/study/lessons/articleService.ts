@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
+import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'
@@ -38,7 +39,7 @@ export class ArticleService {
 
   /** In the group "textbook" the id is a chapter's. */
   async article(id: number, group: string): Promise<TextbookArticle> {
-    if (!Number.isSafeInteger(id) || id <= 0) throw new Error('课文链接无效，请返回重新选择')
+    if (!Number.isSafeInteger(id) || id <= 0) throw new DeadEnd('课文链接无效，请返回重新选择')
     return this.share(`${group}:${id}`, async () => {
       const article = group === 'textbook' ? await this.ofChapter(id) : await this.single(id)
       if (!Array.isArray(article?.full_text)) throw new Error('课文内容加载失败')

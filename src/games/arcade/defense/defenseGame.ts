@@ -1,4 +1,5 @@
 import { computed, markRaw, reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { isDeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -313,6 +314,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     },
     fail(error): void {
       runtime.show()
+      if (isDeadEnd(error)) return
       state.error = plainMessageOf(error, '加载失败，请重试')
       showToast({ title: state.error })
     },

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -127,7 +128,7 @@ export function createXxlGame(parts: XxlGameParts) {
       if (query.homeworkId) parts.refuseTwice(query.homeworkId, query.teachMemberId || query.memberId)
       const answer = await loadXxlWords(api, query)
       if (!session.valid(showing)) return
-      if (!answer.set.words?.length) throw new Error('暂无可练习汉字')
+      if (!answer.set.words?.length) throw new DeadEnd('暂无可练习汉字')
       found = answer
       deal(answer.set.words)
     }

@@ -1,5 +1,7 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, type ViewToken, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -34,6 +36,7 @@ interface Parts {
   event(name: string, data: Record<string, unknown>): void
 }
 
+const FAILURE = '请求失败，请重试'
 const AWARD_KEY = 'word_xxl'
 const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
@@ -72,9 +75,8 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
     }
     catch (error) {
       if (!session.valid(view)) return
-      const message = messageOf(error, '请求失败，请重试')
-      if (!state.record) state.failure = message
-      showToast({ title: message })
+      if (!state.record) noteFailure(state, error, FAILURE)
+      showToast({ title: messageOf(error, FAILURE) })
     }
     finally {
       if (session.valid(view)) state[flag] = false
@@ -109,6 +111,7 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
   }
 
   async function load(view: ViewToken): Promise<void> {
+    if (!query.id) throw new DeadEnd('报告不存在')
     state.failure = ''
     if (!state.share.content) void loadShare(view)
     const record = state.record ?? await api.record(query.id)
@@ -141,8 +144,7 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
     },
 
     async show(): Promise<void> {
-      if (query.id) await attempt('loading', load)
-      else state.failure = '报告不存在'
+      await attempt('loading', load)
     },
 
     hide(): void {

@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import type { WordItem } from '@/literacy/words/wordItem'
@@ -21,7 +22,7 @@ export class XxlReportClient {
 
   async record(id: Id): Promise<XxlRecordDetail> {
     const { data } = await this.client.request<XxlRecordDetail | null>('/api/product/yw/game/xxl/detail', { id })
-    if (!data) throw new Error('报告不存在')
+    if (!data) throw new DeadEnd('报告不存在')
     return { ...data, word_detail: data.word_detail ?? [] }
   }
 

@@ -33,7 +33,7 @@ class TypoReportClient {
 
   async get(record_id: number): Promise<TypoRecord> {
     const { data } = await this.client.request<TypoRecord | null>('/api/product/yw/typo/record/query', { record_id })
-    if (!data) throw new Error('报告不存在')
+    if (!data) throw new DeadEnd('报告不存在')
     return data
   }
 }

@@ -1,5 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { DeadEnd, isDeadEnd } from '@/core/api/errors'
 import { plainMessageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { analytics, storage } from '@/core/services'
@@ -49,7 +51,9 @@ const chaiziAwardCopywriter = new AwardCopywriter({ fetchFile: () => fetchAwardC
 
 const freshLevel = () => ({
   loading: false,
-  /** Why the level can't be played. */
+  /** There is no such level. */
+  failure: '',
+  /** Why the level can't be played yet. */
   error: '',
   /** The character stands there. */
   ready: false,
@@ -140,11 +144,12 @@ export function createChaiziGame(runtime: GameRuntime, {
 
   async function fetchWord(): Promise<void> {
     if (word.value || state.loading) return
-    if (!query.wordId) return fail('缺少拆字词库 ID')
+    if (!query.wordId) return noteFailure(state, new DeadEnd('缺少拆字词库 ID'))
     const mine = ++fetching
-    Object.assign(state, { loading: true, error: '' })
+    Object.assign(state, { loading: true, error: '', failure: '' })
     let failure = ''
     const puzzle = await api.word(query.wordId).then(parseChaiziPuzzle).catch((error) => {
+      if (isDeadEnd(error) && mine === fetching) noteFailure(state, error)
       failure = plainMessageOf(error, '关卡加载失败，请返回重试')
     })
     if (!await runtime.awaitVisible() || mine !== fetching) return
