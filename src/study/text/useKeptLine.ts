@@ -10,7 +10,7 @@ const REST = 100
  * Keeps the line that is being read in its place while `looks` changes the size of the letters or shows the pinyin, and when
  * the phone is turned. The same offset would be another line then. `kept` may look after it.
  */
-export function useKeptLine(findArea: () => HTMLElement | null | undefined, looks: () => unknown, kept = () => {}): void {
+export function useKeptLine(findArea: () => HTMLElement | null | undefined, looks: () => unknown = () => {}, kept = () => {}): void {
   /** A paragraph, and how much of it stands above the eyes. */
   let line: { paragraph: number, part: number } | undefined
 
