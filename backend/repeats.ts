@@ -16,7 +16,8 @@ const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000
  */
 export function madeAt({ made_at, timestamp }: Params): number {
   const waited = 1000 * (Number(timestamp) - Number(made_at)) || 0
-  return Date.now() - Math.min(LONGEST_WAIT, Math.max(0, waited))
+  // Nothing waits longer than it is remembered: the clock was put right in between, and the work is new.
+  return Date.now() - (waited > REMEMBERED ? 0 : Math.min(LONGEST_WAIT, Math.max(0, waited)))
 }
 
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */

@@ -58,9 +58,12 @@ test('what waited for a network is filed under the day on which it was done', as
   await tell('yw/learning/store', { action: 'listen', article_id: 500101, title: '静夜思' })
   await tell('yw/material/record/store', { id: text.id, week: 1, day: 1, wordscore: [...text.full_text.join('')].map(Word => ({ Word })), scoreinfo })
   await tell('user/statistic', { listen_count: 1 })
+  // Done while the device's clock was years back.
+  await tell('user/statistic', { read_count: 1, made_at: 1 })
 
   const { data } = await tell('user/statistic/date', { date: then })
-  expect(data).toMatchObject({ listen_count: 1, listen_records: [{ title: '静夜思' }], read_records: [{ title: text.title }] })
+  expect(data).toMatchObject({ listen_count: 1, read_count: 0, listen_records: [{ title: '静夜思' }], read_records: [{ title: text.title }] })
+  expect((await tell('user/statistic/date', { date: dayOf(Date.now()) })).data).toMatchObject({ read_count: 1, listen_count: 0 })
   expect((await tell('yw/morn/read/statistic', { grade_id: 2 })).data).toEqual({ read_count: 1, done_day: 1, today_read_count: 0 })
   expect([await points({}), await points({ made_at: undefined }), await points({})]).toMatchObject([{ code: 200 }, { code: 200 }, { code: 667 }])
 })
