@@ -108,9 +108,11 @@ it('offers another attempt while the outbox is still trying', async () => {
 })
 
 it('tells words that could not be fetched from words that do not exist', async () => {
-  service.questions.mockRejectedValueOnce(new Error('x'))
+  service.questions.mockRejectedValueOnce(new ApiError('设备时间不正确，请校准后重试', 403)).mockRejectedValueOnce(new ApiError('服务器繁忙', 500))
   await open({})
-  expect([flow.state.loadFailure, flow.state.loaded, dialogs.toast?.title]).toEqual(['题库加载失败，请重试', false, '题库加载失败，请重试'])
+  expect([flow.state.loadFailure, flow.state.loaded, dialogs.toast?.title]).toEqual(['设备时间不正确，请校准后重试', false, '设备时间不正确，请校准后重试'])
+  await flow.reload()
+  expect(flow.state.loadFailure).toBe('题库加载失败，请重试')
   service.questions.mockResolvedValueOnce({ words: [], title: '', bookId: '5' })
   await flow.reload()
   expect(flow.state).toMatchObject({ loadFailure: '', loaded: true, bookId: '5' })
