@@ -81,6 +81,5 @@ export function buildLevelMap({ list = [], is_daily_limit_reached }: Partial<Lev
   }
 }
 
-export type LevelMap = ReturnType<typeof buildLevelMap>
 
 export const isChallenge = (level: number): boolean => level % BOSS_EVERY === 0

@@ -168,5 +168,3 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     home: () => navigate('switchTab', { url: '/pages/index/index' }),
   }) satisfies PageModel & Record<string, unknown>
 }
-
-export type ExtraReportModel<Report extends ReadReport = ReadReport> = ReturnType<typeof createExtraReport<Report>>

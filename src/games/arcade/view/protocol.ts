@@ -65,5 +65,3 @@ export type GameMessage<Mirror> =
   | { type: 'music', src?: string, wanted?: boolean }
   | { type: 'play', src: string, key?: GameChannel, rate?: number }
   | { type: 'vibrate', strength?: TapStrength }
-
-export type ViewEvent<Mirror = object> = Sent<GameMessage<Mirror>>

@@ -85,5 +85,3 @@ export function createLevelMap() {
     },
   }
 }
-
-export type LevelMap = ReturnType<typeof createLevelMap>
