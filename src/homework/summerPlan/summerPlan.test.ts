@@ -66,3 +66,20 @@ test('whose class runs a plan is led there, and a way that fails can be tried ag
   await page.show()
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgHomework/pages/classHomework/index', params: { class_id: 7 } })
 })
+
+test('the map goes on to the next level when one arrives late, unless the pupil looks around', async () => {
+  vi.useFakeTimers()
+  const page = open()
+  camp.check.mockResolvedValue({ has_plan: 0, class_id: 7 })
+  page.setLayout(id => ({ top: 1000 - 100 * Number(/\d+/.exec(id)), height: 0, scrollTop: 0, windowHeight: 0 }))
+  const showAfter = async (done: number) => {
+    camp.progress = async () => ({ list: levels([1, 1, 1, 1], done), percentage: 0 })
+    await page.show()
+    await vi.advanceTimersByTimeAsync(1000)
+    return [page.state.active, page.state.target.top]
+  }
+  expect([await showAfter(0), await showAfter(1)]).toEqual([[1, 900], [2, 800]])
+  page.hold()
+  expect(await showAfter(2)).toEqual([2, 800])
+  vi.useRealTimers()
+})

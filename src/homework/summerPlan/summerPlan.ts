@@ -67,8 +67,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   let query = { planId: '', studentId: '', from: '' }
   let isCampReady = false
   let isIntroWanted = false
-  /** The pupil has opened or closed a level since the map was shown. */
-  let hasChosen = false
+  /** The pupil looks around: what arrives late changes the marks, but not the view. */
+  let isHeld = false
   /** Scrolled above it, the map shows the preview zone. */
   let threshold = 0
   let measure: (id: string, withBanner: boolean) => MapMeasurement | null = () => null
@@ -109,7 +109,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       const { levels, hasPreview, hasReview } = map.value
       if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
       if (!hasPreview || !hasReview) state.preview = hasPreview
-      if (!hasChosen) session.later(() => void locate(), DRAWN)
+      if (!isHeld) session.later(() => void locate(), DRAWN)
     }, '加载失败，请重试')
   }
 
@@ -218,7 +218,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (session.valid(view)) await fetch()
     },
     hide(): void {
-      hasChosen = false
+      isHeld = false
       Object.assign(state, { loading: false, checking: false, bookOpen: false })
     },
     forget(): void {
@@ -235,9 +235,13 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (threshold > 0) state.preview = top < threshold
     },
 
+    /** For every touch of the map. */
+    hold(): void {
+      isHeld = true
+    },
     node({ id, status, preview }: LevelNode): void {
       if (status !== 'locked') {
-        hasChosen = true
+        isHeld = true
         state.active = state.active === id ? 0 : id
       }
       else if (map.value.limited) state.limit = true
@@ -269,12 +273,12 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       // What is still on its way belongs to the other book.
       session.reset()
       clearMap()
-      state.bookOpen = hasChosen = false
+      state.bookOpen = isHeld = false
       keepBook(chosen)
       void fetch()
     },
     closeSuccess(): void {
-      state.success = hasChosen = false
+      state.success = isHeld = false
       void fetch()
     },
 
