@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { RequestBody } from '@/core/api/sign'
+import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
@@ -36,7 +37,10 @@ export const outbox = new Outbox({
     content: reason,
     showCancel: false,
   }),
-  delayed: reason => showToast({ title: reason }),
+  delayed(reason) {
+    // What the server has against this device stands on the page already.
+    if (reason !== useAppStore().objection) showToast({ title: reason })
+  },
   async arrived(errand, answer) {
     const { planCompletion } = await fetchQuietly(() => import('../plans'))
     planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)
