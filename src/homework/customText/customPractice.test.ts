@@ -126,6 +126,8 @@ test('a recording without a score is still there after the page was left', async
   config.recordedCallback()
   for (let attempt = 0; attempt < 2; attempt++) config.errorCallback('', '连接已断开', false, true)
   expect(page.state.phase).toBe('unscored')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(engine.repeat).toHaveBeenCalledTimes(2)
   page.dispose()
   await vi.advanceTimersByTimeAsync(0)
   vi.mocked(engine.repeat).mockClear()

@@ -14,7 +14,7 @@ import type { HandedIn, HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage } from '@/study/outbox/outbox'
 import { KeptRecording } from '@/study/speech/keptRecording'
 import type { AssessmentResult } from '@/study/speech/result'
-import { AssessmentRunner, type SpeechEngineFactory } from '@/study/speech/runner'
+import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '@/study/speech/runner'
 import { type CustomHomeworkTextClient, type PracticeSection, practiceSections } from './customText'
 import { buildSubmission, customPointsTask, meanScore } from './submission'
 
@@ -142,6 +142,7 @@ export function createCustomPractice(parts: Parts) {
   }
 
   function createRunner(userid: UserRecord['userid']): AssessmentRunner {
+    let misses = 0
     const mine: AssessmentRunner = new AssessmentRunner(parts.engine, LIMIT, userid, 1, {
       start: () => mine === runner && Object.assign(state, { phase: 'recording', time: 0 }),
       time: seconds => mine === runner && void (state.time = seconds),
@@ -159,7 +160,8 @@ export function createCustomPractice(parts: Parts) {
         if (!canRepeat) return fail(error)
         state.phase = 'unscored'
         if (isLeft) return tearDown()
-        say(messageOf(error, '网络不太好，请再试一次'))
+        if (!misses) say(messageOf(error, '网络不太好，请再试一次'))
+        session.later(() => mine === runner && mine.again(), pauseBeforeRescoring(misses++))
       },
       warning: (status, message) => parts.report(Object.assign(new Error(message), { name: 'SpeechEngineWarning', code: status })),
     })

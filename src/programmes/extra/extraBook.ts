@@ -35,7 +35,8 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
     name: '',
     count: 0,
     all: [] as ExtraArticle[],
-    stars: {} as ArticleStars,
+    /** Null while nobody knows them: dark stars look as if all were gone. */
+    stars: null as ArticleStars | null,
     latestId: null as number | string | null,
     /** 0 all, 1 not read yet, 2 not recited yet. */
     tab: 0,
@@ -46,7 +47,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   })
   let vacationPlan = ''
 
-  const record = ({ id, aid }: ExtraArticle) => (aid ? state.stars[aid] : undefined) ?? state.stars[id] ?? NO_STARS
+  const record = ({ id, aid }: ExtraArticle) => (aid && state.stars?.[aid]) || state.stars?.[id] || NO_STARS
   const articles = computed(() => {
     if (!state.tab) return state.all
     const star = state.tab === 1 ? 'read' : 'recite'
@@ -74,7 +75,10 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
       if (session.valid(view)) Object.assign(state, { all: chapter, name: book_name ?? '', count: audio_num ?? 0, loaded: true })
     }
     async function loadProgress(): Promise<void> {
-      if (!userid) return
+      if (!userid) {
+        state.stars = {}
+        return
+      }
       const { stars, latestArticleId } = await learning.learning(userid, state.bookId)
       if (session.valid(view)) Object.assign(state, { stars, latestId: latestArticleId })
     }
@@ -110,7 +114,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
       state.loading = false
     },
     forget(): void {
-      Object.assign(state, { stars: {}, latestId: null })
+      Object.assign(state, { stars: null, latestId: null })
     },
     /** Follows the whole book, whatever the filter shows. */
     next(): void {

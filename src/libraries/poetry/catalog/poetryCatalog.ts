@@ -38,7 +38,8 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     list: [] as PoemItem[],
     themes: [] as PoemTheme[],
     info: {} as CatalogInfo,
-    stars: {} as ArticleStars,
+    /** Null while nobody knows them: dark stars look as if all were gone. */
+    stars: null as ArticleStars | null,
     keyword: '',
     onlyUnrecited: false,
     /** The poet's introduction is shown in full. */
@@ -63,7 +64,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     if (kind === 'textbook') return 'book'
     return kind === 'three_hundred' || (kind === 'theme' && state.id) ? 'search' : 'unrecited'
   })
-  const starsOf = ({ id }: PoemItem) => state.stars[id ?? '']
+  const starsOf = ({ id }: PoemItem) => state.stars && state.stars[id ?? '']
   const filtered = computed(() => state.list.filter((poem) => {
     if (state.keyword && ![poem.title, poem.author].some(text => text?.includes(state.keyword))) return false
     return !(state.onlyUnrecited && filter.value === 'unrecited' && starsOf(poem)?.recite)
@@ -126,7 +127,11 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
 
   async function refreshStars(): Promise<void> {
     const userid = user()?.userid
-    if (!session.visible || !userid || !state.list.length) return
+    if (!session.visible || !state.list.length) return
+    if (!userid) {
+      state.stars = {}
+      return
+    }
     const current = ++latestStars
     const view = session.capture()
     const ids = state.list.flatMap(({ id }) => id || [])
@@ -143,7 +148,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     session.reset()
     nextPage = 1
     ahead = undefined
-    Object.assign(state, { loading: false, loaded: false, all: false, failure: '', list: [], stars: {}, info: {} })
+    Object.assign(state, { loading: false, loaded: false, all: false, failure: '', list: [], stars: null, info: {} })
   }
 
   function hide(): void {
