@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DeadEnd } from '@/core/api/errors'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
@@ -120,7 +121,7 @@ test('who has photos of the sheet that are not handed in yet goes on with them',
 })
 
 test('without words the page goes back, unless the pupil tries again', async () => {
-  words.mockRejectedValueOnce(new Error('暂无数据'))
+  words.mockRejectedValueOnce(new DeadEnd('暂无数据'))
   const model = createDictationModel({ words, user: () => user, audio })
   model.load({ homework_id: '8117' })
   await model.show()

@@ -52,7 +52,7 @@ const emptyDictation = () => ({
 
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
 export function createDictationModel({ words, audio, user = currentUser }: Parts) {
-  const state = shallowReactive({ loading: false, failure: '', homeworkId: '', memberId: '', ...emptyDictation() })
+  const state = shallowReactive({ loading: false, failure: '', isDeadEnd: false, homeworkId: '', memberId: '', ...emptyDictation() })
   let owner = user()?.userid
   // An ended session takes nobody's dictation away: who signs in next decides whose it was.
   const session = new PageSession(() => user() ?? { userid: owner! })
@@ -168,7 +168,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
       Object.assign(state, { words: list, start: true, index: 0 })
       void play(READY_SOUND)
     }, '请求数据失败')
-    if (state.failure) leaving = session.later(() => void goBack(), READING_TIME)
+    if (state.failure && state.isDeadEnd) leaving = session.later(() => void goBack(), READING_TIME)
   }
 
   const model = {

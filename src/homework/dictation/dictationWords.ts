@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
 import type { WordItem } from '@/literacy/words/wordItem'
@@ -16,11 +17,11 @@ export class DictationWordsClient {
     const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
     const ids = Array.isArray(task?.sections) ? task.sections.map(wordIdOf).filter(Boolean) : []
     const word_ids = parseWordIds(ids, '字词参数无效，请重新进入')
-    if (!word_ids.length) throw new Error(NOTHING)
+    if (!word_ids.length) throw new DeadEnd(NOTHING)
 
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     const { words = [] } = decodeResponsePayload<{ words?: Pick<WordItem, 'value' | 'audio' | 'read_audio'>[] } | null>(data) ?? {}
-    if (!words.some(({ value }) => value)) throw new Error(NOTHING)
+    if (!words.some(({ value }) => value)) throw new DeadEnd(NOTHING)
     return words.filter(({ value }) => value).map(({ value: text, audio = '', read_audio }) => ({ text, audio: read_audio || audio }))
   }
 }

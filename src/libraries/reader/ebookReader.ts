@@ -1,7 +1,8 @@
 import { computed, markRaw, reactive } from 'vue'
+import { isDeadEnd } from '@/core/api/errors'
 import { useAppStore } from '@/core/appStore'
 import { sameId } from '@/core/books/textbook'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -180,9 +181,9 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
 
   function giveUp(error: unknown): void {
     report(error)
-    state.failure = messageOf(error, '加载失败')
+    noteFailure(state, error, '加载失败')
     showToast({ title: state.failure, duration: 1500 })
-    wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
+    if (isDeadEnd(error)) wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
   }
 
   // Pages

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { isDeadEnd } from '@/core/api/errors'
 import { messageOf, plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -55,6 +56,7 @@ const freshGame = () => ({
   floats: [] as TypoFloat[],
   /** Why there is no level to play. */
   failure: '',
+  isDeadEnd: false,
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
@@ -108,10 +110,10 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     }
     catch (error) {
       if (!session.validOperation(loading)) return
-      Object.assign(state, { phase: 'error', failure: plainMessageOf(error, '加载失败') })
+      Object.assign(state, { phase: 'error', failure: plainMessageOf(error, '加载失败'), isDeadEnd: isDeadEnd(error) })
       if (!session.visible) return
       showToast({ title: state.failure })
-      session.later(() => void goBack(), BEFORE_LEAVING)
+      if (state.isDeadEnd) session.later(() => void goBack(), BEFORE_LEAVING)
     }
   }
 

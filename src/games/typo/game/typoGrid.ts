@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import { type TypoChar, type TypoItem, toTypoItem } from '../typoItem'
 
 export interface TypoArticle {
@@ -54,6 +55,6 @@ export function buildTypoGrid(article: TypoArticle | null): TypoCell[] {
     if (type === 'title') return centred(written)
     return type === 'body' ? [...blanks(PARAGRAPH_INDENT), ...written] : []
   })
-  if (!id || !cells.some(({ typo }) => typo)) throw new Error('关卡数据异常')
+  if (!id || !cells.some(({ typo }) => typo)) throw new DeadEnd('关卡数据异常')
   return [...cells, ...blanks((COLUMNS - cells.length % COLUMNS) % COLUMNS)]
 }
