@@ -1,4 +1,5 @@
 import type { ApiClient } from '../api/client'
+import { DeadEnd } from '../api/errors'
 import { decodeResponsePayload } from '../api/payload'
 import { createSharedLoads } from '../api/sharedLoads'
 import type { StorageService } from '../storage/service'
@@ -47,7 +48,7 @@ export function buildBookSummary({ book_name, version_name, learn_num, stage_id,
 /** A textbook's chapters, from the device if they are recent. Everybody who asks at the same time shares one request. */
 export async function loadBookChapters(client: Client, storage: Cache, bookId: number | string, lifetime = HOUR): Promise<BookChapters> {
   const id = Number(bookId)
-  if (!Number.isInteger(id) || id <= 0) throw new Error('无效的教材id')
+  if (!Number.isInteger(id) || id <= 0) throw new DeadEnd('无效的教材id')
 
   const known = storage.getCache(chaptersKey(id))
   if (isBookChapters(known)) return known

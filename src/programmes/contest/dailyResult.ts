@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { BannerTarget } from '@/core/adverts/targets'
+import { DeadEnd } from '@/core/api/errors'
 import { showWeChatError } from '@/core/external/dialogs'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
@@ -67,7 +68,7 @@ export function createDailyResult({
     if (state.record) return
     await loadPage(state, session, async (isWanted) => {
       // What an unset value turns into on its way through an address.
-      if (!state.id || state.id === 'undefined') throw new Error('参数缺失')
+      if (!state.id || state.id === 'undefined') throw new DeadEnd('参数缺失')
       const record = await api.readReport({ record_id: state.id, from_user_id: viewer.userid }) as ContestRecord | null
       if (!isWanted()) return
       if (!record?.user || !record._id) throw new Error('报告数据缺失')
