@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { useIsPartner } from '@/core/entry/useIsPartner'
 import { usePage } from '@/core/page/usePage'
 import { analytics, storage } from '@/core/services'
@@ -30,12 +30,7 @@ export function useExtraReport<Report extends ReadReport>(
     if (event && !options.shared) model.beginSharing()
     return model.share()
   }, { answered: model.endSharing })
-
-  const view = computed(() => {
-    if (model.state.record) return 'ready' as const
-    return model.failure ? 'error' as const : 'loading' as const
-  })
-  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), sounds, player, tips }
+  return { model, state: model.state, membership, isPmwq: useIsPartner(), sounds, player, tips }
 }
 
 export type ExtraReportPage<Report extends ReadReport = ReadReport> = ReturnType<typeof useExtraReport<Report>>

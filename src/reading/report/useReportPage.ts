@@ -3,13 +3,13 @@ import type { SourceRect } from '@/components/pointsFlight'
 import type { RewardData } from '@/components/rewards/giftProgress'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { useIsPartner } from '@/core/entry/useIsPartner'
+import { usePage } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createReportModel } from './model/reportModel'
 import type { ReportState } from './model/state'
 import type { ReportKind } from './records'
-import { useReportView } from './reportView'
 import { useReportSounds } from './sounds'
 import { reportTools } from './tools'
 
@@ -26,7 +26,7 @@ export function useReportPage(kind: ReportKind) {
   const membership = useMembershipStore()
   const isPmwq = useIsPartner()
   const nav = useTemplateRef<NavBarHandle>('nav')
-  const { model, view } = useReportView(() => createReportModel(kind, {
+  const model = usePage(() => createReportModel(kind, {
     user: currentUser,
     stopAudio: () => sounds.stopAudio(),
     isPmwq: () => isPmwq.value,
@@ -42,7 +42,6 @@ export function useReportPage(kind: ReportKind) {
   return {
     model,
     state,
-    view,
     membership,
     isPmwq,
     stopAudio: sounds.stopAudio,

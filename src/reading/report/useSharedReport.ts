@@ -1,10 +1,10 @@
 import { useIsPartner } from '@/core/entry/useIsPartner'
+import { usePage } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import { useMembershipStore } from '@/core/session/stores'
 import { usePageShare } from '@/core/share/usePageShare'
 import { createSharedReport } from './model/sharedReport'
 import type { ReportKind } from './records'
-import { useReportView } from './reportView'
 import { useSharedRecording } from './sounds'
 import { reportTools } from './tools'
 
@@ -12,9 +12,9 @@ import { reportTools } from './tools'
 export function useSharedReport(kind: ReportKind) {
   const membership = useMembershipStore()
   const stopAudio = () => player.value?.audioPause()
-  const { model, view } = useReportView(() => createSharedReport(kind, { user: currentUser, stopAudio }, reportTools))
+  const model = usePage(() => createSharedReport(kind, { user: currentUser, stopAudio }, reportTools))
   const player = useSharedRecording(model)
   usePageShare(model.share)
 
-  return { model, state: model.state, view, membership, isPmwq: useIsPartner(), stopAudio }
+  return { model, state: model.state, membership, isPmwq: useIsPartner(), stopAudio }
 }
