@@ -74,7 +74,7 @@ test('without any book the page tells why, and trying again helps', async () => 
   learning.book.mockRejectedValueOnce(new Error('网络异常'))
   const list = await openList()
   expect([list.state.failure, list.state.book]).toEqual(['网络异常', null])
-  await list.retry()
+  await list.show()
   expect(list.state).toMatchObject({ failure: '', stars: lit })
 })
 

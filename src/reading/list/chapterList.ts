@@ -152,10 +152,6 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       void stars.refresh()
     },
 
-    async retry() {
-      if (await refresh()) await stars.refresh()
-    },
-
     togglePicker() {
       if (session.visible) state.picker = !state.picker
     },
