@@ -13,8 +13,8 @@ export function whenIdle(task: () => void): () => void {
 /** Resolves when what has just changed stands on the screen, or at once in a hidden app, which paints nothing. */
 export const painted = (): Promise<void> => new Promise((resolve) => {
   if (document.hidden) return resolve()
-  // Work that followed in the next frame's own callback would hold that frame up.
-  requestAnimationFrame(() => setTimeout(resolve))
+  // Work in a frame's own callback would hold that frame up.
+  requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)))
   // The app may be hidden meanwhile.
   setTimeout(resolve, 200)
 })
