@@ -4,10 +4,10 @@ import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
-import { measureMap, measurePoemList } from './openings.ts'
+import { measureMap, measurePoemList, measureSearching } from './openings.ts'
 import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePlaying } from './playing.ts'
-import { measurePoets, measureSearching } from './poems.ts'
+import { measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
 import { measureSchoolYear } from './schoolYear.ts'
 import { measureTextbook } from './textbook.ts'
@@ -103,6 +103,7 @@ for (let n = 0; n < RUNS; n++) starts.push(await measureStart(bareBrowser, serve
 const script = await packedSize(starts[0]!.scripts)
 step = 'the lists'
 const poemList = median(await measurePoemList(bareBrowser, server, RUNS))
+const searching = await measureSearching(bareBrowser, server)
 const map = median(await measureMap(bareBrowser, server, RUNS))
 await bareBrowser.close()
 console.log('The starts are measured; memory, the programmes and a reading take three minutes more.')
@@ -115,7 +116,6 @@ step = 'the games'
 const ninja = await measurePlaying(browser, server, 'wordNinja', PLAYING_SECONDS)
 const balloons = await measurePlaying(browser, server, 'balloonBattle', PLAYING_SECONDS)
 step = 'the poems'
-const searching = await measureSearching(browser, server)
 const poets = await measurePoets(browser, server)
 step = 'a textbook'
 const textbook = await measureTextbook(browser, server)

@@ -1,20 +1,27 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type { TestServer } from '../../backend/testing.ts'
 import type { launchBrowser } from './browser.ts'
-import { keptOnDevice, type Painted, paintedAt, prepare, setSpeed, tap, waitFor, watchPainting } from './phone.ts'
+import { keptOnDevice, longestBlock, type Painted, paintedAt, prepare, setSpeed, tap, waitFor, watchPainting } from './phone.ts'
 
 const LEVELS = 300
+const FIELD = `document.querySelector('[placeholder="搜索诗名或作者..."]')`
 
 type BareBrowser = Awaited<ReturnType<typeof launchBrowser>>
 interface Opening { from: string, button: string, painted: Painted }
 
-/** How long it takes from a tap until what it opens is painted, once for each run. */
-async function measureOpening(browser: BareBrowser, server: TestServer, runs: number, { from, button, painted }: Opening): Promise<number[]> {
+/** A phone with a signed-in pupil, on a page of the app's address. */
+async function openPhone(browser: BareBrowser, server: TestServer) {
   const phone = await browser.open()
   const open = (url: string) => phone.session.send('Page.navigate', { url: server.url + url })
   await open('/static/logo.png')
   await pause(500)
   await prepare(phone, server)
+  return { phone, open }
+}
+
+/** How long it takes from a tap until what it opens is painted, once for each run. */
+async function measureOpening(browser: BareBrowser, server: TestServer, runs: number, { from, button, painted }: Opening): Promise<number[]> {
+  const { phone, open } = await openPhone(browser, server)
   await watchPainting(phone)
   const times: number[] = []
   for (let run = 0; run < runs; run++) {
@@ -37,6 +44,21 @@ async function measureOpening(browser: BareBrowser, server: TestServer, runs: nu
 /** The list of three hundred poems. */
 export const measurePoemList = (browser: BareBrowser, server: TestServer, runs: number) =>
   measureOpening(browser, server, runs, { from: 'pkgStudy/pages/poetry/index?book_id=132948', button: '古诗三百首', painted: 'poems' })
+
+/** The longest block while somebody looks for one of them. */
+export async function measureSearching(browser: BareBrowser, server: TestServer): Promise<number> {
+  const { phone, open } = await openPhone(browser, server)
+  await open('/#/pkgStudy/pages/poetryThreeHundred/index?book_id=88')
+  await waitFor(phone, `!!${FIELD}`)
+  const longest = await longestBlock(phone, async () => {
+    for (const word of ['春', '春夜', '', '李白', '月', '']) {
+      await phone.session.send('Runtime.evaluate', { expression: `${FIELD}.value = '${word}', ${FIELD}.dispatchEvent(new InputEvent('input', { bubbles: true }))` })
+      await pause(500)
+    }
+  })
+  await phone.close()
+  return longest
+}
 
 /** A game's map of three hundred levels, half of which are passed. */
 export async function measureMap(browser: BareBrowser, server: TestServer, runs: number): Promise<number[]> {

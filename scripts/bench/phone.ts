@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import { type Browser, type BrowserContext, type CDPSession, type Page } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
 
@@ -72,7 +73,7 @@ export async function closeAdvert({ session }: Watched): Promise<void> {
 /** Waits until an expression is true on the page, and tells its value. */
 export async function waitFor<Value>({ session }: Watched, expression: string, seconds = 20): Promise<Value> {
   for (let waited = 0; waited < seconds * 1000; waited += 100) {
-    await new Promise(resolve => setTimeout(resolve, 100))
+    await pause(100)
     const { result } = await session.send('Runtime.evaluate', { expression, returnByValue: true })
     if (result.value) return result.value
   }
@@ -88,13 +89,13 @@ export const keptOnDevice = (phone: Watched) => waitFor(phone, '!!navigator.serv
 export const paintedAt = (phone: Watched, name: Painted) => waitFor<number>(phone, `painted.${name}`)
 
 /** The longest task of the main thread on the slowed phone while something goes on; 0 if none took 50 ms. */
-export async function longestBlock(phone: Phone, run: () => Promise<unknown>): Promise<number> {
-  const { page } = phone
-  await page.waitForTimeout(3000)
+export async function longestBlock(phone: Watched, run: () => Promise<unknown>): Promise<number> {
+  const evaluate = (expression: string) => phone.session.send('Runtime.evaluate', { expression })
+  await pause(3000)
   await slowDown(phone)
-  await page.evaluate('window.tasks = []; new PerformanceObserver(list => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: \'longtask\' })')
+  await evaluate(`window.tasks = []; new PerformanceObserver(list => tasks.push(...list.getEntries().map(({ duration }) => duration))).observe({ type: 'longtask' })`)
   await run()
-  return page.evaluate<number>('Math.max(0, ...tasks)')
+  return (await evaluate('Math.max(0, ...tasks)')).result.value
 }
 
 /** For which part of the time the main thread of the slowed phone is busy while something goes on. */

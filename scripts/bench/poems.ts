@@ -4,23 +4,6 @@ import { longestBlock, openPhone, swipeDown } from './phone.ts'
 
 const POETS = 200
 
-/** The longest block while somebody looks for one of three hundred poems. */
-export async function measureSearching(browser: Browser, server: TestServer): Promise<number> {
-  const phone = await openPhone(browser, server, false)
-  const { page } = phone
-  await page.goto(`${server.url}/#/pkgStudy/pages/poetryThreeHundred/index?book_id=88`)
-  const field = page.getByPlaceholder('搜索诗名或作者...')
-  await field.waitFor()
-  const longest = await longestBlock(phone, async () => {
-    for (const word of ['春', '春夜', '', '李白', '月', '']) {
-      await field.fill(word)
-      await page.waitForTimeout(500)
-    }
-  })
-  await phone.context.close()
-  return longest
-}
-
 /** The longest block while a finger goes down a list of two hundred poets. */
 export async function measurePoets(browser: Browser, server: TestServer): Promise<number> {
   const phone = await openPhone(browser, server, false)
