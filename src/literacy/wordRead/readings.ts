@@ -1,6 +1,6 @@
 import { withinTime } from '@/platform/timeLimit'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
-import { RecordingLost } from '@/study/speech/persistRecording'
+import { RecordingLost } from '@/study/speech/copyRecording'
 import type { WordItem } from '../words/wordItem'
 import type { WordReadContext, WordReadResult } from './context'
 

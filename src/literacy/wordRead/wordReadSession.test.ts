@@ -4,7 +4,7 @@ import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import type { Delivery } from '@/study/outbox/outbox'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
-import { RecordingLost } from '@/study/speech/persistRecording'
+import { RecordingLost } from '@/study/speech/copyRecording'
 import type { WordItem } from '../words/wordItem'
 import { createWordReadSession } from './wordReadSession'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { database } from '@/platform/database'
-import { RecordingLost } from '@/study/speech/persistRecording'
+import { RecordingLost } from '@/study/speech/copyRecording'
 import { Draft } from '@/study/drafts/draft'
 import { freshAssessmentMarker } from './finishing'
 import { openPractice, poem, story } from './testing'

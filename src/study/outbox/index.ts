@@ -9,6 +9,7 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
+import { copyLater } from '../speech/copyRecording'
 import { Outbox } from './outbox'
 import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
 
@@ -17,11 +18,7 @@ export const arrivals = shallowReactive<Record<string, number>>({})
 
 const userid = () => useSessionStore().userInfo?.userid
 
-// Plans and recordings use the outbox themselves, so they can't be imported above.
-async function copyRecording(body: RequestBody) {
-  const { copyLater } = await fetchQuietly(() => import('../speech/persistRecording'))
-  return { data: await copyLater(body as Parameters<typeof copyLater>[0]) }
-}
+const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body as Parameters<typeof copyLater>[0]) })
 
 export const outbox = new Outbox({
   api: { request: (path, body) => path === COPY_RECORDING ? copyRecording(body) : api.request(path, body) },
@@ -42,6 +39,7 @@ export const outbox = new Outbox({
     if (reason !== useAppStore().objection) showToast({ title: reason })
   },
   async arrived(errand, answer) {
+    // Plans use the outbox themselves, so they can't be imported above.
     const { planCompletion } = await fetchQuietly(() => import('../plans'))
     planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)
   },

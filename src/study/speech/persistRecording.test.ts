@@ -5,7 +5,8 @@ import { storageUploader } from '@/core/upload'
 import { resolveLocalFile } from '@/platform/files'
 import { outbox } from '../outbox'
 import { COPY_RECORDING } from '../outbox/paths'
-import { copyLater, persistRecording } from './persistRecording'
+import { copyLater } from './copyRecording'
+import { persistRecording } from './persistRecording'
 
 vi.mock('@/platform/database', async () => (await import('../drafts/testing')).databaseInMemory())
 

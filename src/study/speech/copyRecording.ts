@@ -1,0 +1,50 @@
+import { urlBases } from '@/core/config/settings'
+import { expectedUser } from '@/core/session/currentUser'
+import { storageUploader } from '@/core/upload'
+import { downloadFile } from '@/platform/download'
+import { removeFile } from '@/platform/files'
+import { Draft } from '../drafts/draft'
+
+const DOWNLOAD_LIMIT = 10_000
+
+/** There is nothing to copy any more: only another reading helps. */
+export class RecordingLost extends Error {}
+
+/** Copies a recording of the speech service to our own files, and gives its address there; nothing once nobody wants it any more. */
+export const copyRecording = async (url: string, key: string, isCurrent: () => boolean): Promise<string> => upload(await download(url), key, isCurrent)
+
+/** What the outbox does with a copy that was left to it. */
+export async function copyLater({ url, key }: { url: string, key: string }): Promise<void> {
+  const [kept] = await soundOf(key).pieces()
+  try {
+    await upload(kept?.tempPath ?? await download(url), key, () => true)
+  }
+  catch (error) {
+    if (!(error instanceof RecordingLost)) throw error
+  }
+  soundOf(key).remove('sound')
+}
+
+/** What couldn't be uploaded yet: until then the speech service may have forgotten it. */
+const soundOf = (key: string) => new Draft<{ tempPath?: string }>(`${expectedUser()?.userid}/recordings/${key}/`)
+
+async function download(url: string): Promise<string> {
+  const { path } = await downloadFile(url, { timeout: DOWNLOAD_LIMIT })
+  if (!path) throw new RecordingLost('录音下载失败')
+  return path
+}
+
+async function upload(path: string, key: string, isCurrent: () => boolean): Promise<string> {
+  try {
+    if (!isCurrent()) return ''
+    await storageUploader.upload(key, path)
+    return isCurrent() ? `${urlBases.cos}/${key}` : ''
+  }
+  catch (error) {
+    await soundOf(key).keep('sound', { tempPath: path })
+    throw error
+  }
+  finally {
+    removeFile(path)
+  }
+}
