@@ -4,8 +4,8 @@ import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 import { launchBrowser } from './browser.ts'
 import { measureFollowing, measureScrolling } from './following.ts'
-import { measureMap, measurePoemList, measureSearching } from './openings.ts'
-import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, prepare, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
+import { measureMap, measurePoemList, measureSearching, openBarePhone } from './openings.ts'
+import { closeAdvert, keptOnDevice, openPhone, type Painted, paintedAt, selectorOf, slowDown, tap, watchPainting } from './phone.ts'
 import { measurePlaying } from './playing.ts'
 import { measurePoets } from './poems.ts'
 import { measureReading } from './reading.ts'
@@ -25,16 +25,12 @@ const LONGEST_MINUTES = 10
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 async function measureStart(browser: Awaited<ReturnType<typeof launchBrowser>>, server: TestServer) {
-  const phone = await browser.open()
+  const { phone, open } = await openBarePhone(browser, server)
   const { session } = phone
-  const open = (url: string) => session.send('Page.navigate', { url })
-  await open(`${server.url}/static/logo.png`)
-  await pause(500)
-  await prepare(phone, server)
   await watchPainting(phone)
   await slowDown(phone)
 
-  await open(server.url)
+  await open('/')
   const home = await paintedAt(phone, 'home')
   const fetched = `performance.getEntriesByType('resource').filter(({ name, startTime }) => name.endsWith('.js') && startTime < ${home}).map(({ name }) => name).join()`
   const scripts: string[] = (await session.send('Runtime.evaluate', { expression: fetched })).result.value.split(',')

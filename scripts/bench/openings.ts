@@ -9,8 +9,8 @@ const FIELD = `document.querySelector('[placeholder="搜索诗名或作者..."]'
 type BareBrowser = Awaited<ReturnType<typeof launchBrowser>>
 interface Opening { from: string, button: string, painted: Painted }
 
-/** A phone with a signed-in pupil, on a page of the app's address. */
-async function openPhone(browser: BareBrowser, server: TestServer) {
+/** A phone with a signed-in pupil, in a browser without the test tool; the app isn't open yet. */
+export async function openBarePhone(browser: BareBrowser, server: TestServer) {
   const phone = await browser.open()
   const open = (url: string) => phone.session.send('Page.navigate', { url: server.url + url })
   await open('/static/logo.png')
@@ -21,7 +21,7 @@ async function openPhone(browser: BareBrowser, server: TestServer) {
 
 /** How long it takes from a tap until what it opens is painted, once for each run. */
 async function measureOpening(browser: BareBrowser, server: TestServer, runs: number, { from, button, painted }: Opening): Promise<number[]> {
-  const { phone, open } = await openPhone(browser, server)
+  const { phone, open } = await openBarePhone(browser, server)
   await watchPainting(phone)
   const times: number[] = []
   for (let run = 0; run < runs; run++) {
@@ -47,7 +47,7 @@ export const measurePoemList = (browser: BareBrowser, server: TestServer, runs: 
 
 /** The longest block while somebody looks for one of them. */
 export async function measureSearching(browser: BareBrowser, server: TestServer): Promise<number> {
-  const { phone, open } = await openPhone(browser, server)
+  const { phone, open } = await openBarePhone(browser, server)
   await open('/#/pkgStudy/pages/poetryThreeHundred/index?book_id=88')
   await waitFor(phone, `!!${FIELD}`)
   const longest = await longestBlock(phone, async () => {

@@ -1,6 +1,5 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { ApiError } from '@/core/api/errors'
-import { isDeadEnd } from '@/core/api/errors'
+import { ApiError, isDeadEnd } from '@/core/api/errors'
 import { messageOf, plainMessageOf } from '@/core/messageOf'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
