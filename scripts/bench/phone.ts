@@ -112,8 +112,25 @@ export async function busyShare(phone: Phone, run: () => Promise<unknown>): Prom
 }
 
 const SWIPES = 12
+const STEPS = 8
+
+interface Point { x: number, y: number }
+
+/** A finger goes straight over the screen. */
+export async function swipe({ session }: Watched, from: Point, to: Point): Promise<void> {
+  const touch = (type: string, ...touchPoints: Point[]) => session.send('Input.dispatchTouchEvent', { type, touchPoints } as never)
+  await touch('touchStart', from)
+  for (let step = 1; step <= STEPS; step++) await touch('touchMove', { x: from.x + (to.x - from.x) * step / STEPS, y: from.y + (to.y - from.y) * step / STEPS })
+  await touch('touchEnd')
+}
 
 /** A finger goes down a long list. */
-export async function swipeDown({ session }: Phone): Promise<void> {
-  for (let n = 0; n < SWIPES; n++) await session.send('Input.synthesizeScrollGesture', { x: 190, y: 500, yDistance: -600, speed: 2400, gestureSourceType: 'touch' })
+export async function swipeDown(phone: Phone): Promise<void> {
+  const depth = () => phone.page.evaluate<number>('Math.max(...[...document.querySelectorAll("main, main *")].map(({ scrollTop }) => scrollTop))')
+  const before = await depth()
+  for (let n = 0; n < SWIPES; n++) {
+    await swipe(phone, { x: 190, y: 600 }, { x: 190, y: 150 })
+    await pause(300)
+  }
+  if (await depth() <= before) throw new Error('The list stood still under the finger')
 }

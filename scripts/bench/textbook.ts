@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import type { TestServer } from '../../backend/testing.ts'
-import { longestBlock, openPhone, type Phone, slowDown, tap, waitFor } from './phone.ts'
+import { longestBlock, openPhone, slowDown, swipe, tap, waitFor } from './phone.ts'
 
 /** As thick as a real one. */
 const BOOK = 160576
@@ -9,14 +9,6 @@ const PICTURES = `document.querySelectorAll('[id^="ebook-page-"] img')`
 const NOTE_PICTURE = `document.addEventListener('load', ({ target }) => {
   if (target.closest('[id^="ebook-page-"]')) requestAnimationFrame(() => setTimeout(() => { window.firstPicture ??= performance.now() }))
 }, true)`
-
-/** A finger turns a page. */
-async function swipeLeft({ session }: Phone): Promise<void> {
-  const touch = (type: string, ...touchPoints: { x: number, y: number }[]) => session.send('Input.dispatchTouchEvent', { type, touchPoints } as never)
-  await touch('touchStart', { x: 330, y: 400 })
-  for (let x = 300; x > 60; x -= 30) await touch('touchMove', { x, y: 400 })
-  await touch('touchEnd')
-}
 
 /** Opening a thick textbook, and what swiping through it costs. */
 export async function measureTextbook(browser: Browser, server: TestServer) {
@@ -37,17 +29,17 @@ export async function measureTextbook(browser: Browser, server: TestServer) {
     return (await session.send('Runtime.getHeapUsage')).usedSize
   }
   let pictures = 0
-  const swipe = async (times: number) => {
+  const turn = async (times: number) => {
     for (let n = 0; n < times; n++) {
-      await swipeLeft(phone)
+      await swipe(phone, { x: 330, y: 400 }, { x: 60, y: 400 })
       await page.waitForTimeout(500)
       pictures = Math.max(pictures, await page.evaluate<number>(`${PICTURES}.length`))
     }
   }
   await page.waitForTimeout(2000)
-  const swiping = await longestBlock(phone, () => swipe(10))
+  const swiping = await longestBlock(phone, () => turn(10))
   const before = await heap()
-  await swipe(20)
+  await turn(20)
   const growth = await heap() - before
   const place = await page.getByText(/^\d+\/\d+$/).innerText()
   await phone.context.close()

@@ -115,9 +115,13 @@ export function onWindowResize(listener: () => void): () => void {
 
 export const canLoadFonts = (): boolean => typeof FontFace === 'function' && !!document.fonts
 
+let endWait: () => void
+/** Resolves when the letters that a page is read in have come, or can't. What nobody waits for yet leaves them the line. */
+export const lettersCame = new Promise<void>((resolve) => { endWait = resolve })
+
 export async function loadFontFace(family: string, address: string): Promise<void> {
   const face = new FontFace(family, `url("${address}")`)
-  document.fonts.add(await face.load())
+  document.fonts.add(await face.load().finally(endWait))
 }
 
 /** Opens a web page in a browser window of its own; false when that isn't possible. */

@@ -1,5 +1,6 @@
 import encoderProgram from 'wasm-media-encoders/wasm/mp3?url'
 import { onApp } from '../appEvents'
+import { lettersCame } from '../device'
 import { whenIdle } from '../idle'
 import { withinTime } from '../timeLimit'
 import captureAddress from './capture.worklet.ts?worker&url'
@@ -29,8 +30,8 @@ let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
 
 whenIdle(async () => {
-  // On a slow line the letters of the page in view come first; whoever records before that fetches the tools at once.
-  await document.fonts?.ready
+  // Whoever records before that fetches the tools at once.
+  await lettersCame
   for (const address of [captureAddress, encoderAddress, encoderProgram]) keepTool(address).catch(() => {})
 })
 
