@@ -12,10 +12,10 @@ const idiom = async (path: string, params: object, token: string) => (await serv
 interface Question { id: number, idiom: string, question: string, options: { word: string, is_correct: number }[] }
 
 /** Plays a contest and answers the first questions rightly. */
-async function play(token: string, rights: number, grade_id = 3) {
+async function play(token: string, rights: number, grade_id = 3, duration = 2000) {
   const { questions, share_record } = await idiom('pk/loading', { grade_id }, token)
   const place = ({ options }: Question, is_correct: number) => options.findIndex(option => option.is_correct === is_correct)
-  const pk_detail = questions.map((question: Question, i: number) => ({ id: question.id, is_correct: 1, select_option: place(question, Number(i < rights)), duration: 2000 }))
+  const pk_detail = questions.map((question: Question, i: number) => ({ id: question.id, is_correct: 1, select_option: place(question, Number(i < rights)), duration }))
   const body = { grade_id, score: 100, share_record_id: share_record.id, pk_detail }
   const { id } = await idiom('pk/record/create', body, token)
   return { id, body, rival: share_record.id, report: await idiom('pk/record/detail', { id }, token) }
@@ -54,4 +54,15 @@ test('a contest becomes a rival for others, is stored once however often it is t
   expect((await server.call('/api/product/yw/idiom/pk/record/create', { ...body, pk_detail: [] }, one.token)).code).toBe(400)
   const [first, second] = match.questions
   expect((await idiom('query', { ids: [second.id, 0, first.id] }, other.token)).idioms.map((found: Question) => found.idiom)).toEqual([second.idiom, first.idiom])
+})
+
+test('an eager pupil is met no more often than others, and one who answers before looking never', async () => {
+  const [eager, hasty, next] = [await server.signIn('班级学生'), await server.signIn('两天新生'), await server.signIn('无班学生')]
+  const contests: number[] = []
+  for (let i = 0; i < 5; i++) contests.push((await play(eager.token, i, 2)).id)
+  await play(hasty.token, 7, 2, 0)
+
+  const met: number[] = []
+  for (let i = 0; i < 5; i++) met.push((await play(next.token, i, 2)).rival)
+  expect(met.map(id => contests.indexOf(id))).toEqual([4, -1, -1, -1, 3])
 })

@@ -22,7 +22,7 @@ interface Contest {
 }
 
 const FIRST_SEED = 920_000_000
-/** So many of the last contests are looked through for one that the pupil hasn't met. */
+/** So many of the last contests are looked through for a rival. Those who play first in a grade are always there. */
 const MOST_RIVALS = 200
 const TIME_LIMIT = 15_000
 const MINUTE = 60_000
@@ -57,8 +57,9 @@ function firstContest(grade: number, set: number, questions: IdiomQuestion[]): C
   }
 }
 
-const contests = defineSeededCollection<Contest>('idiom-contests', [...idiomSets].flatMap(([grade, sets]) =>
-  sets.map((questions, set) => firstContest(grade, set, questions))).map(contest => [contest.id, contest]), ['grade_id', 'userid'])
+const firstContests = [...idiomSets].flatMap(([grade, sets]) => sets.map((questions, set) => firstContest(grade, set, questions)))
+
+const contests = defineSeededCollection<Contest>('idiom-contests', firstContests.map(contest => [contest.id, contest]), ['grade_id', 'userid'])
 
 const questionsOf = (contest: Contest) => contest.questions.map(id => findIdiomQuestion(id)!)
 
@@ -71,12 +72,19 @@ function resultOf(contest: Contest) {
   return { answers, score: Math.floor(100 * right / answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
 }
 
-/** Another pupil's contest: the newest that this one hasn't met, else the one met longest ago. */
+/** Whoever can answer at once never looked at the questions. */
+const isPlayed = ({ answers }: Contest) => answers.every(({ duration }) => duration > 0)
+
+/** A contest of the pupil who was met longest ago or never, and of this pupil's the one that was. The newest comes first. */
 function findRival({ params, user, world }: Call): Contest | undefined {
-  const met = new Map(contests(world).where('userid', user.userid).map(({ rival, at }) => [rival, at]))
-  return contests(world).newest({ grade_id: Number(params.grade_id) }, MOST_RIVALS)
-    .filter(({ userid }) => userid !== user.userid)
-    .sort((one, other) => (met.get(one.id) ?? 0) - (met.get(other.id) ?? 0) || other.at - one.at)[0]
+  const grade = Number(params.grade_id)
+  const rivals = [...contests(world).newest({ grade_id: grade }, MOST_RIVALS), ...firstContests.filter(({ grade_id }) => grade_id === grade)]
+    .filter(contest => contest.userid !== user.userid && isPlayed(contest))
+  const contestMet = new Map(contests(world).where('userid', user.userid).map(({ rival, at }) => [rival, at]))
+  const pupilMet = new Map<number, number>()
+  for (const { id, userid } of rivals) pupilMet.set(userid, Math.max(pupilMet.get(userid) ?? 0, contestMet.get(id) ?? 0))
+  return rivals.sort((one, other) => pupilMet.get(one.userid)! - pupilMet.get(other.userid)!
+    || (contestMet.get(one.id) ?? 0) - (contestMet.get(other.id) ?? 0) || other.at - one.at)[0]
 }
 
 function match(call: Call) {
