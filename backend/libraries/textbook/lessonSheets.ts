@@ -16,8 +16,8 @@ interface BodyStyle extends RowStyle { lead: number, gap: number, isProse: boole
 function styleOf(text: Text, pinyin: boolean): BodyStyle {
   if (text.kind === 'prose') {
     return pinyin
-      ? { size: 56, pitch: 84, pinyin, lead: 118, gap: 30, isProse: true }
-      : { size: 48, pitch: 52.5, pinyin, lead: 80, gap: 30, isProse: true }
+      ? { size: 60, pitch: 90, pinyin, lead: 122, gap: 30, isProse: true }
+      : { size: 60, pitch: 64.6, pinyin, lead: 98, gap: 30, isProse: true }
   }
   const longest = Math.max(...text.paragraphs.map(([line]) => [...line].length))
   const pitch = Math.max(60, Math.min(104, ROOM / longest))

@@ -35,7 +35,7 @@ export interface RowStyle { size: number, pitch: number, pinyin: boolean, colour
 
 /** How high letters stand above their line, with their pinyin. */
 export const heightOf = ({ size, pinyin }: RowStyle) => pinyin ? size * 1.45 : size * 0.9
-export const pinyinSize = (size: number) => Math.max(30, size * 0.46)
+export const pinyinSize = (size: number) => Math.max(34, size * 0.46)
 
 /** Characters side by side, each in the middle of its own place. `x` is where the first place begins. */
 export function row(cells: Cell[], x: number, y: number, { size, pitch, pinyin, colour = '#333' }: RowStyle): string {
