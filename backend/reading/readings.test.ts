@@ -4,6 +4,7 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { TextbookArticle } from '../../src/study/lessons/article.ts'
 import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
 import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
+import { groupParagraphs, zipPinyin } from '../../src/study/text/cells.ts'
 import { article, findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
 import { keepRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -88,13 +89,21 @@ test('a recording counts beside others for the text that was read in it, and for
   }
 })
 
+const soundOf = (text: string) => keepRecording(world, 100_001, twoLines, { overall: 90, accuracy: 90, fluency: 90, integrity: 100, text })
+
+test('what stands between the Chinese lines of a teacher\'s text needn\'t be heard', () => {
+  const lines = ['Good morning, teacher!', '早上好，老师！', 'zǎo shang hǎo, lǎo shī', 'A 组读第一句，B 组读第二句。', '今天天气真好。']
+  const sounds = groupParagraphs(zipPinyin(lines, [])).map(({ refText }) => soundOf(refText))
+  expect([shareRead(world, sounds, lines), shareRead(world, [soundOf('早上好老师')], lines)]).toEqual([1, expect.closeTo(0.24, 2)])
+})
+
 test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {
   const known = texts.filter(({ id }) => findText(id))
   const shares = world.store.together(() => known.map((text) => {
     const lesson = article(text) as unknown as TextbookArticle
     const paragraphs = practiceParagraphs(lesson)
     const sections = buildAssessmentSections(lesson, paragraphs, paragraphs.map(({ order }) => order))
-    const sounds = sections.map(({ refText }) => keepRecording(world, 100_001, twoLines, { overall: 90, accuracy: 90, fluency: 90, integrity: 100, text: refText }))
+    const sounds = sections.map(({ refText }) => soundOf(refText))
     return [text.name, shareRead(world, sounds, partsToRead(text.id))]
   }))
   expect(known.length).toBeGreaterThan(300)

@@ -9,6 +9,7 @@ const fixture = (name: string) => file(`fixtures/${name}.mp3`)
 const twoLines = fixture('two-lines')
 const silence = fixture('silence')
 const poem = '锄禾日当午，汗滴禾下土。谁知盘中餐，粒粒皆辛苦。'
+const hoeing = poem.replace(/[，。]/g, '')
 const read = (refText: string, { mode = 'chapter', looseness = 9, recording = twoLines } = {}) => assess({ mode, refText, looseness }, recording)
 
 test('a clear reading scores well, character by character, and always the same', async () => {
@@ -43,6 +44,15 @@ test('half a poem read twice is half a poem', async () => {
   const { overall, integrity } = await read('床前明月光疑是地上霜举头望明月低头思故乡', { recording: Buffer.concat([twoLines, twoLines]) })
   expect(overall).toBeLessThan(60)
   expect(integrity).toBe(50)
+})
+
+test('nothing that is said of a poem makes a recording of something else pass for it', async () => {
+  const marked = [...hoeing].map((character, i) => `${character}(${'chuang2 qian2 ming2 yue4 guang1 yi2 shi4 di4 shang4 shuang1'.split(' ')[i % 10]})`).join('')
+  for (const task of [{ mode: 'word' }, { mode: 'phoneme' }, { refText: marked }]) {
+    const { refText = hoeing, mode } = { mode: 'chapter', ...task }
+    await expect(read(refText, { mode })).rejects.toMatchObject({ status: speechStatus.anotherText })
+    expect((await read(refText, { mode, recording: fixture('hao3') })).overall).toBeLessThan(20)
+  }
 })
 
 test('a stricter level never gives more', async () => {

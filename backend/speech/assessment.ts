@@ -37,7 +37,7 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity }
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
 export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
-  const sentences = refText.length > LONGEST_TEXT ? [] : readReference(refText, mode)
+  const sentences = refText.length > LONGEST_TEXT ? [] : readReference(refText)
   if (!sentences.length) throw new SpeechRefusal(speechStatus.unfitText)
   if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
 
@@ -47,8 +47,8 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const figures: Figures = { expected: expected.length, heard: heard.syllables.length, loudness: heard.loudness, contrast: heard.contrast, certainty }
   note?.(figures)
 
-  // Who reads a single word is always answered: what was wrong with the sound stands beside the scores.
-  const isWord = mode === 'word' || expected.length === 1
+  // Who reads a single word is always answered: what was wrong with the sound stands beside the scores. A poem is none, whatever the client calls it.
+  const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || expected.length === 1
   const isOrdered = Object.keys(order).length > 0
   const status = isWord || isOrdered ? undefined : objection(figures)
   if (status) throw new SpeechRefusal(status)

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
-import { hanziOnly } from '../../src/study/text/hanzi.ts'
+import { hanziOnly, isHanzi } from '../../src/study/text/hanzi.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
@@ -65,12 +65,14 @@ export function mostFor(world: World, userid: number, address: unknown): number 
   return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
 }
 
-/** The app has the characters of a text assessed, without its marks; and the syllables of what has no characters. */
-const spoken = (text: string) => hanziOnly(text) || text.replace(/[^\p{Letter}\p{Number}]/gu, '')
+/** Word by word, so that syllables written as one word are another text than the exercise. */
+const wordsOnly = (text: string) => text.replace(/[^\p{Letter}\p{Number}]+/gu, ' ').trim()
 
 /** How much of these lines was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
 export function shareRead(world: World, sounds: (string | undefined)[], lines: string[]): number {
   const texts = sounds.map(sound => sound && heard(world).get(sound)?.text)
+  // Of a text with Chinese characters the app has nothing else assessed, whatever stands between them.
+  const spoken = lines.some(isHanzi) ? hanziOnly : wordsOnly
   const parts = lines.map(spoken)
   const length = parts.join('').length
   if (!length || texts.some(text => text === undefined)) return 1

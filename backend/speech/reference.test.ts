@@ -4,7 +4,7 @@ import { cells, isHanzi, type Line, texts } from '../content/texts.ts'
 import { twisters } from '../content/twisters.ts'
 import { readReference } from './reference.ts'
 
-const read = (refText: string, mode = 'chapter') => readReference(refText, mode).flat()
+const read = (refText: string) => readReference(refText).flat()
 const spoken = (lines: Line[]) => lines.flatMap(cells).filter(({ text }) => isHanzi(text))
 
 /** Verses are read as a whole, of prose the chosen paragraphs. */
@@ -27,5 +27,5 @@ test('a text without pinyin may be read in every way that its characters have', 
 })
 
 test('a word by itself is read as in its lesson', () => {
-  expect(read('朋友', 'word').map(({ marked }) => marked)).toEqual(['péng', 'you'])
+  expect(read('朋友').map(({ marked }) => marked)).toEqual(['péng', 'you'])
 })

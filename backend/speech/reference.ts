@@ -18,13 +18,15 @@ export interface Expected {
 }
 
 const SENTENCE_END = /(?<=[。！？；!?;\n])/
-// A character may carry its reading, as in 好(hao3). Marks are read by nobody.
+// A character may carry its reading, as in 好(hao3), and pinyin exercises are written in syllables like hao3. Marks are read by nobody.
 const READABLE = /(\p{Script=Han})(?:\(([a-zü]+[1-5])\))?|(?:(?!\p{Script=Han})[\p{Letter}\p{Number}])+/gu
 
 export function syllable(text: string, digits: string, marked = convert(digits.replace('v', 'ü').replace('5', '0'))): Expected {
   const [, initial, final, tone] = /^([zcs]h|[^aeiouv](?=.*[aeiouv]))?(.*)(\d)$/.exec(digits)!
   return { text, digits, marked, initial, final: final!.replace('v', 'ü'), tone: Number(tone) % 5 }
 }
+
+const SYLLABLE = /^[a-zü]+[1-5]$/
 
 const isCharacter = (text: string) => /\p{Script=Han}/u.test(text)
 
@@ -34,30 +36,27 @@ function guess(text: string, marked: string): Expected {
   return { ...syllable(text, toneDigits(marked), marked), others: others.map(reading => syllable(text, toneDigits(reading))) }
 }
 
-/** The sentences of running text. What the pupils have before them decides how a character sounds. */
-function readSentences(text: string): Expected[][] {
+const withoutTone = (digits: string) => digits.slice(0, -1).replace('ü', 'v')
+
+/** Whoever asks may say which reading of a character is meant, but not that a poem sounds like another one. */
+const canSound = (character: string, digits: string) =>
+  pinyin(character, { type: 'array', multiple: true }).some(reading => withoutTone(toneDigits(reading)) === withoutTone(digits))
+
+/** The sentences of a text, each with what is to be heard in order. What the pupils have before them decides how a character sounds. */
+export function readReference(text: string): Expected[][] {
   const sentences = text.split(SENTENCE_END)
   const characters = [...text.matchAll(READABLE)].flatMap(([, character]) => character ?? [])
   const syllables = syllablesOfLessons(characters.map(character => character.length === 1 ? character : '?').join(''))
-  return sentences.map((sentence) => {
+  const read = sentences.map((sentence) => {
     // The dictionary looks the sentence up as a whole.
     const guesses = pinyin(sentence, { type: 'all' }).filter(({ origin }) => isCharacter(origin))
     return [...sentence.matchAll(READABLE)].map(([all, character, given]) => {
-      if (!character) return { text: all }
+      if (!character) return SYLLABLE.test(all) ? syllable(all, all) : { text: all }
       const [known, likely] = [syllables.shift(), guesses.shift()]
-      if (given) return syllable(character, given)
+      if (given && canSound(character, given)) return syllable(character, given)
       if (known) return syllable(character, toneDigits(known), known)
       return likely?.isZh ? guess(character, likely.pinyin) : { text: character }
     })
   })
-}
-
-function readSyllables(text: string): Expected[] {
-  return text.split(/\s+/).filter(Boolean).map(word => /^[a-zü]+[1-5]$/.test(word) ? syllable(word, word) : { text: word })
-}
-
-/** The sentences of a reference text, each with what is to be heard in order. */
-export function readReference(text: string, mode: string): Expected[][] {
-  const sentences = mode === 'phoneme' ? [readSyllables(text)] : readSentences(text)
-  return sentences.filter(items => items.length)
+  return read.filter(items => items.length)
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { readReference } from './reference.ts'
 import { scoreReading } from './scores.ts'
 
-const text = readReference('床前明月光疑是地上霜', 'chapter').flat()
+const text = readReference('床前明月光疑是地上霜').flat()
 const clause = [0, 1, 2, 3, 4]
 
 /** `spoken` names the character of each syllable, and `step` the seconds from one to the next. The last time counts. */
