@@ -46,6 +46,9 @@ export const books = readdirSync(new URL('books/', import.meta.url))
   .map((book): Book => ({ ...shelf.get(book.book_id), ...book }))
   .sort((one, other) => place(one) - place(other))
 
+/** What is taught at school: without the collections of poems and the books for further reading. */
+export const textbooks = books.filter(({ book_id }) => shelf.has(book_id))
+
 export const allRows = (rows: Row[]): Row[] => rows.flatMap(row => [row, ...allRows(row.children ?? [])])
 
 /** The texts that a row opens. */

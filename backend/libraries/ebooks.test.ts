@@ -43,6 +43,15 @@ test('every primary and junior textbook is printed, with nothing to tap beyond t
   }
 })
 
+test('the contents of a textbook name the page of every lesson', () => {
+  for (const { book_id } of stages.slice(0, 2).flatMap(stage => stage.books)) {
+    const { sheets, chapters: [front, ...chapters] } = printedBook(book_id)!
+    const listed = sheets.slice(1, Number(front!.pne)).map(({ drawing }) => drawing).join('')
+    const lessons = chapters.flatMap(chapter => chapter.children ?? [chapter])
+    expect(lessons.filter(({ catalogName, pns }) => !new RegExp(`>${catalogName}</text>\\s*<text[^>]*>${pns}<`).test(listed))).toEqual([])
+  }
+})
+
 test('textbooks add what their pupils recite, and every word on a page can be heard', () => {
   const titles = ({ chapters }: PrintedBook) => chapters.at(-1)!.children!.map(({ catalogName }) => catalogName)
   expect(titles(printedBook(119480)!)).toEqual(['咏鹅', '画', '风', '古朗月行（节选）'])

@@ -1,4 +1,4 @@
-import { allRows, type Book, books, type Row, stages, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
@@ -100,8 +100,6 @@ function documentsOf(text: Text): StudyDocument[] {
 
 const hasExercises = ({ words, kind }: Text) => !!words && kind !== 'pinyin'
 const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].filter(hasExercises)
-
-const textbooks = books.filter(book => stages.some(stage => stage.books.some(({ book_id }) => book_id === book.book_id)))
 
 const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
 

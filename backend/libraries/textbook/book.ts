@@ -1,4 +1,4 @@
-import { allRows, type Book, books, type Row, stages, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { poemsOfBook } from '../../content/poems.ts'
 import type { Text } from '../../content/texts.ts'
 import { taughtBy, type Word } from '../../content/vocabulary.ts'
@@ -18,7 +18,8 @@ const LAST_WITH_PINYIN = 2
 /** This one is as thick as a real textbook. */
 const THICKEST = 160576
 const MANY = 62
-const FRONT = 2
+/** As many lines of the contents as are easily read on a page. */
+const MOST_LINES = 23
 
 interface Lesson { name: string, texts: Text[] }
 interface Unit { name: string, lessons: Lesson[] }
@@ -36,14 +37,14 @@ const isUpTo = (book: Term) => ({ grade_id, term }: Term) => grade_id < book.gra
 
 /** What the book wants to be known by heart beside its lessons. */
 function furtherReading(book: Book, own: Set<Text>): Unit {
-  const earlier = book.book_id === THICKEST ? stages.flatMap(({ books }) => books).filter(isUpTo(book)).reverse() : []
+  const earlier = book.book_id === THICKEST ? textbooks.filter(isUpTo(book)).reverse() : []
   const poems = [...new Set([book, ...earlier].flatMap(({ book_id }) => poemsOfBook(book_id)))].filter(text => !own.has(text)).slice(0, MANY)
   return { name: '课外诵读', lessons: poems.map(text => ({ name: text.title[0], texts: [text] })) }
 }
 
 /** The characters that pupils can write by the end of a book. */
 function learnedBy(book: Book): Map<string, Word> {
-  const lessons = books.filter(isUpTo(book)).flatMap(({ chapters }) => allRows(chapters)).flatMap(textsOf)
+  const lessons = textbooks.filter(isUpTo(book)).flatMap(({ chapters }) => allRows(chapters)).flatMap(textsOf)
   return new Map(taughtBy([...new Set(lessons)]).write.map(word => [word.value, word]))
 }
 
@@ -54,38 +55,53 @@ function cover(book: Book): Sheet {
     ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, 68, name)}`)
 }
 
-function contents(chapters: Chapter[]): Sheet {
-  const rows = chapters.flatMap(({ children = [], ...chapter }) => [{ ...chapter, isUnit: true }, ...children.length > 12 ? [] : children.map(child => ({ ...child, isUnit: false }))])
-  const step = Math.min(70, 1080 / rows.length)
-  const drawn = rows.map(({ catalogName, pns, isUnit }, index) => {
+interface ContentsLine { name: string, page: Chapter['pns'], isUnit: boolean }
+
+const linesOf = (chapters: Chapter[]): ContentsLine[] => chapters.flatMap(({ catalogName, pns, children = [] }) => [
+  { name: catalogName, page: pns ?? children[0]?.pns, isUnit: true },
+  ...children.map(({ catalogName, pns }) => ({ name: catalogName, page: pns, isUnit: false })),
+])
+
+function contentsPage(lines: ContentsLine[], title: string): Sheet {
+  const step = Math.min(70, 1080 / lines.length)
+  const drawn = lines.map(({ name, page, isUnit }, index) => {
     const [x, y, size] = [isUnit ? 110 : 170, 250 + step * index, step * (isUnit ? 0.62 : 0.54)]
     const colour = isUnit ? '#007a60' : '#333'
-    return `<text x="${x}" y="${y}" font-size="${size}" fill="${colour}">${catalogName}</text>
-      ${pns ? `<text x="890" y="${y}" font-size="${size}" fill="${colour}" text-anchor="end">${pns}</text>` : ''}`
+    return `<text x="${x}" y="${y}" font-size="${size}" fill="${colour}">${name}</text>
+      <text x="890" y="${y}" font-size="${size}" fill="${colour}" text-anchor="end">${page}</text>`
   })
-  return newSheet(words(CENTRE, 150, 68, '目录', '#007a60') + drawn.join(''))
+  return newSheet(words(CENTRE, 150, 68, title, '#007a60') + drawn.join(''))
+}
+
+function contents(chapters: Chapter[]): Sheet[] {
+  const lines = linesOf(chapters)
+  return Array.from({ length: Math.ceil(lines.length / MOST_LINES) }, (_, page) =>
+    contentsPage(lines.slice(page * MOST_LINES, (page + 1) * MOST_LINES), page ? '目录（续）' : '目录'))
 }
 
 function print(book: Book): PrintedBook {
-  const units = unitsOf(book)
-  const own = new Set(units.flatMap(unit => unit.lessons.flatMap(lesson => lesson.texts)))
+  const lessons = unitsOf(book)
+  const own = new Set(lessons.flatMap(unit => unit.lessons.flatMap(lesson => lesson.texts)))
+  const units = [...lessons, furtherReading(book, own)].filter(({ lessons }) => lessons.length)
+  const lines = units.reduce((sum, { lessons }) => sum + (lessons.length > 1 ? 1 + lessons.length : 1), 0)
+  const front = 1 + Math.ceil(lines / MOST_LINES)
   const learned = learnedBy(book)
   const sheets: Sheet[] = []
 
-  const chapters = [...units, furtherReading(book, own)].filter(({ lessons }) => lessons.length).map(({ name, lessons }, index): Chapter => {
+  const chapters = units.map(({ name, lessons }, index): Chapter => {
     const children = lessons.map((lesson): Chapter => {
-      const pns = FRONT + sheets.length + 1
+      const pns = front + sheets.length + 1
       for (const text of lesson.texts) {
         sheets.push(...lessonSheets(text, book.grade_id <= LAST_WITH_PINYIN))
         sheets.push(...[wordSheet(text, learned)].filter(sheet => sheet !== undefined))
       }
-      return { catalogName: lesson.name, pns, pne: FRONT + sheets.length }
+      return { catalogName: lesson.name, pns, pne: front + sheets.length }
     })
     if (children.length === 1) return { ...children[0]!, catalogName: name }
     // The publisher isn't strict with its lists: pages come as texts, or only with the lessons.
     return index % 2 ? { catalogName: name, children } : { catalogName: name, pns: String(children[0]!.pns), pne: String(children.at(-1)!.pne), children }
   })
-  return { book, sheets: [cover(book), contents(chapters), ...sheets], chapters: [{ catalogName: '封面和目录', pns: 1, pne: FRONT }, ...chapters] }
+  return { book, sheets: [cover(book), ...contents(chapters), ...sheets], chapters: [{ catalogName: '封面和目录', pns: 1, pne: front }, ...chapters] }
 }
 
 const printed = new Map<number, PrintedBook>()
