@@ -75,6 +75,15 @@ it('shows what is asked within two seconds, wherever its balloon was', () => {
   }
 })
 
+it('asks for none of the words that are about to leave the sky', () => {
+  play()
+  for (const balloon of shown) balloon.y = 20
+  answer(true)
+  vi.advanceTimersByTime(160)
+  expect(target().y).toBeGreaterThan(60)
+  expect(new Set(shown.map(({ word: { id } }) => id)).size).toBe(3)
+})
+
 it('keeps a balloon for the laser that is on its way', () => {
   play()
   target().y = -4.9

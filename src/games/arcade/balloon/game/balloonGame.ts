@@ -58,6 +58,9 @@ const HURRY = 40
 const LATE = 30
 /** Here the word has left the screen. */
 const GONE = -40
+/** So far apart balloons don't cover one another's words, and so fast they make room. */
+const ROOM = { x: 30, y: 34 }
+const PUSH = 20
 const GUIDES = 3
 /** Milliseconds. A balloon that got a new place in every frame would keep a cheap phone busy; the stylesheet lets it glide there. */
 const STEP = 190
@@ -89,6 +92,8 @@ export const freshBalloonState = () => ({
   shaking: false,
   edge: false,
 })
+
+const within = (x: number) => Math.min(88, Math.max(12, x))
 
 /** A word without pinyin stands for itself. */
 const sideOf = ({ word, pinyin }: GameWord, side: Balloon['prompt']) => side === 'pinyin' ? pinyin || word : word
@@ -129,7 +134,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   function spawn(place?: number): void {
     const word = any(queue.open().filter(open => balloons.every(({ word: taken }) => keyOf(taken) !== keyOf(open))))
     if (!word) return
-    const x = place === undefined ? 10 + random() * 75 : 10 + place % 4 * 20 + random() * 10
+    const x = place === undefined ? 10 + random() * 75 : 12 + place * 2 % 5 * 19
     balloons.push({
       id: ++lastId,
       word,
@@ -158,10 +163,18 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     return shuffleList([{ text: right, correct: true }, { text: one, correct: false }, { text: other, correct: false }], random)
   }
 
+  /** Where all words are about to leave the sky, one comes again from below. */
+  function replaceHighest(): void {
+    const highest = Math.min(...balloons.map(({ y }) => y))
+    balloons = balloons.filter(({ y }) => y > highest)
+    refill()
+  }
+
   function aim(): void {
     if (target() && bullets.value.length) return
-    const byHeight = [...balloons].sort((one, other) => other.y - one.y)
-    const chosen = any(byHeight.filter(({ y }) => y <= SEEN && y > LATE).slice(0, 3)) ?? byHeight[0]
+    if (balloons.every(({ y }) => y <= LATE)) replaceHighest()
+    const byHeight = balloons.filter(({ y }) => y > LATE).sort((one, other) => other.y - one.y)
+    const chosen = any(byHeight.filter(({ y }) => y <= SEEN).slice(0, 3)) ?? byHeight[0]
     // What is asked has to be seen soon; below the sky nobody notices the jump.
     if (chosen) chosen.y = Math.min(100, chosen.y)
     state.targetId = chosen?.id ?? 0
@@ -178,8 +191,22 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     if (gone.id === state.targetId) loseAim()
   }
 
+  /** Balloons that meet push one another aside, so that their words stay in view. */
+  function makeRoom(seconds: number): void {
+    for (const [place, one] of balloons.entries()) {
+      for (const other of balloons.slice(place + 1)) {
+        const distance = other.baseX - one.baseX
+        if (Math.abs(other.y - one.y) >= ROOM.y || Math.abs(distance) >= ROOM.x) continue
+        const push = PUSH * seconds * (distance < 0 ? -1 : 1)
+        one.baseX = within(one.baseX - push)
+        other.baseX = within(other.baseX + push)
+      }
+    }
+  }
+
   function step(seconds: number): void {
     if (state.phase !== 'playing') return
+    makeRoom(seconds)
     for (const balloon of balloons) {
       balloon.y -= (balloon.y > balloon.place ? HURRY : balloon.speed) * seconds
       balloon.wobble += balloon.wobbleSpeed * seconds
