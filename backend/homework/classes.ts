@@ -59,8 +59,9 @@ export const pupils = defineSeededCollection<Pupil>('pupils', [
 
 const FIRST_NEW_ID = 10_000
 
-export function addPupil(world: World, name: string, account: number, classId: number): void {
-  const id = pupils(world).nextId(FIRST_NEW_ID)
+export const newPupilId = (world: World) => pupils(world).nextId(FIRST_NEW_ID)
+
+export function addPupil(world: World, { id, name }: Pick<Pupil, 'id' | 'name'>, account: number, classId: number): void {
   pupils(world).put(...pupil(id, name, [account], [classId]))
 }
 

@@ -16,11 +16,12 @@ beforeEach(async () => {
 })
 
 const ask = (path: string, params: Params = {}, token = parent) => server.call(`/api/teach/${path}`, params, token)
-async function join({ class_id, code }: Params, nickname: string) {
-  await ask('classroom/query', { code })
-  return ask('classroom/join/apply', { class_id, nickname })
+async function join({ class_id, code }: Params, nickname: string, token = parent) {
+  await ask('classroom/query', { code }, token)
+  return ask('classroom/join/apply', { class_id, nickname }, token)
 }
-const children = async (params: Params = {}) => (await ask('students/get', params)).data
+const decide = (id: number, agreed: boolean) => fetch(`${server.url}/phone/classes/applications`, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ id, agreed }) })
+const children = async (params: Params = {}, token = parent) => (await ask('students/get', params, token)).data
 
 test('a child joins by the code of its class, once, and under a name of its own', async () => {
   expect((await ask('classroom/query', { code: '481930' })).data).toMatchObject({ class_id: 6003, name: '二年级（1）班', teacher_name: '林老师' })
@@ -28,7 +29,7 @@ test('a child joins by the code of its class, once, and under a name of its own'
 
   expect((await join(AT_ONCE, ' 乐乐 ')).data).toEqual({ is_join_review: 0 })
   expect((await join(AT_ONCE, '乐乐')).code).toBe(1002)
-  expect((await join(AT_ONCE, '小满')).code).toBe(1001)
+  for (const name of ['小满', '小\u200b满', '\u3164小满\u2060']) expect((await join(AT_ONCE, name)).code).toBe(1001)
   expect((await ask('classroom/student/info', { class_id: 6003, nickname: '小满' })).data).toMatchObject({ nickname: '小满', user: { id: 200001, avatar: expect.stringContaining('pupil-1') } })
   expect((await children()).list).toMatchObject([{ nickname: '乐乐', classrooms: [{ class_id: 6003, can_exit: 1 }] }])
 })
@@ -38,6 +39,29 @@ test('an account looks after a family, and not after a made-up school', async ()
   for (let n = 0; n < 22; n++) codes.push((await join(n % 2 ? AT_ONCE : REVIEWED, `孩子${n}`)).code)
   expect(codes).toEqual([...Array(20).fill(200), 403, 403])
   expect((await join(AT_ONCE, '孩子0')).code).toBe(200)
+
+  // Children of one name are still several.
+  for (const { memberid, classrooms: [room] } of (await children()).list) {
+    await ask('student/drop/out/classroom', { class_id: room.class_id, memberid })
+    await ask('student/rename', { memberid, nickname: '孩子' })
+  }
+  expect((await join(AT_ONCE, '又一个')).code).toBe(403)
+})
+
+test('a child stands in a class once, though both parents applied or its name was corrected meanwhile', async () => {
+  const other = (await server.signIn('五天新生')).token
+  const [mine, theirs] = [await join(REVIEWED, '乐乐'), await join(REVIEWED, '乐乐', other)].map(({ data }) => data.apply_record.id)
+  await decide(mine, true)
+  await decide(theirs, true)
+  expect((await ask('classroom/join/apply/record/item', { record_id: theirs }, other)).data.detail.status).toBe('rejected')
+  expect((await children({}, other)).list).toEqual([])
+
+  await join(AT_ONCE, '天天')
+  const { id } = (await join(REVIEWED, '天天')).data.apply_record
+  const { memberid } = (await children()).list.find(({ nickname }: Params) => nickname === '天天')
+  await ask('student/rename', { memberid, nickname: '甜甜' })
+  await decide(id, true)
+  expect((await children()).list).toMatchObject([{ nickname: '乐乐' }, { nickname: '甜甜', classrooms: [{ class_id: 6003 }, { class_id: 6004 }] }])
 })
 
 test('a teacher decides on an application; afterwards the child may leave and come again', async () => {
@@ -53,7 +77,6 @@ test('a teacher decides on an application; afterwards the child may leave and co
   expect(await detail()).toMatchObject({ status: 'pending', created_at: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/) })
   expect(await detail((await server.signIn()).token)).toBeUndefined()
 
-  const decide = (id: number, agreed: boolean) => fetch(`${server.url}/phone/classes/applications`, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ id, agreed }) })
   await decide(apply_record.id, false)
   expect(await waiting()).toEqual([{ id: apply_record.id, status: 'rejected' }])
   const again = (await join(REVIEWED, '乐乐')).data.apply_record

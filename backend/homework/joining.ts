@@ -4,7 +4,7 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { addPupil, classes, classWith, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
+import { addPupil, classes, classWith, newPupilId, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
 
 const NAME_TAKEN = 1001
 const JOINED_BEFORE = 1002
@@ -14,7 +14,16 @@ const LONGEST_NEW_NAME = 10
 const MOST_CHILDREN = 20
 
 /** A family asks to join a class whose teacher looks first. */
-export interface Application { id: number, userid: number, classId: number, name: string, status: 'pending' | 'approved' | 'rejected', at: number }
+export interface Application {
+  id: number
+  userid: number
+  classId: number
+  /** The child's id. One who isn't in a class yet gets it together with the first class. Older applications only know the name. */
+  childId?: number
+  name: string
+  status: 'pending' | 'approved' | 'rejected'
+  at: number
+}
 
 export const applications = defineCollection<Application>('class-applications', ['userid'])
 
@@ -62,59 +71,84 @@ function students(call: Call) {
 /** The child of that name in the class, whoever looks after it. */
 const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(world, wanted).find(pupil => pupil.name === name)
 
-function enter(world: World, wanted: SchoolClass, name: string, userid: number): void {
-  const child = pupilsOf(world, { userid }).find(pupil => pupil.name === name)
-  if (!child) addPupil(world, name, userid, wanted.id)
-  else if (!child.classes.includes(wanted.id)) pupils(world).put(child.id, { ...child, classes: [...child.classes, wanted.id] })
+/** Looks after a child under this id from now on, if it doesn't yet, and lets it into the class. */
+function enter(world: World, wanted: SchoolClass, child: Pick<Pupil, 'id' | 'name'>, userid: number): void {
+  const known = pupils(world).get(child.id)
+  if (!known) addPupil(world, child, userid, wanted.id)
+  else if (!known.classes.includes(wanted.id)) pupils(world).put(known.id, { ...known, classes: [...known.classes, wanted.id] })
 }
 
+/** Signs that nobody sees would make two names of one. */
+const INVISIBLE = /[\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}]/gu
+
 function nameFrom(text: unknown, longest = LONGEST_NAME): string {
-  const name = String(text ?? '').trim()
+  const name = String(text ?? '').replace(INVISIBLE, '').trim()
   if (!name) throw new Refusal(400, '请输入学生姓名')
   if (name.length > longest) throw new Refusal(400, `姓名长度不能超过${longest}个字符`)
   return name
 }
 
-function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'name'>): Application {
+const waitingOf = (world: World, userid: number) => applications(world).where('userid', userid).filter(({ status }) => status === 'pending')
+
+/** The names of all children whom the account looks after, by their ids. Some still wait for their first class. */
+const childrenOf = (world: World, userid: number) => new Map([
+  ...waitingOf(world, userid).flatMap(({ childId, name }) => childId ? [[childId, name] as const] : []),
+  ...pupilsOf(world, { userid }).map(({ id, name }) => [id, name] as const),
+])
+
+const childNamed = (children: Map<number, string>, wanted: string) => [...children].find(([, name]) => name === wanted)?.[0]
+
+function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'childId' | 'name'>): Application {
   const id = applications(world).nextId()
   return applications(world).put(id, { ...asked, id, status: 'pending', at: Date.now() })
 }
 
 function join(call: Call) {
-  const { params, user, world } = call
+  const { params, user: { userid }, world } = call
   const wanted = classLookedUp(call)
   const name = nameFrom(params.nickname)
   const known = namesake(world, wanted, name)
-  if (known) throw known.accounts.includes(user.userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
-  const waiting = applications(world).where('userid', user.userid).filter(({ status }) => status === 'pending')
-  const names = new Set([...pupilsOf(world, user), ...waiting].map(child => child.name))
-  if (!names.has(name) && names.size >= MOST_CHILDREN) throw new Refusal(403, `一个账号最多添加${MOST_CHILDREN}个孩子`)
+  if (known) throw known.accounts.includes(userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
+  const children = childrenOf(world, userid)
+  const ownId = childNamed(children, name)
+  if (!ownId && children.size >= MOST_CHILDREN) throw new Refusal(403, `一个账号最多添加${MOST_CHILDREN}个孩子`)
+  const childId = ownId ?? newPupilId(world)
   if (!wanted.isReviewed) {
-    enter(world, wanted, name, user.userid)
+    enter(world, wanted, { id: childId, name }, userid)
     return { is_join_review: 0 }
   }
-  const { id, status } = waiting.find(other => other.classId === wanted.id && other.name === name) ?? apply(world, { userid: user.userid, classId: wanted.id, name })
+  const { id, status } = waitingOf(world, userid).find(other => other.classId === wanted.id && other.childId === childId)
+    ?? apply(world, { userid, classId: wanted.id, childId, name })
   return { is_join_review: 1, apply_record: { id, status } }
 }
 
-export function decide(world: World, id: unknown, isAgreed: boolean): boolean {
+/** The child's name may have been corrected since then. */
+export const nameIn = (world: World, { childId, name }: Application) => (childId && pupils(world).get(childId)?.name) || name
+
+/** Since the family applied, another child of that name may have joined: then the family has to look again. */
+export function decide(world: World, id: unknown, isAgreed: boolean): void {
   const application = applications(world).get(String(id))
-  if (application?.status !== 'pending') return false
-  applications(world).put(application.id, { ...application, status: isAgreed ? 'approved' : 'rejected' })
-  if (isAgreed) enter(world, classWith({ id: application.classId })!, application.name, application.userid)
-  return true
+  if (application?.status !== 'pending') return
+  const { userid, classId } = application
+  const wanted = classWith({ id: classId })!
+  const childId = application.childId ?? childNamed(childrenOf(world, userid), application.name) ?? newPupilId(world)
+  const name = nameIn(world, { ...application, childId })
+  const known = namesake(world, wanted, name)
+  const isLetIn = isAgreed && (!known || known.accounts.includes(userid))
+  applications(world).put(application.id, { ...application, status: isLetIn ? 'approved' : 'rejected' })
+  if (isLetIn && !known) enter(world, wanted, { id: childId, name }, userid)
 }
 
 function application({ params, user, world }: Call) {
   const found = applications(world).get(String(params.record_id))
   if (found?.userid !== user.userid) return {}
-  const { id, classId, name, status, at } = found
-  return { detail: { id, class_id: classId, nickname: name, status, created_at: asDateTime(at).slice(0, 16) } }
+  const { id, classId, status, at } = found
+  return { detail: { id, class_id: classId, nickname: nameIn(world, found), status, created_at: asDateTime(at).slice(0, 16) } }
 }
 
 function whoHasTheName(call: Call) {
   const { params, world } = call
-  const known = namesake(world, classLookedUp(call), String(params.nickname).trim())
+  const known = namesake(world, classLookedUp(call), nameFrom(params.nickname))
   if (!known) throw new Refusal(404, '班级里没有这个学生')
   const { userid, nickname, avatar } = publicCard(known.accounts[0]!, world)
   return { nickname: known.name, user: { id: userid, nickname, avatar } }

@@ -4,7 +4,7 @@ import { defineFamily } from '../family.ts'
 import { shareKeyOf } from '../records/readers.ts'
 import type { World } from '../world.ts'
 import { classWith } from './classes.ts'
-import { applications, decide } from './joining.ts'
+import { applications, decide, nameIn } from './joining.ts'
 
 // The teacher's app lies outside; this is the little of it that a family's day needs.
 
@@ -13,8 +13,13 @@ const chatPage = readFileSync(new URL('./chat.html', import.meta.url))
 
 const XIAOMAN = 200_001
 
-const listed = (world: World) => applications(world).list().sort((a, b) => b.id - a.id).map(({ id, classId, name, status, at }) =>
-  ({ id, status, name, className: classWith({ id: classId })!.name, at: asDateTime(at).slice(0, 16) }))
+const listed = (world: World) => applications(world).list().sort((a, b) => b.id - a.id).map(application => ({
+  id: application.id,
+  status: application.status,
+  name: nameIn(world, application),
+  className: classWith({ id: application.classId })!.name,
+  at: asDateTime(application.at).slice(0, 16),
+}))
 
 /** Here a person plays the teacher who lets children into the class, and finds the cards that teachers and families send each other. */
 export const family = defineFamily({
@@ -25,7 +30,7 @@ export const family = defineFamily({
     app.get('/phone/classes/applications', () => listed(world))
     app.post('/phone/classes/applications', (request) => {
       const { id, agreed } = (request.body ?? {}) as { id?: number, agreed?: boolean }
-      decide(world, id, agreed === true)
+      world.store.together(() => decide(world, id, agreed === true))
       return listed(world)
     })
   },
