@@ -1,4 +1,6 @@
 import { readFileSync } from 'node:fs'
+import { illustrationOf } from '../../content/illustrations/index.ts'
+import { HEIGHT as ILLUSTRATION_HEIGHT, WIDTH as ILLUSTRATION_WIDTH } from '../../content/illustrations/kit/ink.ts'
 import { sceneOf } from '../../content/poemPictures.ts'
 import type { Text } from '../../content/texts.ts'
 import { mascot } from '../documents/drawing.ts'
@@ -18,14 +20,29 @@ function roomBelow(top: number): number {
   return height < LOWEST ? 0 : height
 }
 
-/** Puts a picture that goes with the text below it. It can be tapped, but has nothing to say. */
+interface Picture { drawing: string, width: number, height: number }
+
+/** The text's own picture, or else that of its theme. */
+function pictureFor(text: Text): Picture | undefined {
+  const own = illustrationOf(text)
+  if (own) return { drawing: own, width: ILLUSTRATION_WIDTH, height: ILLUSTRATION_HEIGHT }
+  const theme = sceneOf(text)
+  return theme ? { drawing: drawn(`theme-${theme}`), width: 300, height: 300 } : undefined
+}
+
+/** A picture can be tapped, but has nothing to say. */
+function show(sheet: Sheet, { drawing, width, height }: Picture, y: number, high: number): void {
+  const wide = high * width / height
+  const x = CENTRE - wide / 2
+  sheet.drawing += `<clipPath id="frame"><rect x="${x}" y="${y}" width="${wide}" height="${high}" rx="36"/></clipPath>
+    <g clip-path="url(#frame)"><svg x="${x}" y="${y}" width="${wide}" height="${high}" viewBox="0 0 ${width} ${height}">${drawing}</svg></g>`
+  speak(sheet, '', '插图', { x1: x, y1: y, x2: x + wide, y2: y + high })
+}
+
+/** Puts the picture that goes with a text below it. */
 export function withScenery(sheet: Sheet, text: Text, top: number): void {
-  const [name, side] = [sceneOf(text), roomBelow(top)]
-  if (!name || !side) return
-  const [x, y] = [CENTRE - side / 2, FOOT - side]
-  sheet.drawing += `<clipPath id="frame"><rect x="${x}" y="${y}" width="${side}" height="${side}" rx="36"/></clipPath>
-    <g clip-path="url(#frame)"><svg x="${x}" y="${y}" width="${side}" height="${side}" viewBox="0 0 300 300">${drawn(`theme-${name}`)}</svg></g>`
-  speak(sheet, '', '插图', { x1: x, y1: y, x2: x + side, y2: FOOT })
+  const [picture, high] = [pictureFor(text), roomBelow(top)]
+  if (picture && high) show(sheet, picture, FOOT - high, high)
 }
 
 /** The bell learns along. */

@@ -1,0 +1,81 @@
+import { cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
+
+type Point = [x: number, y: number]
+type Hair = 'short' | 'buns' | 'topknot' | 'official' | 'lady' | 'plaits' | 'hat' | 'hood'
+
+interface Figure {
+  hair?: Hair
+  hairColour?: string
+  /** Whoever has one is a man. */
+  beard?: string
+  robe?: string
+  trim?: string
+  /** Today's children wear trousers. */
+  trousers?: string
+  sits?: boolean
+  /** Where the left and the right hand are, seen from us. A standing figure is 104 high, its shoulders are at -57. */
+  hands?: [left: Point | null, right: Point | null]
+  /** Which way the face looks: -1 to 1 each. */
+  looks?: Point
+  /** We see the back of the head. */
+  away?: boolean
+  asleep?: boolean
+  /** The mouth is open. */
+  sings?: boolean
+}
+
+function hairOf(kind: Hair, colour: string, tie: string, away: boolean): [behind: string, front: string] {
+  const cap = away ? disc(0, 0, 21, colour) : shape('M-21 3A21 21 0 1 1 21 3C18-7 11-10 3-10S-15-8-21 3Z', colour)
+  const ears = `${disc(-20, 3, 4, ink.skin)}${disc(20, 3, 4, ink.skin)}`
+  switch (kind) {
+    case 'short': return [ears, cap]
+    case 'buns': return [ears + disc(-15, -18, 8.5, colour) + disc(15, -18, 8.5, colour), cap + line('M-13-12l6-4M13-12l-6-4', tie, 4)]
+    case 'topknot': return [ears + disc(0, -25, 8, colour), cap + line('M-6-19Q0-17 6-19', tie, 4)]
+    case 'official': return [ears + line('M-34-8H34', ink.dark, 5), shape('M-21-4A21 20 0 0 1 21-4Q0-12-21-4Z', ink.dark) + shape('M-12-18C-12-32 12-32 12-18Z', ink.dark)]
+    case 'lady': return [shape('M-22 0A22 22 0 0 1 22 0C24 12 20 18 16 20H-16C-20 18-24 12-22 0Z', colour) + disc(0, -26, 11, colour), cap + disc(10, -21, 4.5, tie)]
+    case 'plaits': return [ears + line('M-20 2Q-31 8-27 22M20 2Q31 8 27 22', colour, 9), cap + disc(-27, 14, 3.5, tie) + disc(27, 14, 3.5, tie)]
+    case 'hat': return [ears, `${shape('M-37-4Q-12-20 0-31 12-20 37-4 0 6-37-4Z', ink.straw)}${line('M-17-13Q0-6 17-13M-27-7Q0 2 27-7', '#c9964a', 2)}`]
+    case 'hood': return [disc(0, 0, 25, tie), shape('M-22 4A22 22 0 1 1 22 4C20-8 12-13 0-13S-20-8-22 4Z', tie)]
+  }
+}
+
+function headOf({ hair = 'short', hairColour = ink.hair, beard, trim = cloth.coral, looks: [dx, dy] = [0, 0], away = false, asleep, sings }: Figure): string {
+  const [behind, front] = hairOf(hair, hairColour, trim, away)
+  if (away) return behind + front
+  const [x, y] = [dx * 6, dy * 4 + 3]
+  const eyes = asleep
+    ? line(`M${x - 10} ${y}q3 3 6 0M${x + 4} ${y}q3 3 6 0`, ink.hair, 2.4)
+    : disc(x - 7, y, 2.5, ink.hair) + disc(x + 7, y, 2.5, ink.hair)
+  const mouth = sings ? oval(x, y + 8.5, 3, 3.6, '#c9604f') : line(`M${x - 4} ${y + 7}q4 4 8 0`, ink.hair, 2.2)
+  const chin = beard ? shape(`M${x - 9} ${y + 9}Q${x} ${y + 14} ${x + 9} ${y + 9}Q${x + 7} ${y + 20} ${x} ${y + 27}Q${x - 7} ${y + 20} ${x - 9} ${y + 9}Z`, beard) : ''
+  return `${behind}${disc(0, 0, 20, ink.skin)}${disc(x - 12, y + 6, 3.6, ink.cheek)}${disc(x + 12, y + 6, 3.6, ink.cheek)}${chin}${eyes}${mouth}${front}`
+}
+
+function bodyOf({ robe = cloth.sky, trim = cloth.white, trousers, sits, away }: Figure): string {
+  const collar = away ? '' : line('M-7-63 2-50M7-63-4-47', trim, 4)
+  if (trousers) {
+    const legs = sits ? line('M-10-20-26-8M10-20 26-8M-26-8-8-5M26-8 8-5', trousers, 12) : `${line('M-7-26V-8M7-26V-8', trousers, 12)}${oval(-9, -2, 8, 4, ink.dark)}${oval(9, -2, 8, 4, ink.dark)}`
+    return legs + shape('M-14-60Q0-68 14-60L19-24Q0-18-19-24Z', robe) + line('M-6-64Q0-59 6-64', trim, 4)
+  }
+  const skirt = sits ? 'M-14-60Q0-68 14-60L20-26C38-20 40-2 30 0H-30C-40-2-38-20-20-26Z' : 'M-14-60Q0-68 14-60L23-6Q0 2-23-6Z'
+  const feet = sits ? '' : oval(-9, -2, 8, 4.5, ink.dark) + oval(9, -2, 8, 4.5, ink.dark)
+  return feet + shape(skirt, robe) + collar + line(sits ? 'M-17-34H17' : 'M-17-38H17', trim, 5)
+}
+
+function armOf(side: number, [x, y]: Point, robe: string): string {
+  const [fromX, fromY] = [side * 12, -54]
+  // The elbow hangs outwards and down.
+  const [elbowX, elbowY] = [(fromX + x) / 2 + side * 5, (fromY + y) / 2 + 7]
+  return disc(x, y, 5.5, ink.skin) + line(`M${fromX} ${fromY}Q${elbowX} ${elbowY} ${x - (x - elbowX) * 0.25} ${y - (y - elbowY) * 0.25}`, shaded(robe, 0.1), 12)
+}
+
+/** Somebody who stands or sits, in the clothes of old times unless in trousers. Adults are put down at size 1, children at 0.8. */
+export function person(figure: Figure = {}): string {
+  const { robe = cloth.sky, hands = [[-20, -30], [20, -30]], sits } = figure
+  const arms = hands.map((hand, index) => hand ? armOf(index ? 1 : -1, hand, robe) : '').join('')
+  const drawn = `${bodyOf(figure)}${arms}<g transform="translate(0-83)">${headOf(figure)}</g>`
+  return sits ? `<g transform="translate(0 2)">${drawn}</g>` : drawn
+}
+
+/** A face alone, for those who look out of a window or a blanket. */
+export const head = (figure: Figure = {}) => headOf(figure)
