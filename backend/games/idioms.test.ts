@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../testing.ts'
-import { idiomSets } from './idiomQuestions.ts'
+import { askSet, idiomQuestions, idiomSets } from './idiomQuestions.ts'
 
 let server: TestServer
 beforeAll(async () => { server = await startTestServer() })
@@ -9,28 +9,38 @@ afterAll(() => server.close())
 
 const idiom = async (path: string, params: object, token: string) => (await server.call(`/api/product/yw/idiom/${path}`, params, token)).data
 
-interface Question { id: number, idiom: string, question: string, options: { word: string, is_correct: number }[] }
+interface Question { id: number, idiom: string, question: string, options: { option: number, word: string, is_correct: number }[] }
 
 /** Plays a contest and answers the first questions rightly. */
 async function play(token: string, rights: number, grade_id = 3, duration = 2000) {
   const { questions, share_record } = await idiom('pk/loading', { grade_id }, token)
-  const place = ({ options }: Question, is_correct: number) => options.findIndex(option => option.is_correct === is_correct)
-  const pk_detail = questions.map((question: Question, i: number) => ({ id: question.id, is_correct: 1, select_option: place(question, Number(i < rights)), duration }))
+  const choose = ({ options }: Question, is_correct: number) => options.find(option => option.is_correct === is_correct)!.option
+  const pk_detail = questions.map((question: Question, i: number) => ({ id: question.id, is_correct: 1, select_option: choose(question, Number(i < rights)), duration }))
   const body = { grade_id, score: 100, share_record_id: share_record.id, pk_detail }
   const { id } = await idiom('pk/record/create', body, token)
   return { id, body, rival: share_record.id, report: await idiom('pk/record/detail', { id }, token) }
 }
 
 test('every idiom is asked for once, has one right option among four, and is explained', () => {
-  const questions = [...idiomSets.values()].flat(2)
-  expect([...idiomSets.keys()].sort()).toEqual([1, 2, 3, 4, 5, 6])
+  const questions = [...idiomQuestions.values()]
   expect(new Set(questions.map(question => question.idiom)).size).toBe(questions.length)
   for (const { idiom, question, type, options, desc } of questions) {
     expect(new Set(options.map(({ word }) => word)).size, idiom).toBe(4)
     const [right, ...others] = options.filter(({ is_correct }) => is_correct)
     expect(others).toEqual([])
-    expect(type === 2 ? question.replace('（　）', right!.word) : right!.word).toBe(idiom)
+    expect(type === 2 ? question.replace('（　）', right!.word) : `${question}${right!.word}`).toContain(idiom)
     expect(desc.length).toBeGreaterThan(5)
+  }
+})
+
+test('a question that comes again in another set has its answers in other places', () => {
+  expect([...idiomSets.keys()].sort()).toEqual([1, 2, 3, 4, 5, 6])
+  const right = ({ options }: Question) => options.findIndex(({ is_correct }) => is_correct)
+  for (const sets of idiomSets.values()) {
+    const asked = sets.flatMap(askSet)
+    const again = asked.filter((question, place) => asked.findIndex(({ id }) => id === question.id) < place)
+    const moved = again.filter(question => right(question) !== right(asked.find(({ id }) => id === question.id)!))
+    expect(moved.length).toBeGreaterThan(again.length / 2)
   }
 })
 
@@ -39,7 +49,9 @@ test('a pupil meets every rival of the grade before one comes again, and can win
   const results = [await play(token, 7), await play(token, 1), await play(token, 7)]
   expect(results.map(({ report }) => [report.pk_detail.length, report.score, report.share_score, report.pk_result]))
     .toEqual([[7, 100, 57, 1], [10, 10, 70, 2], [7, 100, 100, 3]])
-  expect((await play(token, 0)).rival).toBe(results[0]!.rival)
+  const sets = idiomSets.get(3)!
+  while (results.length < sets.length) results.push(await play(token, 0))
+  expect(new Set(results.map(({ rival }) => rival)).size).toBe(sets.length)
   expect(await idiom('pk/loading', { grade_id: 7 }, token)).toEqual({ questions: [] })
 })
 

@@ -4,9 +4,9 @@ import { publicCard } from '../reading/report.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { findIdiomQuestion, type IdiomQuestion, idiomSets } from './idiomQuestions.ts'
+import { askSet, type IdiomQuestion, idiomQuestions, idiomSets } from './idiomQuestions.ts'
 
-/** The place of the chosen option, or -1, and the milliseconds that it took. */
+/** The number of the chosen option, or -1, and the milliseconds that it took. */
 interface Answer { option: number, duration: number }
 
 interface Contest {
@@ -29,7 +29,7 @@ const MINUTE = 60_000
 
 const won = { pupil: 1, rival: 2, nobody: 3 }
 
-/** Who plays a grade's first, second and third set: how quickly, and every how many questions something goes wrong. */
+/** Who plays a grade's first, second and third set, and then the next ones in turn: how quickly, and every how many questions something goes wrong. */
 const firstPlayers = [
   { userid: 200005, pace: 5000, errorEvery: 2 },
   { userid: 200004, pace: 4200, errorEvery: 3 },
@@ -38,17 +38,18 @@ const firstPlayers = [
 /** For whom the whole time wasn't enough. */
 const SLOW = { grade: 4, set: 0, place: 6, duration: 16_400 }
 
-const optionOf = ({ options }: IdiomQuestion, isCorrect: boolean) => options.findIndex(option => !!option.is_correct === isCorrect)
+const optionOf = ({ options }: IdiomQuestion, isCorrect: boolean) => options.find(({ is_correct }) => !!is_correct === isCorrect)!.option
 
-function firstContest(grade: number, set: number, questions: IdiomQuestion[]): Contest {
-  const { userid, pace, errorEvery } = firstPlayers[set]!
+function firstContest(grade: number, set: number, questions: number[]): Contest {
+  const { userid, pace, errorEvery } = firstPlayers[set % firstPlayers.length]!
   const isSlow = (place: number) => grade === SLOW.grade && set === SLOW.set && place === SLOW.place
   return {
-    id: FIRST_SEED + grade * 10 + set,
+    // Ten of each grade, then the next ten of each: those of the first sets are named in stored contests.
+    id: FIRST_SEED + Math.floor(set / 10) * 100 + grade * 10 + set % 10,
     userid,
     grade_id: grade,
-    questions: questions.map(({ id }) => id),
-    answers: questions.map((question, place) => ({
+    questions,
+    answers: askSet(questions).map((question, place) => ({
       option: optionOf(question, (place + 1) % errorEvery !== 0),
       duration: isSlow(place) ? SLOW.duration : pace + (place * 7 + grade) % 5 * 500,
     })),
@@ -61,12 +62,10 @@ const firstContests = [...idiomSets].flatMap(([grade, sets]) => sets.map((questi
 
 const contests = defineSeededCollection<Contest>('idiom-contests', firstContests.map(contest => [contest.id, contest]), ['grade_id', 'userid'])
 
-const questionsOf = (contest: Contest) => contest.questions.map(id => findIdiomQuestion(id)!)
-
 function resultOf(contest: Contest) {
-  const answers = questionsOf(contest).map(({ options }, place) => {
+  const answers = askSet(contest.questions).map(({ options }, place) => {
     const { option, duration } = contest.answers[place]!
-    return { option, duration, is_correct: options[option]?.is_correct ?? 0 }
+    return { option, duration, is_correct: options.find(known => known.option === option)?.is_correct ?? 0 }
   })
   const right = answers.filter(({ is_correct }) => is_correct).length
   return { answers, score: Math.floor(100 * right / answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
@@ -93,7 +92,7 @@ function match(call: Call) {
   const { answers, score, duration } = resultOf(rival)
   const [self, other] = [publicCard(call.user.userid, call.world), publicCard(rival.userid, call.world)]
   return {
-    questions: questionsOf(rival).map(({ desc: _, ...question }) => question),
+    questions: askSet(rival.questions).map(({ desc: _, ...question }) => question),
     share_record: { id: rival.id, score, duration, rb_record: answers },
     share_avatar: other.avatar,
     share_nickname: other.nickname,
@@ -159,7 +158,7 @@ function report({ params, world }: Call) {
     user_nickname: owner.nickname,
     share_avatar: opponent.avatar,
     share_nickname: opponent.nickname,
-    pk_detail: questionsOf(own).map(({ id, idiom, question, options, type }, place) => {
+    pk_detail: askSet(own.questions).map(({ id, idiom, question, options, type }, place) => {
       const [mine, theirs] = [self.answers[place]!, other.answers[place]!]
       return {
         id, idiom, question, options, question_type: type,
@@ -171,7 +170,7 @@ function report({ params, world }: Call) {
 }
 
 function explain({ params }: Call) {
-  return { idioms: ids(params.ids).flatMap(id => findIdiomQuestion(id) ?? []).map(({ id, idiom, desc }) => ({ id, idiom, desc })) }
+  return { idioms: ids(params.ids).flatMap(id => idiomQuestions.get(id) ?? []).map(({ id, idiom, desc }) => ({ id, idiom, desc })) }
 }
 
 /** The contest with idioms, in which every contest that was played becomes a rival for others. */
