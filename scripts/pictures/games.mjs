@@ -24,7 +24,7 @@ for (const [grade, { frame, deep, pale, paper }] of Object.entries(grades)) {
   save(`diploma-${grade}`, 620, 860, 1, `
     <rect x="14" y="104" width="592" height="744" rx="44" fill="${deep}"/><rect x="14" y="96" width="592" height="740" rx="44" fill="${frame}"/>
     <rect x="40" y="122" width="540" height="688" rx="28" fill="${paper}"/><rect x="54" y="136" width="512" height="660" rx="20" fill="none" stroke="${pale}" stroke-width="5"/>
-    <g transform="translate(62 150)">${confetti(490, 600, 110, (x, y) => x < 50 || x > 435 || (y < 44 && Math.abs(x - 248) > 130))}</g>
+    <g transform="translate(62 150)">${confetti(490, 600, 110, (x, y) => x < 24 || x > 466 || (y < 44 && Math.abs(x - 248) > 130))}</g>
     <path d="M54 742q128-52 256-14t256-20v68a20 20 0 0 1-20 20H74a20 20 0 0 1-20-20Z" fill="${pale}"/>
     ${laurel(310, 18, 1.35, deep)}${mascot('cheering', 214, 0, 0.8)}`)
 
