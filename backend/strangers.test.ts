@@ -115,6 +115,7 @@ test('what a child keeps private opens for nobody but those who got its card', a
   const onlooker = await server.signIn('两天新生')
   expect((await pk('result', { pk_id }, onlooker)).data).toBeNull()
   expect((await pk('result', { pk_id, share_key: result.share_key }, onlooker)).data).toMatchObject({ status: 3 })
+  expect((await pk('target', { sharer_record_id }, onlooker)).data).toMatchObject({ score: 95 })
 })
 
 test('a recording isn\'t found by the minute in which it was made', async () => {

@@ -26,14 +26,21 @@ export function openReading({ params, user, world }: Call): ReadingRecord {
 /** Whoever has opened a card that was meant for few, by the id on the card and the account. */
 const invited = defineCollection<{ at: number }>('challenge-guests')
 const cardText = (id: number) => `challenge ${id}`
+const guestKey = ({ user }: Call, id: number) => `${id}-${user.userid}`
+
+/** Lets an account see a reading or a challenge as if it had got the card. */
+export function invite(call: Call, id: number): void {
+  const key = guestKey(call, id)
+  if (!invited(call.world).has(key)) invited(call.world).put(key, { at: Date.now() })
+}
 
 /**
  * Who may see a reading, or two side by side: everybody, or if a child keeps its own private, whoever got the card that it sent.
  * `share_key` is the sign of that card. Only those whom it concerns get one to pass on.
  */
-export function cardAccess({ params, user, world }: Call, id: number, readings: ReadingRecord[]) {
-  const key = `${id}-${user.userid}`
-  if (isSeal(world, cardText(id), params.share_key) && !invited(world).has(key)) invited(world).put(key, { at: Date.now() })
-  const isMeant = readings.some(({ userid }) => userid === user.userid) || invited(world).has(key)
+export function cardAccess(call: Call, id: number, readings: ReadingRecord[]) {
+  const { params, user, world } = call
+  if (isSeal(world, cardText(id), params.share_key)) invite(call, id)
+  const isMeant = readings.some(({ userid }) => userid === user.userid) || invited(world).has(guestKey(call, id))
   return { isOpen: isMeant || !readings.some(readingsKeptFrom(world, user)), share_key: isMeant ? sealOf(world, cardText(id)) : undefined }
 }

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { cardAccess } from '../homework/privacy.ts'
+import { cardAccess, invite } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
@@ -80,6 +80,8 @@ function result(call: Call) {
   const readings = [challenge.challengerRecordId, challenge.sharerRecordId].map(id => findReading(world, id))
   const { isOpen, share_key } = cardAccess(call, challenge.id, readings)
   if (!isOpen) return null
+  // From here the pupil may take up the reading that called for the challenge.
+  if (share_key) invite(call, challenge.sharerRecordId)
   const [challenger, sharer] = readings.map(record => ({ ...publicCard(record.userid, world), ...scoresOf(record), record_id: record.id })) as [Side, Side]
   return {
     share_key,
