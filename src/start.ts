@@ -8,6 +8,7 @@ import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
 import { createApp, mountApp } from '@/platform/renderer'
 import { setupTabBar } from '@/platform/tabBar'
+import { carryCallsBy } from '@/core/api/leaveCall'
 import { installAppHooks } from '@/core/app/hooks'
 import { followIdentity } from '@/core/app/identity'
 import { waitForConsent } from '@/core/consent/consent'
@@ -28,6 +29,15 @@ declare module 'vue' {
     /** The tablet layout is on. */
     $padEnabled: boolean
   }
+}
+
+const fetchOutbox = () => fetchQuietly(() => import('@/study/outbox'))
+
+/** A link tells the same each time the app is shown: while that is on its way, once is enough. */
+async function leaveOnce(path: string, body: object): Promise<void> {
+  const { outbox } = await fetchOutbox()
+  const isSame = (other: object) => JSON.stringify(other) === JSON.stringify(body)
+  if (!outbox.isExpected(path, isSame)) await outbox.leave(path, body)
 }
 
 export function startVoxbell(): void {
@@ -53,11 +63,12 @@ export function startVoxbell(): void {
   onWindowResize(() => display.updateDevice())
   Object.defineProperty(app.config.globalProperties, '$padEnabled', { get: () => display.padEnabled })
 
+  carryCallsBy(leaveOnce)
   followIdentity()
   installAppHooks()
   mountApp(app)
   // What couldn't reach the server before the app was closed goes there now.
-  auth.onUserReady(() => whenIdle(() => void fetchQuietly(() => import('@/study/outbox')).then(({ outbox }) => outbox.wake())))
+  auth.onUserReady(() => whenIdle(() => void fetchOutbox().then(({ outbox }) => outbox.wake())))
   startApp(({ path, query }) => {
     // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
     if (waitForConsent()) return BOOT_PAGE

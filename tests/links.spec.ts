@@ -57,7 +57,8 @@ test('a guest reads the privacy policy, writes to us from there and finds the lo
   await expect(page).toHaveURL(/appLogin/)
 })
 
-test('a scanned code opens its page after the consent, and names the sharer', async ({ app, page }) => {
+test('a scanned code opens its page after the consent, and names the sharer, on a bad line too', async ({ app, page }) => {
+  await app.server.drop('/api/product/invite/report', 3)
   const address = await scene(app, 'pages/list/index', 'book_id=132948&puid=union-100005')
   await app.open(address, { consent: false, as: '班级学生' })
   await expect(page.getByRole('dialog')).toBeVisible()

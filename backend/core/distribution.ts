@@ -1,6 +1,7 @@
 import { type Account, INSIDER } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
+import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -32,7 +33,7 @@ const boundTo = (userid: number, world: World) => distributors.find(({ id }) => 
 
 function invite({ params, user, world }: Call, inviter?: Account | null): void {
   if (!inviter || inviter.userid === user.userid) throw new Refusal(400, '邀请无效')
-  addInvitation(world, { inviter: inviter.userid, userid: user.userid, activity: String(params.invite_activity ?? ''), content_uid: String(params.pv_uid ?? '') })
+  addInvitation(world, { inviter: inviter.userid, userid: user.userid, activity: String(params.invite_activity ?? ''), content_uid: String(params.pv_uid ?? ''), at: madeAt(params) })
 }
 
 /** A distributor's link brings a pupil to the distributor, and so does the link of somebody who belongs to one. The first one stays. */

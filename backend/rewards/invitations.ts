@@ -19,13 +19,13 @@ const NEWCOMER = 10 * 60 * 1000
 const earlierOf = (inviter: number): Invitation[] => Array.from({ length: earlierFriends.get(inviter) ?? 0 }, (_, index) =>
   ({ inviter, userid: FIRST_FRIEND + index, activity: INVITE_ACTIVITY, content_uid: '', at: dayOfFriend(index) }))
 
-/** For each activity a pupil can be invited once, and only who has never used the app before. */
-export function addInvitation(world: World, invitation: Omit<Invitation, 'at'>): void {
-  const { activity, inviter, userid } = invitation
+/** For each activity a pupil can be invited once, and only who had never used the app before. On a bad line we hear of it days later. */
+export function addInvitation(world: World, invitation: Invitation): void {
+  const { activity, inviter, userid, at } = invitation
   const key = `${activity}:${userid}`
-  const isNewcomer = Date.now() - world.accounts.firstSignIn(userid) < NEWCOMER
+  const isNewcomer = at - world.accounts.firstSignIn(userid) < NEWCOMER
   if (!isNewcomer || invitations(world).has(key)) return
-  invitations(world).put(key, { ...invitation, at: Date.now() })
+  invitations(world).put(key, invitation)
   if (activity === INVITE_ACTIVITY) earn(world, inviter, { title: '成功邀请好友', points: POINTS_PER_FRIEND })
 }
 

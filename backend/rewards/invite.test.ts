@@ -29,14 +29,19 @@ test('a friend who opens the card brings points and one draw, and a draw that is
   expect([(await home()).draw_available, await inviter.points()]).toEqual([0, 1500])
 })
 
-test('who has used the app before is no new friend', async () => {
+test('who has used the app before is no new friend, but one of whom we hear late is', async () => {
   const inviter = await signIn('渠道会员')
   await signIn('五天新生')
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
   const friend = await signIn('五天新生')
-  await friend.call('/api/product/invite/report', { inviter_unionid: inviter.unionid }).finally(() => vi.useRealTimers())
+  const report = (params = {}) => friend.call('/api/product/invite/report', { inviter_unionid: inviter.unionid, ...params })
+  await report()
   expect((await inviter.call('home')).data).toMatchObject({ valid_invite_count: 0, draw_available: 0, point_reward_total: 0 })
-  expect((await inviter.call('/api/product/welfare/item', { id: 1 })).data.invite_count).toBe(0)
+  const invited = async () => (await inviter.call('/api/product/welfare/item', { id: 1 })).data.invite_count
+  expect(await invited()).toBe(0)
+
+  await report({ made_at: Math.floor(Date.now() / 1000) - 24 * 60 * 60 })
+  expect(await invited().finally(() => vi.useRealTimers())).toBe(1)
 })
 
 test('milestones and unpaid rewards are paid once, and rights wait to be redeemed', async () => {

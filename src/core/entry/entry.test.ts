@@ -34,7 +34,7 @@ beforeEach(() => {
     return { code: 200, msg: '', data: answer }
   }
   processor = new EntryProcessor({
-    distribution: new DistributionService(createEntryCalls({ request } as never)),
+    distribution: new DistributionService(createEntryCalls({ request } as never, request)),
     source: new EntrySourceCapture({ report: track }, storage),
     newUser: new NewUserReporter({ report: track }, storage, () => 'pages/index/index', () => NOW),
   })

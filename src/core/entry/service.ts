@@ -1,4 +1,5 @@
 import type { ApiClient } from '../api/client'
+import { leaveCall } from '../api/leaveCall'
 import type { UserRecord } from '../session/user'
 import { type DistributorAssociation, useDistributionStore } from './distribution'
 
@@ -6,14 +7,14 @@ type EntryQuery = Record<string, unknown>
 
 export const trimToString = (value: unknown): string => value === null || value === undefined ? '' : String(value).trim()
 
-export function createEntryCalls(api: Pick<ApiClient, 'request'>) {
+export function createEntryCalls(api: Pick<ApiClient, 'request'>, leave = leaveCall) {
   return {
     async getInviterUnionid(fid: string): Promise<string> {
       const { data } = await api.request<{ unionid?: string } | null>('/api/product/distributor/unionid/get', { fid })
       return data?.unionid ?? ''
     },
     async reportInvite(user: UserRecord | null, inviter: string, query: EntryQuery): Promise<void> {
-      await api.request('/api/product/invite/report', {
+      await leave('/api/product/invite/report', {
         inviter_unionid: inviter,
         be_invited_unionid: user?.unionid,
         be_invited_openid: user?.openid,

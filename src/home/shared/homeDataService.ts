@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
-import { isRefusal } from '@/core/api/errors'
+import { leaveCall } from '@/core/api/leaveCall'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
@@ -30,6 +30,7 @@ export class HomeDataService {
     private client: Pick<ApiClient, 'request'> = api,
     private fetchFile: (address: string) => Promise<unknown> = fetchJson,
     private store: StorageService = storage,
+    private leave = leaveCall,
   ) {}
 
   async cached<Answer>(key: string, durationMs: number, load: () => Promise<Answer>): Promise<Answer> {
@@ -94,19 +95,14 @@ export class HomeDataService {
     }))
   }
 
-  /** Tells who invited the pupil: a guest's invitation once somebody has signed in. Nobody is disturbed when that fails. */
+  /** Tells who invited the pupil: a guest's invitation once somebody has signed in. Nobody is disturbed if it is refused. */
   async handleEntry({ pv_uid, invite_user }: HomeEntryQuery, user: UserRecord | null): Promise<void> {
     const invitation = invite_user ? { pv_uid, invite_user } : this.store.getCache<HomeEntryQuery>(INVITATION)
     if (!invitation) return
     tryToKeep(this.store, INVITATION, invitation, WEEK)
     if (!user) return
     const told = { pv_uid: invitation.pv_uid, invite_user_id: invitation.invite_user, invited_user_id: user.userid, invited_user_created_at: user.datetime }
-    try {
-      await this.client.request('/api/product/user/invitations/store', told)
-    }
-    catch (error) {
-      if (!isRefusal(error)) return
-    }
+    await this.leave('/api/product/user/invitations/store', told).catch(() => {})
     this.store.remove(INVITATION)
   }
 
