@@ -62,9 +62,12 @@ export function getDeviceInfo(): DeviceInfo {
   }
 }
 
+/** Only Apple's phones and tablets tell. */
+export const isOnHomeScreen = (): boolean => !!(navigator as { standalone?: boolean }).standalone
+
 /** Safari deletes what a site has stored after seven days without a visit. It spares apps on the home screen. */
 export const isForgottenUnvisited = (): boolean =>
-  getDeviceInfo().platform === 'ios' && /Version\/.+Safari\//.test(navigator.userAgent) && !(navigator as { standalone?: boolean }).standalone
+  getDeviceInfo().platform === 'ios' && /Version\/.+Safari\//.test(navigator.userAgent) && !isOnHomeScreen()
 
 function deviceId(): string {
   const known = deviceRecords.get('id')
