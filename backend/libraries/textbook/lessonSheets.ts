@@ -1,32 +1,48 @@
+import { illustrationOf } from '../../content/illustrations/index.ts'
 import { readingsOf } from '../../content/readings.ts'
 import { cells, type Cell, type Line, type Text } from '../../content/texts.ts'
 import { breakLines } from '../lines.ts'
 import { clipAddress, headingAddress } from './clips.ts'
-import { withScenery } from './scenery.ts'
+import { LOWEST_PICTURE, withScenery } from './scenery.ts'
 import { CENTRE, FOOT, heightOf, newSheet, ROOM, row, type RowStyle, type Sheet, speak, WIDTH, words } from './sheet.ts'
 
 /** With pinyin a paragraph of more characters would fill a page. */
 const LONG = 80
 const PADDING = 14
+/** From one line of a poem to the next. */
+const WIDEST = 150
+const ENDS = /[。！？]$/
 /** Where the text begins below its title. */
 const bodyOf = (text: Text) => text.author ? 342 : 272
 
-interface BodyStyle extends RowStyle { lead: number, gap: number, isProse: boolean }
+/** `abreast`: how many lines of a poem stand side by side. */
+interface BodyStyle extends RowStyle { lead: number, gap: number, abreast: number, isProse: boolean }
 
 function styleOf(text: Text, pinyin: boolean): BodyStyle {
   if (text.kind === 'prose') {
     return pinyin
-      ? { size: 60, pitch: 90, pinyin, lead: 122, gap: 30, isProse: true }
-      : { size: 60, pitch: 64.6, pinyin, lead: 98, gap: 30, isProse: true }
+      ? { size: 60, pitch: 90, pinyin, lead: 122, gap: 30, abreast: 1, isProse: true }
+      : { size: 60, pitch: 64.6, pinyin, lead: 98, gap: 30, abreast: 1, isProse: true }
   }
   const longest = Math.max(...text.paragraphs.map(([line]) => [...line].length))
-  const pitch = Math.max(60, Math.min(104, ROOM / longest))
+  const abreast = text.paragraphs.length >= 8 && longest <= 6 ? 2 : 1
+  const pitch = Math.max(60, Math.min(104, ROOM / longest / abreast))
   const size = Math.min(pinyin ? 70 : 74, pitch * 0.92)
-  // A poem stays on one page if its lines only have to move together a little.
-  const room = (FOOT - bodyOf(text)) / text.paragraphs.length
-  const lead = Math.min(pinyin ? 118 : 92, Math.max(room, pinyin ? 110 : 84))
-  const gap = Math.max(0, Math.min(32, room - lead))
-  return { size, pitch: pinyin ? pitch : Math.min(pitch, size * 1.12), pinyin, lead, gap, isProse: false }
+  // A poem stays on one page, and leaves room for its picture, if its lines only have to move together a little.
+  const least = pinyin ? 110 : 84
+  const rows = Math.ceil(text.paragraphs.length / abreast)
+  const spare = illustrationOf(text) ? LOWEST_PICTURE : 0
+  const room = (FOOT - bodyOf(text) - spare) / rows
+  const step = spare && room < least ? WIDEST : room
+  const lead = Math.min(pinyin ? 118 : 92, Math.max(step, least))
+  const gap = Math.max(0, Math.min(WIDEST - lead, step - lead))
+  return { size, pitch: pinyin ? pitch : Math.min(pitch, size * 1.12), pinyin, lead, gap, abreast, isProse: false }
+}
+
+/** How many lines of a poem stay together from here on: those of a sentence. */
+function sentenceFrom({ paragraphs }: Text, start: number): number {
+  const isMiddle = start > 0 && !ENDS.test(paragraphs[start - 1]![0])
+  return isMiddle ? 1 : Math.max(1, paragraphs.slice(start).findIndex(([line]) => ENDS.test(line)) + 1)
 }
 
 const indent = (line: Cell[]): Cell[] => [{ text: '　', py: '' }, { text: '　', py: '' }, ...line]
@@ -52,7 +68,7 @@ const drawExercise = (sheet: Sheet, [line]: Line, y: number) => {
 export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
   const pinyin = withPinyin && !text.plain && text.kind !== 'pinyin' && text.paragraphs.every(([line]) => line.length <= LONG)
   const style = styleOf(text, pinyin)
-  const { pitch, lead, gap, isProse } = style
+  const { pitch, lead, gap, abreast, isProse } = style
   const places = Math.floor(ROOM / pitch)
   const isRead = readingsOf(text).length > 0
 
@@ -64,12 +80,15 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
   text.paragraphs.forEach((line, paragraph) => {
     const rows = text.kind === 'pinyin' ? [[]] : breakLines(isProse ? indent(cells(line)) : cells(line), places, ({ text }) => text)
     const height = rows.length * lead
-    if (y + height > FOOT) {
+    const column = paragraph % abreast
+    const further = isProse ? 0 : (Math.ceil(sentenceFrom(text, paragraph) / abreast) - 1) * (lead + gap)
+    if (column === 0 && y + height + further > FOOT) {
+      withScenery(sheet, text, y, paragraph)
       sheets.push(sheet = newSheet())
       y = 90
     }
     const longest = text.kind === 'pinyin' ? ROOM * 0.7 / pitch : Math.max(...rows.map(cells => cells.length))
-    const left = isProse ? (WIDTH - ROOM) / 2 : CENTRE - Math.min(longest, places) * pitch / 2
+    const left = isProse || abreast > 1 ? (WIDTH - ROOM) / 2 + column * ROOM / abreast : CENTRE - Math.min(longest, places) * pitch / 2
     rows.forEach((row_, index) => {
       const base = y + lead * (index + 1) - lead * 0.22
       if (text.kind === 'pinyin') drawExercise(sheet, line, base)
@@ -78,7 +97,7 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
     speak(sheet, isRead ? clipAddress(text, paragraph) : '', line[0], {
       x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: pinyin ? y - 14 : y - 4, y2: pinyin ? y + height - 8 : y + height + 4,
     })
-    y += height + gap
+    if (column === abreast - 1 || paragraph === text.paragraphs.length - 1) y += height + gap
   })
 
   withScenery(sheet, text, y)

@@ -21,22 +21,34 @@ function chunk(name: string, data: Uint8Array): Buffer {
   return bytes
 }
 
+/** Sixteen steps of red, green and blue. */
+const binAt = (pixels: Uint8Array, pixel: number) => pixels[pixel]! >> 4 << 8 | pixels[pixel + 1]! >> 4 << 4 | pixels[pixel + 2]! >> 4
+
+const distance = (one: number, other: number) => [8, 4, 0].reduce((sum, shift) => sum + ((one >> shift & 15) - (other >> shift & 15)) ** 2, 0)
+
+/** The colours that are seen most, and for every other one the most similar of them. */
+function paletteOf(pixels: Uint8Array): { palette: number[], places: Uint8Array } {
+  const counts = new Uint32Array(1 << 12)
+  const colours: number[][] = []
+  for (let pixel = 0; pixel < pixels.length; pixel += 4) {
+    const bin = binAt(pixels, pixel)
+    if (!counts[bin]++) colours[bin] = [...pixels.subarray(pixel, pixel + 3)]
+  }
+  const bins = [...counts.keys()].filter(bin => counts[bin]).sort((one, other) => counts[other]! - counts[one]!)
+  const kept = bins.slice(0, MOST_COLOURS)
+  const places = new Uint8Array(1 << 12)
+  kept.forEach((bin, place) => places[bin] = place)
+  for (const bin of bins.slice(MOST_COLOURS)) places[bin] = places[kept.reduce((best, other) => distance(bin, other) < distance(bin, best) ? other : best)]!
+  return { palette: kept.flatMap(bin => colours[bin]!), places }
+}
+
 /** A PNG with a palette: printed pages have few colours, and so take a third of the room. */
-async function asPalettePng({ pixels, width, height }: RenderedImage): Promise<Buffer | undefined> {
-  const places = new Int16Array(1 << 12).fill(-1)
-  const palette: number[] = []
+async function asPalettePng({ pixels, width, height }: RenderedImage): Promise<Buffer> {
+  const { palette, places } = paletteOf(pixels)
   const rows = Buffer.alloc(height * (width + 1))
   for (let y = 0, pixel = 0, out = 0; y < height; y++) {
     out++
-    for (let x = 0; x < width; x++, pixel += 4) {
-      const colour = pixels[pixel]! >> 4 << 8 | pixels[pixel + 1]! >> 4 << 4 | pixels[pixel + 2]! >> 4
-      if (places[colour]! < 0) {
-        places[colour] = palette.length / 3
-        palette.push(pixels[pixel]!, pixels[pixel + 1]!, pixels[pixel + 2]!)
-        if (palette.length > MOST_COLOURS * 3) return
-      }
-      rows[out++] = places[colour]!
-    }
+    for (let x = 0; x < width; x++, pixel += 4) rows[out++] = places[binAt(pixels, pixel)]!
   }
   const head = Buffer.alloc(13)
   head.writeUInt32BE(width)
@@ -46,10 +58,7 @@ async function asPalettePng({ pixels, width, height }: RenderedImage): Promise<B
   return Buffer.concat([signature, chunk('IHDR', head), chunk('PLTE', Uint8Array.from(palette)), chunk('IDAT', await promisify(deflate)(rows)), chunk('IEND', Buffer.alloc(0))])
 }
 
-async function draw(svg: string): Promise<Uint8Array> {
-  const image = await renderAsync(svg, options)
-  return await asPalettePng(image) ?? image.asPng()
-}
+const draw = async (svg: string) => asPalettePng(await renderAsync(svg, options))
 
 /** Draws a page once; afterwards it lies among the kept files. */
 export const drawnPicture = (blobs: BlobStore, svg: string): Promise<StoredFile> => keep(blobs, svg, 'image/png', () => draw(svg))

@@ -13,20 +13,23 @@ const seasons = [drawn('autumn'), drawn('spring')]
 const junior = drawn('junior')
 
 const [LOWEST, HIGHEST] = [250, 420]
+const GAP = 20
+/** What the lowest picture takes of a page. */
+export const LOWEST_PICTURE = LOWEST + GAP
 
 /** How much is left of a page below its text, if it is enough for a picture. */
 function roomBelow(top: number): number {
-  const height = Math.min(FOOT - top - 20, HIGHEST)
+  const height = Math.min(FOOT - top - GAP, HIGHEST)
   return height < LOWEST ? 0 : height
 }
 
 interface Picture { drawing: string, width: number, height: number }
 
-/** The text's own picture, or else that of its theme. */
-function pictureFor(text: Text): Picture | undefined {
-  const own = illustrationOf(text)
+/** The text's own picture, or else that of its theme at the end. */
+function pictureFor(text: Text, paragraph: number): Picture | undefined {
+  const own = illustrationOf(text, paragraph)
   if (own) return { drawing: own, width: ILLUSTRATION_WIDTH, height: ILLUSTRATION_HEIGHT }
-  const theme = sceneOf(text)
+  const theme = paragraph === text.paragraphs.length && sceneOf(text)
   return theme ? { drawing: drawn(`theme-${theme}`), width: 300, height: 300 } : undefined
 }
 
@@ -39,9 +42,9 @@ function show(sheet: Sheet, { drawing, width, height }: Picture, y: number, high
   speak(sheet, '', '插图', { x1: x, y1: y, x2: x + wide, y2: y + high })
 }
 
-/** Puts the picture that goes with a text below it. */
-export function withScenery(sheet: Sheet, text: Text, top: number): void {
-  const [picture, high] = [pictureFor(text), roomBelow(top)]
+/** Puts the picture that goes with a text, or with the paragraph that stands last on a page, below it. */
+export function withScenery(sheet: Sheet, text: Text, top: number, paragraph = text.paragraphs.length): void {
+  const [picture, high] = [pictureFor(text, paragraph), roomBelow(top)]
   if (picture && high) show(sheet, picture, FOOT - high, high)
 }
 

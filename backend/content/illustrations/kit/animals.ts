@@ -1,4 +1,4 @@
-import { at, cloth, disc, ink, line, oval, shape } from './ink.ts'
+import { at, cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
 
 // All look to the right. What swims has its waterline at the foot, what flies its middle.
 
@@ -11,6 +11,11 @@ export const goose = `${line('M30-18C46-28 36-52 40-70', ink.white, 15)}${shape(
 
 export const duck = (body = '#f3d9a4', head = '#00a07e') => `${shape('M-34-22C-28-18-22-18-16-20 0-28 22-24 28-12 30-2 18 2-4 2-26 2-36-8-34-22Z', body)}${line('M20-14Q26-22 24-30', head, 12)}${disc(25, -33, 10, head)}${shape('M33-36 47-33Q46-27 33-28Z', BEAK)}${eye(28, -35)}${line('M17-18Q23-15 30-18', ink.white, 3)}
   ${shape('M-16-14C-4-20 8-18 14-12 6-2-10-4-16-14Z', '#c9a068')}`
+
+export const duckling = duck('#ffe08a', '#ffd25e')
+
+/** A drake of the mandarin ducks, asleep on the sand. */
+export const mandarin = `${shape('M-36-20C-28-18-22-20-14-24 4-32 28-26 32-12 32-2 18 0-4 0-26 0-38-8-36-20Z', '#c46a3c')}${shape('M-20-18C-14-40 0-42 8-36 10-24 2-14-20-18Z', '#f5a23c')}${shape('M-2-2C14-2 32-2 32-13 26-18 10-14-2-2Z', '#fdf3e0')}${disc(22, -30, 12, '#2f7f74')}${shape('M12-30C14-44 28-46 36-38 24-38 20-32 12-30Z', '#e9614d')}${oval(25, -28, 8, 5, ink.white)}${line('M22-28q3 3 6 0', ink.dark, 2)}${shape('M32-31 44-27 33-24Z', BEAK)}`
 
 /** A small bird that sits, for every colour of the woods. */
 export const bird = (body: string = cloth.sun, wing = '#333d42', belly = body) => `${shape('M-16-14-40-4-36-14Z', wing)}${line('M0-4V2M6-4V2', BEAK, 2.5)}${shape('M-20-14C-14-28 4-34 12-32 24-30 24-10 8-3-6 0-16-4-20-14Z', body)}${shape('M14-22C18-12 12-5 2-3-2-8 4-18 14-22Z', belly)}
@@ -27,9 +32,9 @@ export const flock = (colour: string, ...places: [x: number, y: number][]) => li
 export const fish = (colour: string = cloth.coral) => `${shape('M-16 0-32-11Q-26 0-32 11Z', colour)}${shape('M-20 0C-10-14 14-14 24 0 14 14-10 14-20 0Z', colour)}${line('M6-8Q1 0 6 8', ink.white, 2.5)}${disc(14, -2, 3.2, ink.white)}${eye(15, -2, 1.8)}`
 
 /** An ox or a buffalo: 92 high, its back is at -74. */
-export const ox = (colour = '#76848d', horn = '#e9dcc0') => `${line('M-44-26V-3M-26-26V-3M24-26V-3M42-26V-3', '#5b6971', 13)}${line('M-60-58Q-72-44-68-24', '#5b6971', 4)}${disc(-68, -22, 5, ink.dark)}
+export const ox = (colour = '#76848d', horn = '#e9dcc0') => `${line('M-44-26V-3M-26-26V-3M24-26V-3M42-26V-3', shaded(colour, 0.2), 13)}${line('M-60-58Q-72-44-68-24', shaded(colour, 0.2), 4)}${disc(-68, -22, 5, ink.dark)}
   ${shape('M-62-40C-64-66-50-74-24-74H30C50-74 62-64 60-40 58-22 40-20 0-20S-60-22-62-40Z', colour)}${line('M64-80Q60-98 76-102M86-80Q94-96 80-102', horn, 7)}
-  ${oval(56, -72, 10, 6, '#5b6971', -20)}${shape('M58-66C58-84 92-86 96-66 98-50 96-38 84-38S58-48 58-66Z', colour)}${oval(86, -46, 13, 10, '#c7b8b0')}${disc(82, -46, 1.8, ink.dark)}${disc(91, -46, 1.8, ink.dark)}${eye(72, -66, 3)}${eye(88, -66, 3)}`
+  ${oval(56, -72, 10, 6, shaded(colour, 0.2), -20)}${shape('M58-66C58-84 92-86 96-66 98-50 96-38 84-38S58-48 58-66Z', colour)}${oval(86, -46, 13, 10, '#c7b8b0')}${disc(82, -46, 1.8, ink.dark)}${disc(91, -46, 1.8, ink.dark)}${eye(72, -66, 3)}${eye(88, -66, 3)}`
 
 export const sheep = `${line('M-16-10V0M-6-10V0M10-10V0M19-10V0', ink.dark, 5)}${[[-18, -22, 13], [0, -28, 15], [17, -24, 13], [-6, -16, 13], [12, -15, 12]].map(([x, y, radius]) => disc(x!, y!, radius!, '#fffdf6')).join('')}${oval(32, -28, 8, 10, ink.dark, -20)}${oval(24, -34, 6, 3, ink.dark, 20)}${disc(34, -30, 1.8, ink.white)}`
 
@@ -39,6 +44,11 @@ export const horse = (colour = '#b0714a', mane = '#5c3a28') => `${line('M-34-40V
 export const rabbit = (colour = '#fffdf6') => `${disc(-22, -12, 7, colour)}${oval(-2, -18, 22, 18, colour)}${oval(10, -3, 14, 5, colour)}${oval(10, -58, 6, 18, colour, -10)}${oval(22, -58, 6, 18, colour, 12)}${oval(10, -58, 2.6, 12, '#ffc5b8', -10)}${oval(22, -58, 2.6, 12, '#ffc5b8', 12)}${disc(16, -34, 15, colour)}${eye(13, -36)}${eye(25, -36)}${disc(9, -30, 3, ink.cheek)}${disc(28, -30, 2.6, ink.cheek)}${disc(20, -32, 1.8, '#f2674c')}`
 
 export const cat = (colour = '#f5a94a') => `${line('M-18-8Q-40-8-34-34', colour, 8)}${shape('M-22 0C-24-30-10-40 4-40 20-40 24-20 22 0Z', colour)}${shape('M-12-52-12-74 2-64ZM26-52 26-74 12-64Z', colour)}${oval(7, -50, 21, 17, colour)}${eye(0, -52)}${eye(14, -52)}${line('M3-45Q5-42 7-45 9-42 11-45', ink.dark, 2)}${line('M-16-48-24-50M-16-44-24-42M30-48 38-50M30-44 38-42', ink.dark, 1.6)}`
+
+/** Curled up, with its chin on its paws. */
+export const sleepingCat = (colour = '#f5a94a') => `${shape('M-44 0C-48-34-10-42 16-36 44-30 48-8 44 0Z', colour)}${shape('M16-32 16-50 30-40ZM50-32 52-50 38-40Z', colour)}${oval(34, -24, 21, 16, colour)}${line('M23-24q4 4 8 0M37-24q4 4 8 0', ink.dark, 2.2)}${line('M-42-4Q-20 4 4-4', '#d98a2b', 6)}`
+
+export const cricket = `${line('M-6-6-18-22-22 0M6-6 14 0M-2-6-6 0', '#5c4a3a', 3.5)}${line('M18-16Q30-30 40-26M18-16Q26-34 34-36', '#5c4a3a', 2)}${oval(-2, -10, 18, 7, '#7a5c3e', -6)}${disc(15, -12, 7, '#5c4a3a')}${disc(17, -13, 2, ink.white)}`
 
 export const mouse = (colour = '#9aa8b1') => `${line('M-18-5Q-34-2-40-14', '#e7a79b', 3.5)}${shape('M-22 0C-24-20-8-28 8-26 22-24 32-12 36-4 34 0 28 0 22 0Z', colour)}${disc(6, -27, 8, colour)}${disc(6, -27, 4.5, '#ffc5b8')}${disc(36, -5, 3, ink.dark)}${eye(22, -14)}`
 
@@ -61,3 +71,10 @@ export const monkey = `${line('M-14-12Q-40-10-34-38', '#8a5a3c', 6)}${shape('M-1
 
 /** A pair of something side by side. */
 export const pair = (animal: string, apart = 60, size = 0.9) => at(-apart / 2, 0, animal, size) + at(apart / 2, 0, animal, -size)
+
+/** A nest of twigs, and one of the young birds that look out of it. */
+export const nest = `${shape('M-96-40Q0-16 96-40C92-8 50 4 0 4S-92-8-96-40Z', '#a8784a')}${line('M-88-34Q0-6 88-34M-76-20Q0 6 76-20M-90-40-70-16M-50-28-30-2M0-22 16 0M44-28 30-2M84-36 66-14', '#d9ab74', 4)}`
+export const nestling = `${shape('M-16 10C-20-26 20-26 16 10Z', '#a5b3bd')}${disc(-8, -6, 2.6, ink.dark)}${disc(8, -6, 2.6, ink.dark)}${shape('M-9 2 0-8 9 2 0 12Z', BEAK)}${shape('M-5 2 0-3 5 2 0 7Z', '#e9614d')}`
+
+/** A small bird on the wing. */
+export const flyingTit = `${shape('M-16-2-36-8-34 4Z', '#46555e')}${shape('M-4-4C-18-18-16-32-10-38 4-32 10-18 8-6Z', '#46555e')}${shape('M-20 0C-10-14 14-14 20-4 18 8-8 10-20 0Z', '#8a9aa6')}${shape('M-6 5C6 8 16 4 20-3 12-2 2 0-6 5Z', '#fdf3e0')}${shape('M19-7 29-4 19-1Z', BEAK)}${eye(13, -5, 2)}`

@@ -1,8 +1,8 @@
 import { cloth, disc, ink, line, shaded, shape } from './ink.ts'
 
 /** A cottage, 100 wide and 88 high. By night its window is lit. */
-export const house = ({ wall = ink.wall, roof = ink.roof, window = '#8a5a33' }: { wall?: string, roof?: string, window?: string } = {}) =>
-  `${shape('M-44-50H44V0H-44Z', wall)}${shape('M-62-46Q-40-54-30-86H30Q40-54 62-46Z', roof)}${line('M-32-86H32', shaded(roof, 0.2), 6)}${shape('M-32-34H-8V-14H-32Z', window)}${line('M-20-34V-14M-32-24H-8', wall, 2.5)}${shape('M8-36H32V0H8Z', ink.wood)}${disc(27, -17, 2, '#ffdf8f')}`
+export const house = ({ wall = ink.wall, roof = ink.roof, window = '#8a5a33', door = ink.wood }: { wall?: string, roof?: string, window?: string, door?: string } = {}) =>
+  `${shape('M-44-50H44V0H-44Z', wall)}${shape('M-62-46Q-40-54-30-86H30Q40-54 62-46Z', roof)}${line('M-32-86H32', shaded(roof, 0.2), 6)}${shape('M-32-34H-8V-14H-32Z', window)}${line('M-20-34V-14M-32-24H-8', wall, 2.5)}${shape('M8-36H32V0H8Z', door)}${disc(27, -17, 2, '#ffdf8f')}`
 
 /** A hut with a roof of straw. */
 export const hut = (window = '#8a5a33') => house({ wall: '#f3dcb4', roof: '#d9a556', window })
@@ -31,3 +31,9 @@ export const wall = (width: number, colour = '#fff6e4', height = 44) => `${shape
 
 export const fence = (width: number, colour: string = ink.plank) =>
   line(Array.from({ length: Math.floor(width / 18) + 1 }, (_, index) => `M${index * 18} 0V-32`).join(''), colour, 5) + line(`M-4-23H${width}M-4-10H${width}`, shaded(colour, 0.1), 4)
+
+/** The round tent of the grasslands, 110 wide. */
+export const yurt = `${shape('M-50-36H50V0H-50Z', '#fffaf0')}${shape('M-56-34C-40-62-20-72 0-72S40-62 56-34Z', '#fffaf0')}${line('M-54-34H54', cloth.coral, 5)}${line('M-50-8H50', cloth.sky, 4)}${line('M-32-58Q0-50 32-58', cloth.sky, 4)}${shape('M-13-30H13V0H-13Z', '#b5523f')}${shape('M-12-72H12L8-80H-8Z', '#d9a556')}`
+
+/** The gate of an old town between its walls, 200 wide. */
+export const cityWall = `${shape('M-100-30H-90V-36H-78V-30H-66V-36H-54V-30H-42V-46H42V-30H54V-36H66V-30H78V-36H90V-30H100V0H-100Z', '#c9b08c')}${shape('M-14 0V-16A14 14 0 0 1 14-16V0Z', '#7a5f49')}${shape('M-30-62H30V-46H-30Z', '#b5523f')}${eaves(-58, 70, '#5d6f7a')}`

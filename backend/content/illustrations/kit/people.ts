@@ -1,4 +1,5 @@
-import { cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
+import { horse } from './animals.ts'
+import { at, cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
 
 type Point = [x: number, y: number]
 type Hair = 'short' | 'buns' | 'topknot' | 'official' | 'lady' | 'plaits' | 'hat' | 'hood'
@@ -79,3 +80,6 @@ export function person(figure: Figure = {}): string {
 
 /** A face alone, for those who look out of a window or a blanket. */
 export const head = (figure: Figure = {}) => headOf(figure)
+
+/** Somebody on a horse that goes to the right. */
+export const rider = (figure: Figure, coat?: string) => `${horse(coat)}${at(-4, -46, person({ ...figure, sits: true }), 0.8)}${line('M-2-50V-30', shaded(figure.robe ?? cloth.sky), 10)}`

@@ -58,3 +58,6 @@ export const reeds = (colour = leaf.full, bend = 10) =>
 export const grain = (colour = leaf.lime, ear = leaf.gold) => `${line('M-8 0Q-10-20-16-34M0 0V-40M8 0Q10-20 16-34', colour, 3.5)}${oval(-18, -38, 3.6, 9, ear, -24)}${oval(0, -46, 3.6, 9, ear)}${oval(18, -38, 3.6, 9, ear, 24)}`
 /** A young plant with two leaves. */
 export const seedling = (colour = leaf.fresh) => line('M0 0V-16', colour, 4) + shape('M0-14C0-28 12-34 24-32 24-20 14-12 0-14ZM0-14C0-26-10-32-21-30-21-20-12-12 0-14Z', colour)
+
+/** A twig with red berries, worn on the day of the double ninth. */
+export const dogwood = `${line('M0 0Q4-12 0-24M2-10 12-18', leaf.full, 3.5)}${disc(0, -24, 5, '#e0402c')}${disc(-7, -17, 5, '#e0402c')}${disc(13, -19, 5, '#e0402c')}`

@@ -1,4 +1,4 @@
-import { cloth, disc, ink, line, shaded, shape } from './ink.ts'
+import { cloth, disc, ink, leaf, line, shaded, shape } from './ink.ts'
 
 /** A small open boat, 130 long. Whoever sits in it is drawn before it, at the same height. */
 export const boat = (colour: string = ink.wood) => `${shape('M-66-20C-46-12 46-12 66-20 58 0 44 8 0 8S-58 0-66-20Z', colour)}${line('M-62-18C-44-10 44-10 62-18', shaded(colour, -0.25), 4)}`
@@ -20,3 +20,28 @@ export const rod = (tipX: number, tipY: number, dx: number, dy: number) => `${li
 export const hoe = `${line('M-22-26 44 36', ink.wood, 5)}${shape('M38 30 50 26 58 42 40 50Z', '#7c8b93')}`
 
 export const umbrella = (colour: string = cloth.coral) => `${line('M0 0V-60', ink.bark, 4)}${shape('M-46-54C-42-88 42-88 46-54Q34-62 23-54 12-62 0-54-12-62-23-54-34-62-46-54Z', colour)}${line('M0-80V-86', ink.bark, 4)}`
+
+/** A wheel that turns in the wind, on its stick. */
+export const pinwheel = `${line('M0 0V-52', ink.bark, 3.5)}${[cloth.coral, cloth.sun, cloth.sky, cloth.green].map((colour, index) => `<path d="M0-52V-76Q18-74 16-58Z" fill="${colour}" transform="rotate(${index * 90} 0-52)"/>`).join('')}${disc(0, -52, 3.5, ink.white)}`
+
+/** A letter box on its post, 96 high. */
+export const letterbox = (colour: string = '#3f9a76') => `${line('M0 0V-40', ink.bark, 9)}${shape('M-32-40V-76C-32-102 32-102 32-76V-40Z', colour)}${shape('M-32-76C-32-102 32-102 32-76Z', shaded(colour, 0.15))}${line('M-18-66H18', shaded(colour, 0.45), 6)}${shape('M-14-58H14V-46H-14Z', '#e8f3ec')}${shape('M-26-48l8-4 4 8-10 4ZM20-84l9 6-6 5Z', '#b98a5c')}`
+
+/** An oil lamp on a tall stand; the flame is 130 above the floor. */
+export const lampstand = `${shape('M-26 0Q0-16 26 0Z', ink.wood)}${line('M0-4V-104', ink.wood, 7)}${line('M-10-56H10', ink.wood, 6)}${shape('M-28-112H28Q22-98 0-98T-28-112Z', '#c28a4e')}${shape('M14-112C6-122 14-128 16-138 22-128 26-120 20-112Z', '#ffc53d')}`
+
+/** How the wind blows, from left to right. */
+export const breeze = (colour = '#ffffff', size = 1) => `<g transform="scale(${size})">${line('M-60 0H20C44 0 44-26 26-26 14-26 12-14 20-10M-40 16H52C74 16 72 40 56 38', colour, 4.5)}</g>`
+
+export const satchel = (colour: string = cloth.coral) => `${shape('M-13-26Q0-34 13-26V-2Q0 2-13-2Z', colour)}${shape('M-13-14H13V-2Q0 2-13-2Z', shaded(colour, 0.14))}`
+
+/** A basket full of grain. */
+export const basket = `${shape('M-26-26C-20-46 20-46 26-26Z', '#f2b84b')}${shape('M-30-28H30L22 0H-22Z', ink.plank)}${line('M-28-20H28M-25-10H25', ink.wood, 3)}`
+
+/** The same with letters in it, for hanging up. */
+export const mailBasket = `${line('M-22-28Q0-60 22-28', ink.wood, 4)}${shape('M-16-40 6-46 10-26-10-22ZM2-42 22-36 16-20-2-24Z', ink.white)}${line('M-14-38-2-34 5-44', cloth.coral, 2)}${shape('M-30-28H30L22 0H-22Z', ink.plank)}${line('M-28-20H28M-25-10H25', ink.wood, 3)}`
+
+export const bicycle = `<g fill="none" stroke="#46555e" stroke-width="4"><circle cx="-32" cy="-22" r="20"/><circle cx="36" cy="-22" r="20"/></g>${line('M-32-22-12-54H22L4-22H-32M4-22-14-60M36-22 22-54 20-66H32', leaf.full, 5)}${line('M-22-62H-6', ink.hair, 7)}${shape('M-50-66H-26V-46H-50Z', '#3f9a76')}`
+
+/** A string of fire-crackers on a pole, 150 high. */
+export const firecrackers = `${line('M20 0V-150H-10', ink.bark, 5)}${line('M-10-150V-46', '#b5523f', 2.5)}${[0, 1, 2, 3, 4].map(row => shape(`M-24 ${-140 + row * 19}h11v15h-11ZM-7 ${-140 + row * 19}H4v15H-7Z`, cloth.coral)).join('')}${line('M-10-40V-56M-28-28H-44M8-28H24M-22-40-34-52M2-40 14-52M-22-16-32-6M2-16 12-6', cloth.sun, 5)}${disc(-10, -28, 9, '#ffe08a')}`
