@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { MPEGDecoder } from 'mpg123-decoder'
 import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/reader/regionScheme.ts'
 import { stages } from '../content/books.ts'
+import { illustrations } from '../content/illustrations/index.ts'
 import { sceneOf } from '../content/poemPictures.ts'
 import { textNamed } from '../content/texts.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
@@ -62,7 +63,13 @@ test('textbooks add what their pupils recite, and every word on a page can be he
   expect(clips.filter(isSilent)).toEqual([])
 })
 
-test('a text has a picture only if it speaks of what the picture shows', () => {
+test('every picture that was drawn for a text stands on one of its pages', () => {
+  const printed = stages[0]!.books.flatMap(({ book_id }) => printedBook(book_id)!.sheets).map(({ drawing }) => drawing).join('')
+  const missing = [...illustrations].flatMap(([{ name }, drawings]) => [...drawings].filter(([, drawing]) => !printed.includes(drawing)).map(([paragraph]) => `${name}/${paragraph}`))
+  expect(missing).toEqual([])
+})
+
+test('a text has a picture of its theme only if it speaks of what the picture shows', () => {
   const scenes = { 'jing-ye-si': 'home', 'jiang-xue': 'mountains', 'mei-hua': 'winter', 'chi-le-ge': undefined, 'jiang-nan': 'summer', 'suo-jian': 'village', 'chun-xiao': 'spring', 'chun-ye-xi-yu': undefined, 'yong-e': undefined }
   expect(Object.fromEntries(Object.keys(scenes).map(name => [name, sceneOf(textNamed(name))]))).toEqual(scenes)
 })

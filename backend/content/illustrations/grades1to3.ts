@@ -379,7 +379,7 @@ export const grades1to3: Illustrations = {
   // 清明: rain on the road, and the herd boy points to the village of apricot blossoms.
   'qing-ming': [
     sky(rainy), peak(470, 170, 300, 80, rainy.far), ground(rainy.mid, 170, 160, 150), at(470, 158, house(), 0.55), at(530, 166, house({ roof: '#8c5a44' }), 0.5), each([[420, 164, 0.55], [572, 172, 0.6], [500, 174, 0.45]], tree(petal.pale, petal.white)), ground(rainy.near, 214, 216, 200), path('M60 300C160 250 380 250 440 200 452 186 450 172 446 160H460C470 176 474 192 462 210 420 262 240 270 170 300Z', '#e3dcc4'),
-    at(330, 268, animal.ox(), 1.05), at(316, 198, person({ hair: 'hat', robe: cloth.earth, sits: true, looks: [-1, 0], hands: [[-16, -30], [40, -72]] }), 0.85), at(150, 232, umbrella(cloth.earth), 1.3), at(130, 284, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], hands: [[-20, -30], [15, -46]] }), 1.1), rain(),
+    at(330, 268, animal.ox(), 1.05), at(316, 198, person({ hair: 'hat', robe: cloth.earth, sits: true, looks: [-1, 0], hands: [[-16, -30], [40, -72]] }), 0.85), at(150, 222, umbrella(cloth.earth), 1.4), at(130, 284, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], hands: [[-20, -30], [15, -46]] }), 1.1), rain(),
   ],
 
   // 九月九日忆山东兄弟: his brothers stand on the mountain, and one is missing.

@@ -8,7 +8,8 @@ import { grades4to6 } from './grades4to6.ts'
  */
 export type Illustrations = Record<string, string[]>
 
-const illustrations = new Map<Text, Map<number, string>>()
+/** Of each text that has some, by the paragraph that they stand below. */
+export const illustrations = new Map<Text, Map<number, string>>()
 for (const [key, parts] of Object.entries({ ...grades1to3, ...grades4to6 })) {
   const [name, paragraph] = key.split('/')
   const text = textNamed(name!)

@@ -27,14 +27,14 @@ function styleOf(text: Text, pinyin: boolean): BodyStyle {
   const longest = Math.max(...text.paragraphs.map(([line]) => [...line].length))
   const abreast = text.paragraphs.length >= 8 && longest <= 6 ? 2 : 1
   const pitch = Math.max(60, Math.min(104, ROOM / longest / abreast))
-  const size = Math.min(pinyin ? 70 : 74, pitch * 0.92)
   // A poem stays on one page, and leaves room for its picture, if its lines only have to move together a little.
-  const least = pinyin ? 110 : 84
+  const least = pinyin ? 100 : 84
   const rows = Math.ceil(text.paragraphs.length / abreast)
   const spare = illustrationOf(text) ? LOWEST_PICTURE : 0
-  const room = (FOOT - bodyOf(text) - spare) / rows
-  const step = spare && room < least ? WIDEST : room
-  const lead = Math.min(pinyin ? 118 : 92, Math.max(step, least))
+  const room = Math.floor((FOOT - bodyOf(text) - spare) / rows)
+  const step = spare && room < least ? WIDEST : Math.max(room, least)
+  const size = Math.min(pinyin ? Math.min(70, step * 0.58) : 74, pitch * 0.92)
+  const lead = Math.min(pinyin ? 118 : 92, step)
   const gap = Math.max(0, Math.min(WIDEST - lead, step - lead))
   return { size, pitch: pinyin ? pitch : Math.min(pitch, size * 1.12), pinyin, lead, gap, abreast, isProse: false }
 }

@@ -29,17 +29,18 @@ const distance = (one: number, other: number) => [8, 4, 0].reduce((sum, shift) =
 /** The colours that are seen most, and for every other one the most similar of them. */
 function paletteOf(pixels: Uint8Array): { palette: number[], places: Uint8Array } {
   const counts = new Uint32Array(1 << 12)
-  const colours: number[][] = []
+  const sums = new Float64Array(3 << 12)
   for (let pixel = 0; pixel < pixels.length; pixel += 4) {
     const bin = binAt(pixels, pixel)
-    if (!counts[bin]++) colours[bin] = [...pixels.subarray(pixel, pixel + 3)]
+    counts[bin]!++
+    for (let part = 0; part < 3; part++) sums[bin * 3 + part]! += pixels[pixel + part]!
   }
   const bins = [...counts.keys()].filter(bin => counts[bin]).sort((one, other) => counts[other]! - counts[one]!)
   const kept = bins.slice(0, MOST_COLOURS)
   const places = new Uint8Array(1 << 12)
   kept.forEach((bin, place) => places[bin] = place)
   for (const bin of bins.slice(MOST_COLOURS)) places[bin] = places[kept.reduce((best, other) => distance(bin, other) < distance(bin, best) ? other : best)]!
-  return { palette: kept.flatMap(bin => colours[bin]!), places }
+  return { palette: kept.flatMap(bin => [0, 1, 2].map(part => Math.round(sums[bin * 3 + part]! / counts[bin]!))), places }
 }
 
 /** A PNG with a palette: printed pages have few colours, and so take a third of the room. */

@@ -12,7 +12,7 @@ const landscapes = [1, 2, 3, 4, 5, 6].map(grade => drawn(`grade-${grade}`))
 const seasons = [drawn('autumn'), drawn('spring')]
 const junior = drawn('junior')
 
-const [LOWEST, HIGHEST] = [250, 420]
+const [LOWEST, HIGHEST] = [220, 420]
 const GAP = 20
 /** What the lowest picture takes of a page. */
 export const LOWEST_PICTURE = LOWEST + GAP
