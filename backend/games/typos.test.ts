@@ -10,8 +10,7 @@ afterAll(() => server.close())
 const yw = async (path: string, params: object, token: string) => (await server.call(`/api/product/yw/typo/${path}`, params, token)).data
 
 test('every typo stands in its text, differs from what is right and is explained, and slow readers come to the end in time', () => {
-  const { length } = typoLevels.filter(({ grade }) => grade === 3)
-  expect([length, new Set(typoLevels.map(({ grade }) => grade)).size]).toEqual([12, 6])
+  expect([1, 2, 3, 4, 5, 6].map(grade => typoLevels.filter(level => level.grade === grade).length)).toEqual([15, 15, 15, 15, 15, 15])
   for (const { seconds, article: { detail, typo_chars } } of typoLevels) {
     const characters = new Map(detail.flatMap(({ chars }) => chars).map(({ index, text }) => [index, text]))
     expect(seconds).toBeGreaterThan(1.5 * characters.size)
@@ -37,7 +36,7 @@ test('a level is passed once all typos are found, which opens the next', async (
   expect(await yw('level/status', { grade_id: 3 }, token)).toEqual({ list: [{ level_id: 301, stars: 0, status: 0 }] })
   expect(await play(all, 3)).toMatchObject({ result: 1, stars: 1, next_level: { id: 302 } })
   expect(await play(all)).toMatchObject({ stars: 3, exceed: 100 })
-  expect(await play([], 0, 312)).not.toHaveProperty('next_level')
+  expect(await play([], 0, 315)).not.toHaveProperty('next_level')
   expect((await yw('level/status', { grade_id: 3 }, token)).list[0]).toEqual({ level_id: 301, stars: 3, status: 1 })
 })
 

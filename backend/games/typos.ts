@@ -43,7 +43,7 @@ function played(level: TypoLevel, userid: number, error_count: number, seconds: 
 }
 
 const records = defineSeededCollection<TypoRecord>('typo-hunts', [
-  ...typoLevels.flatMap(level => CLASSMATES.map((userid, place) => played(level, userid, place * 2, 14 + 9 * place))),
+  ...typoLevels.flatMap(level => CLASSMATES.map((userid, place) => played(level, userid, place * 2, (4 + 2 * place) * level.article.typo_chars.length))),
   ...typoLevels.filter(({ grade, number }) => grade === 3 && number <= 9).map(level => played(level, PUPIL, level.number % 4, 20 + level.number)),
 ].map(record => [record.id, record]), ['level_id', 'userid'])
 
