@@ -2,7 +2,8 @@ import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
-import { amount, listOf } from '../params.ts'
+import { wordsAsRead, wordSet } from '../literacy/wordSets.ts'
+import { amount, ids, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -52,11 +53,21 @@ const records = defineSeededCollection<EliminationRecord>('elimination-games', [
   played(1, 200001, 600101, 6, [2, 0, 1]),
 ], ['userid'])
 
-const clearedWord = ({ id, value, py, complete_at, err_count }: Params): ClearedWord =>
-  ({ id: amount(id), value: String(value ?? ''), py: String(py ?? ''), complete_at: amount(complete_at), err_count: amount(err_count) })
+/** What the app calls a game that isn't about a lesson. */
+const NAMES = ['错字练习', '汉字消消乐练习', '消消乐']
+
+/** What the app tells of each character. The characters themselves are ours: others open the report. */
+function clearedWords({ word_detail, catalog_id }: Params): ClearedWord[] {
+  const told = listOf(word_detail)
+  const known = new Map(wordsAsRead(ids(told.map(({ id }) => id)), wordLesson(Number(catalog_id))).map(word => [word.id, word]))
+  return told.flatMap(({ id, complete_at, err_count }) => {
+    const word = known.get(Number(id))
+    return word ? { id: word.id, value: word.value, py: word.syllables.join(','), complete_at: amount(complete_at), err_count: amount(err_count) } : []
+  })
+}
 
 function store({ params, user, world }: Call) {
-  const words = listOf(params.word_detail)
+  const words = clearedWords(params)
   if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
   const id = newRecordId(world)
   records(world).put(id, {
@@ -64,11 +75,11 @@ function store({ params, user, world }: Call) {
     userid: user.userid,
     book_id: amount(params.book_id),
     catalog_id: amount(params.catalog_id),
-    catalog_name: String(params.catalog_name ?? ''),
+    catalog_name: NAMES.find(name => name === params.catalog_name) ?? wordSet(words.map(word => word.id), wordLesson(Number(params.catalog_id))).title,
     duration: amount(params.duration),
     stars: amount(params.stars, 3) || 1,
-    word_detail: words.map(clearedWord),
-    ...params.word_group_id && { word_group_id: String(params.word_group_id) },
+    word_detail: words,
+    ...amount(params.word_group_id) && { word_group_id: String(amount(params.word_group_id)) },
     at: madeAt(params),
   })
   return { id }

@@ -5,7 +5,7 @@ import { type Call, type Params, Refusal } from '../family.ts'
 import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
-import { storeReading } from '../literacy/wordRecords.ts'
+import { keepReading, readWord } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
@@ -15,6 +15,7 @@ import { ownReading } from '../reading/store.ts'
 import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
+import { assessedWords, withoutWriting } from '../study/withoutWriting.ts'
 import type { Homework } from './tasks.ts'
 
 /** What a pupil handed in, as the class keeps it. */
@@ -95,11 +96,16 @@ const teachersText = (label: string): Kind => ({
   label,
   hasMark: true,
   take({ params, user, world }, { text }) {
-    const sections = listOf(params.sections).map((section): Params => {
-      const score = amount(section.scoreinfo?.SuggestedScore, mostFor(world, user.userid, section.audio_url) ?? 0)
-      return { ...section, scoreinfo: { ...section.scoreinfo, SuggestedScore: score }, audio_url: ownRecording(world, user.userid, section.audio_url) }
+    const written = text!.lines.join('')
+    const sections = listOf(params.sections).map(({ scoreinfo, wordscore, audio_url }): Params => {
+      const score = amount(scoreinfo?.SuggestedScore, mostFor(world, user.userid, audio_url) ?? 0)
+      return {
+        scoreinfo: { ...withoutWriting(scoreinfo, written), SuggestedScore: score },
+        wordscore: assessedWords(wordscore, written),
+        audio_url: ownRecording(world, user.userid, audio_url),
+      }
     })
-    if (!sections.length || !sections.every(({ audio_url, wordscore }) => audio_url && listOf(wordscore).length)) throw incomplete()
+    if (!sections.length || !sections.every(({ audio_url, wordscore }) => audio_url && wordscore.length)) throw incomplete()
     if (shareRead(world, sections.map(({ audio_url }) => audio_url), text!.lines) < ENOUGH_READ) throw incomplete()
     return ofSections(sections, amount(params.duration))
   },
@@ -120,19 +126,20 @@ function ofWords(words: Params[], duration: number): Result {
 const wordReading: Kind = {
   label: '生字跟读',
   hasMark: true,
-  take({ params, user, world }, { words = [] }) {
-    const read = words.map(({ id, value }): Params => {
-      const word = listOf(params.wordscore).find(word => Number(word.id) === id)
-      const isThisWord = shareRead(world, [ownRecording(world, user.userid, word?.audioUrl)], [value]) === 1
-      return { ...word, value, overall: isThisWord ? amount(word?.overall, mostFor(world, user.userid, word?.audioUrl) ?? 0) : 0 }
+  take(call, { words = [] }) {
+    const { params, user, world } = call
+    const read = words.map((word): Params => {
+      const told = listOf(params.wordscore).find(({ id }) => Number(id) === word.id) ?? {}
+      const known = readWord(told, word, call)
+      const isThisWord = (!told.read_audio || known.read_audio) && shareRead(world, [known.audioUrl], [word.value]) === 1
+      return { ...known, overall: isThisWord ? amount(told.overall, mostFor(world, user.userid, known.audioUrl) ?? 0) : 0 }
     })
-    const isOwn = ({ read_audio }: Params) => !read_audio || !!ownFile(user.userid, read_audio)
-    if (!read.every(word => Number(word.overall) > 0 && isOwn(word))) throw new Refusal(400, '请先完成全部字词跟读')
+    if (!read.every(({ overall }) => overall > 0)) throw new Refusal(400, '请先完成全部字词跟读')
     return ofWords(read, amount(params.duration))
   },
   note(call, { title, words = [] }, { score, sections }) {
     const { catalog_id } = wordsWithIds(words.map(({ id }) => id))
-    storeReading({ ...call, params: { ...call.params, title, catalog_id, score, words: sections } })
+    keepReading({ ...call, params: { ...call.params, catalog_id, score } }, sections, title)
   },
   madeUp({ words = [] }, _, place) {
     const read = words.map((word, i) => {

@@ -59,7 +59,7 @@ test('stars are lit by studying, by a good reading and by a dictation, for the p
 
   const seen = (await yw('word/read/record/detail', { record_id }, friend.token)).data
   expect(seen).toMatchObject({ userid: pupil.userid, score: 80, words: [{ score: 79, audio: expect.stringMatching(/^http.+\/cos\/yw-static/), read_audio: expect.stringMatching(/^http.+\/cos\/private/) }] })
-  expect((await yw('word/write/record/detail', dictation.data, friend.token)).data).toMatchObject({ catalog_id: LESSON, word_group_id: '', words })
+  expect((await yw('word/write/record/detail', dictation.data, friend.token)).data).toMatchObject({ title: '静夜思', catalog_id: LESSON, word_group_id: '', words: [{ id: THINK, value: '思' }] })
   for (const nothing of [[], [null]]) expect((await yw('word/write/record/store', { words: nothing }, pupil.token)).code).toBe(400)
 })
 

@@ -1,11 +1,15 @@
+import { wordLesson } from '../content/articles.ts'
+import { type Word, wordCard } from '../content/vocabulary.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
-import { amount, listOf } from '../params.ts'
+import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
+import { withoutWriting } from '../study/withoutWriting.ts'
 import { fileAddress, ownFile } from '../storage/rights.ts'
 import type { World } from '../world.ts'
+import { wordsAsRead, wordSet } from './wordSets.ts'
 import { lightStar } from './wordStars.ts'
 
 /** A practice of words as the app handed it in, with whose it is and when it was made. */
@@ -18,18 +22,40 @@ const ON_PAPER = 2
 const wordReadings = defineCollection<WordRecord>('word-readings')
 const dictations = defineCollection<WordRecord>('dictations')
 
+const lessonOf = ({ catalog_id, article_id }: Params) => wordLesson(Number(catalog_id) || Number(article_id))
 
-function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, row: Pick<Practice, 'action' | 'from' | 'error_count' | 'score'>, told: Params) {
-  const words = listOf(params.words)
+/** How a word was practised. What others see of the word itself is ours. */
+const practised = (told: Params, word: Word): Params => ({ ...withoutWriting(told, `${word.value} ${word.syllables}`), id: word.id, value: word.value })
+
+/** A word that was read aloud, with how it should sound and how it did. */
+export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>): Params => ({
+  ...practised(told, word),
+  refText: word.value,
+  audio: `cos${wordCard(word).audio}`,
+  read_audio: ownFile(user.userid, told.read_audio),
+  audioUrl: ownRecording(world, user.userid, told.audioUrl),
+})
+
+/** The words of a practice with what the app tells of each. */
+function toldWords(params: Params): [told: Params, word: Word][] {
+  const told = listOf(params.words)
+  const known = new Map(wordsAsRead(ids(told.map(({ id }) => id)), lessonOf(params)).map(word => [word.id, word]))
+  const words = told.flatMap((each): [Params, Word][] => known.has(Number(each.id)) ? [[each, known.get(Number(each.id))!]] : [])
   if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
-  const [id, at, title, duration] = [newRecordId(world), madeAt(params), String(params.title ?? ''), amount(params.duration)]
+  return words
+}
+
+interface Told extends Pick<Practice, 'action' | 'from' | 'error_count' | 'score'> { words: Params[], /** The lesson's, unless a teacher gave another one. */ title?: string }
+
+function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, { words, title = wordSet(words.map(({ id }) => id), lessonOf(params)).title, ...row }: Told, details: Params) {
+  const [id, at, duration] = [newRecordId(world), madeAt(params), amount(params.duration)]
   records.put(id, {
     title,
     catalog_id: amount(params.catalog_id),
-    word_group_id: params.word_group_id ? String(params.word_group_id) : '',
+    word_group_id: String(amount(params.word_group_id) || ''),
     duration,
     words,
-    ...told,
+    ...details,
     id,
     userid: user.userid,
     at,
@@ -47,30 +73,31 @@ function found(records: ReturnType<typeof dictations>, id: unknown) {
 
 function storeDictation(call: Call) {
   const { params, user, world } = call
+  const words = toldWords(params).map(([told, word]) => practised(told, word))
   const [type, error_count] = [Number(params.type) === ON_PAPER ? ON_PAPER : 1, amount(params.error_count)]
-  const answer = keep(dictations(world), call, { action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count }, { type, error_count })
+  const answer = keep(dictations(world), call, { words, action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count }, { type, error_count })
   lightStar(world, user.userid, params.catalog_id, 'write')
   return answer
 }
 
 /** The app copies the recordings while the pupil reads on. A weak line leaves gaps, but the speech service has them all. */
-function completeCopies({ params, user, world: { blobs }, world }: Call): void {
-  for (const { read_audio, audioUrl } of listOf(params.words)) {
-    const [key, sound] = [ownFile(user.userid, read_audio), ownRecording(world, user.userid, audioUrl)]
-    if (key && sound && !blobs.has(key)) blobs.put(key, blobs.get(sound)!.bytes, 'audio/mpeg')
+function completeCopies({ blobs }: World, words: Params[]): void {
+  for (const { read_audio, audioUrl } of words) {
+    if (read_audio && audioUrl && !blobs.has(read_audio)) blobs.put(read_audio, blobs.get(audioUrl)!.bytes, 'audio/mpeg')
   }
 }
 
-export function storeReading(call: Call) {
+/** Keeps words that were read aloud, each as `readWord` has it. */
+export function keepReading(call: Call, words: Params[], title?: string) {
   const { params, user, world } = call
   const score = amount(params.score, 100)
-  const answer = keep(wordReadings(world), call, { action: 'word_read', from: 'word', score }, {
-    article_id: params.article_id ? String(params.article_id) : '',
+  const answer = keep(wordReadings(world), call, { words, title, action: 'word_read', from: 'word', score }, {
+    article_id: String(amount(params.article_id) || ''),
     score,
     tone_score: amount(params.tone_score, 100),
     phn_score: amount(params.phn_score, 100),
   })
-  completeCopies(call)
+  completeCopies(world, words)
   if (score >= STAR_FROM) lightStar(world, user.userid, params.catalog_id, 'read')
   return answer
 }
@@ -93,7 +120,7 @@ export const family = defineFamily({
   signedIn: {
     '/api/product/yw/word/write/record/store': storeDictation,
     '/api/product/yw/word/write/record/detail': ({ params, world }) => found(dictations(world), params.record_id),
-    '/api/product/yw/word/read/record/store': storeReading,
+    '/api/product/yw/word/read/record/store': call => keepReading(call, toldWords(call.params).map(([told, word]) => readWord(told, word, call))),
     '/api/product/yw/word/read/record/detail': ({ params, world }) => readingOfWords(world, params.record_id),
   },
 })

@@ -50,7 +50,7 @@ function wordsIn(lesson: WordLesson | undefined, wordIds: number[]): Word[] {
 const homeOf = (wordIds: number[], asked?: WordLesson) =>
   [asked, ...lessonsWithWords].find(lesson => lesson && wordIds.length && teaches(lesson, wordIds))
 
-function wordSet(wanted: number[], asked?: WordLesson) {
+export function wordSet(wanted: number[], asked?: WordLesson) {
   const wordIds = wanted.filter(wordWithId)
   const home = homeOf(wordIds, asked)
   return {

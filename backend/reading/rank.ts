@@ -1,3 +1,4 @@
+import { readable } from '../content/readable.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { readingsKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
@@ -23,16 +24,17 @@ function withoutPlace(world: World, userid: number, articleId: number, level: nu
 function board({ params: { article_id, level, from }, user, world }: Call) {
   const isKept = readingsKeptFrom(world, user)
   const isMaterial = from === 'material'
+  const chapter_name = readable(Number(article_id))?.title ?? ''
   const isAsked = ({ group }: Best) => (group === 'material') === isMaterial
   const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(isAsked)
   const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
     .filter(best => !isKept(best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
 
-  const row = ({ rank, id, articleId, title, level, paragraphs, score, sound, userid }: typeof ranked[number]) => ({
+  const row = ({ rank, id, articleId, level, paragraphs, score, sound, userid }: typeof ranked[number]) => ({
     rank,
     record_id: id,
     chapter_id: articleId,
-    chapter_name: title,
+    chapter_name,
     level,
     read_sections: paragraphs,
     score,
@@ -41,7 +43,7 @@ function board({ params: { article_id, level, from }, user, world }: Call) {
     ...publicCard(userid, world),
   })
   const own = ranked.find(({ userid }) => userid === user.userid) ?? [withoutPlace(world, user.userid, Number(article_id), Number(level))].find(best => best && isAsked(best))
-  return { list: ranked.slice(0, SHOWN).map(row), oneself_record: own ? row(own) : null, chapter_name: ranked[0]?.title ?? '' }
+  return { list: ranked.slice(0, SHOWN).map(row), oneself_record: own ? row(own) : null, chapter_name }
 }
 
 /** The best readings of a text at one level. */

@@ -37,7 +37,7 @@ async function store(score: number, { kind = 'read', token = pupil, sound, ...pa
   return server.call(`/api/product/yw/${kind}/record/store`, {
     record_id: '', retry: 0, sentence_index: 0, chapter_id: POEM, chapter_name: '静夜思', group: 'primary-textbook', level: 3, isend: 1, duration: 12,
     scoreinfo: { SuggestedScore: score, PronAccuracy: score, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url: sound ?? await server.control('hear', { userid, score }) },
-    wordscore: [{ Word: '床', SuggestedScore: score, toneScore: 88 }, { Word: '前', SuggestedScore: 95, toneScore: 92 }],
+    wordscore: [{ Word: '月', SuggestedScore: score, toneScore: 88 }, { Word: '上', SuggestedScore: 95, toneScore: 92 }],
     ...params,
   }, token)
 }
@@ -66,7 +66,7 @@ test('the sections of a long reading become one record, and a repeated section r
 })
 
 test('a record takes what the longest text needs, and doesn\'t grow for ever', async () => {
-  const wordscore = Array.from({ length: 300 }, () => ({ Word: '床', SuggestedScore: 90, phonemes: 'x'.repeat(1500) }))
+  const wordscore = Array.from({ length: 300 }, () => ({ Word: '床', SuggestedScore: 90, phonemes: Array(50).fill({ phoneme: 'ch', irphone: 0 }) }))
   const { data: { record_id } } = await store(90, { wordscore })
   const codes: number[] = []
   for (let sentence_index = 1; sentence_index < 7; sentence_index++) codes.push((await store(90, { record_id, sentence_index, wordscore })).code)
@@ -146,7 +146,7 @@ test('a report compares with the last reading of the same text', async () => {
 test('a recitation has a report of its own', async () => {
   const { data: { record_id } } = await store(88, { kind: 'recite', group: undefined, sound: await record() })
   const { recite_record, recite_user, article } = await report(record_id, { kind: 'recite', token: classmate })
-  expect(recite_record).toMatchObject({ score: 88, fluency: 90, art_id: POEM, group: 'primary-textbook', sections: [{ wordscore: [{ Word: '床' }, { Word: '前' }] }] })
+  expect(recite_record).toMatchObject({ score: 88, fluency: 90, art_id: POEM, group: 'primary-textbook', sections: [{ wordscore: [{ Word: '月' }, { Word: '上' }] }] })
   expect(recite_user.nickname).toBe('班级学生')
   expect(article.category).toBe('古诗')
   expect(await report(record_id)).toBeNull()

@@ -1,14 +1,16 @@
 import { article, findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
+import { readable } from '../content/readable.ts'
 import { isExtraText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
-import { amount, ids, listOf } from '../params.ts'
+import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
+import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
@@ -47,8 +49,8 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 /** The score that lights a text's star. Books for reading outside school ask for more, as their rules tell; but their poems stand in the library of poems, too, which promises a star from 80. */
 const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
 
-/** What the app tells of a recording. The score is never higher than what the speech service heard in it. */
-export function section({ user, world }: Pick<Call, 'user' | 'world'>, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+/** What the app tells of a recording of this text. The score is never higher than what the speech service heard in it. */
+export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId: number, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
   const most = mostFor(world, user.userid, sound)
   return {
     index: amount(params.sentence_index),
@@ -58,10 +60,13 @@ export function section({ user, world }: Pick<Call, 'user' | 'world'>, { scorein
     fluency: amount(scoreinfo.PronFluency, 1),
     completion: amount(scoreinfo.PronCompletion, 1),
     duration: amount(params.duration),
-    words: listOf(wordscore),
+    words: assessedWords(wordscore, readable(articleId)?.words ?? ''),
     sound,
   }
 }
+
+/** Where the app found a text. Only this server says that one is no textbook's. */
+const GROUPS = ['primary-textbook', 'extra', 'sync_unit']
 
 function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord {
   const [articleId] = ids([params.chapter_id])
@@ -71,9 +76,9 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     kind,
     userid: user.userid,
     articleId,
-    title: String(params.chapter_name ?? ''),
+    title: readable(articleId)?.title ?? '课文',
     // Recitations name no group; they come from a textbook.
-    group: String(params.group ?? 'primary-textbook'),
+    group: GROUPS.find(group => group === params.group) ?? 'primary-textbook',
     level: amount(params.level, 3) || 1,
     paragraphs: ids(params.read_sections),
     sections: [],
@@ -140,7 +145,7 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
 
   const doneAt = madeAt(params)
-  const added = { ...withSection(record, section(call, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
+  const added = { ...withSection(record, section(call, record.articleId, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, doneAt, score >= starFrom(added.articleId))

@@ -40,7 +40,7 @@ test('silence is refused', async () => {
 
 test('a token opens one assessment, and only signed-in users get one', async () => {
   const token = await newToken()
-  expect(await readAloud(server, token, twoLines, '床', 3)).toHaveLength(1)
+  expect(await readAloud(server, token, twoLines, '床', { stops: 3 })).toHaveLength(1)
   for (const spent of [token, 'made up', '']) {
     expect(await readAloud(server, spent, twoLines, '床')).toMatchObject([{ header: { name: 'EvaluationError', status: 11015 } }])
   }

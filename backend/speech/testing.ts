@@ -11,13 +11,13 @@ interface SpeechAnswer {
 }
 
 /** Reads aloud as the app does, and gives everything that the service said before the connection ended. */
-export function readAloud(server: Pick<TestServer, 'url'>, token: string, recording: Uint8Array, refText: string, stops = 1): Promise<SpeechAnswer[]> {
-  const address = `${server.url.replace('http', 'ws')}/speech/soe/zh-cmn-Hans-CN/chapter/v2/ws`
+export function readAloud(server: Pick<TestServer, 'url'>, token: string, recording: Uint8Array, refText: string, { stops = 1, mode = 'chapter' } = {}): Promise<SpeechAnswer[]> {
+  const address = `${server.url.replace('http', 'ws')}/speech/soe/zh-cmn-Hans-CN/${mode}/v2/ws`
   const socket = new WebSocket(address, ['vxbl-speech', `token.${Buffer.from(token).toString('base64url')}`])
   const say = (name: string, payload?: unknown) => socket.send(JSON.stringify({ header: { namespace: 'SpeechEvaluator', name }, payload }))
   const answers: SpeechAnswer[] = []
   socket.on('open', () => {
-    say('StartEvaluation', { langType: 'zh-cmn-Hans-CN', format: 'mp3', looseness: 9, audioUrl: true, sampleRate: 16000, params: { mode: 'chapter', refText } })
+    say('StartEvaluation', { langType: 'zh-cmn-Hans-CN', format: 'mp3', looseness: 9, audioUrl: true, sampleRate: 16000, params: { mode, refText } })
     socket.send(recording)
     for (let i = 0; i < stops; i++) say('StopEvaluation')
   })

@@ -1,5 +1,6 @@
 import { findText } from '../content/articles.ts'
 import { articlesOf } from '../content/chapters.ts'
+import { readable } from '../content/readable.ts'
 import { defineFamily, Refusal } from '../family.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
@@ -55,7 +56,7 @@ export const family = defineFamily({
         userid: user.userid,
         action: 'listen',
         from: 'textbook',
-        title: String(params.title ?? ''),
+        title: readable(Number(params.article_id))?.title ?? '课文',
         at,
         complete: true,
         chapter_id: Number(params.article_id),

@@ -1,0 +1,25 @@
+import type { Params } from '../family.ts'
+import { listOf } from '../params.ts'
+
+/** A syllable in pinyin with its tone as a digit, or its initial or final. */
+const SOUND = /^(?:[zcs]h|[b-df-hj-np-tw-z])?[aeiouv]{0,4}(?:ng?|r)?[0-5]?$/
+
+/** What the speech service says of a character, in words or numbers of its own. */
+const VERDICT = /^(?:\*|delete|replace|insert|\d{1,5})$/
+
+const isSound = (text: string) => SOUND.test(text.normalize('NFD').replace(/\p{Mark}/gu, ''))
+
+/**
+ * What the app tells of a practice, without anything that a pupil could have written: other families open the reports.
+ * Numbers stay, pinyin, and what stands in the text that was practised.
+ */
+export function withoutWriting<Told>(told: Told, text: string): Told {
+  if (typeof told === 'string') return (text.includes(told) || VERDICT.test(told) || isSound(told) ? told : undefined) as Told
+  if (Array.isArray(told)) return told.map(each => withoutWriting(each, text)) as Told
+  if (typeof told !== 'object' || told === null) return told
+  return Object.fromEntries(Object.entries(told).map(([name, value]) => [name, withoutWriting(value, text)])) as Told
+}
+
+/** The assessed characters, as far as they stand in the text. */
+export const assessedWords = (told: unknown, text: string): Params[] =>
+  listOf(told).filter(({ Word }) => typeof Word === 'string' && Word && text.includes(Word)).map(word => withoutWriting(word, text))
