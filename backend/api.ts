@@ -20,6 +20,16 @@ const LONGEST_LIST = 5000
 /** Where a number is wanted, a list of half a million would be spelled out for each row that it is compared with. */
 const isTooLong = (value: unknown) => Array.isArray(value) && value.flat(Infinity).length > LONGEST_LIST
 
+/** A thousand words by their ids, or five times the longest text that is read aloud. */
+const LONGEST_TEXT = 10_000
+
+/** Whatever a text is meant for, somebody would keep it: a title, the name of a file, the key of a repeated call. */
+function holdsLongText(value: unknown): boolean {
+  if (typeof value === 'string') return value.length > LONGEST_TEXT
+  if (typeof value !== 'object' || value === null) return false
+  return Object.entries(value).some(([name, each]) => name.length > LONGEST_TEXT || holdsLongText(each))
+}
+
 /** The list of three hundred poems takes a slow line a second, and packed a fifth of it. Short answers gain nothing. */
 const WORTH_PACKING = 2000
 
@@ -65,7 +75,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
     const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
     if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
-    if (Object.values(params).some(isTooLong)) throw new Refusal(TOO_LARGE, tooLarge)
+    if (Object.values(params).some(isTooLong) || holdsLongText(params)) throw new Refusal(TOO_LARGE, tooLarge)
     const endpoint = endpoints.get(path)
     if (!endpoint) throw new Refusal(404, '请求的内容不存在')
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.

@@ -2,12 +2,14 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
 import type { Params } from './family.ts'
+import { pupils } from './homework/classes.ts'
 import { readAloud } from './speech/testing.ts'
 import { startTestServer } from './testing.ts'
 
 // What somebody who signs calls by hand could do to other pupils: lead their ranks, write on their pages, fill the disk.
 
-const server = await startTestServer()
+const [XIAOYU, BROTHER] = [5001, 5900]
+const server = await startTestServer({ prepare: world => pupils(world).put(BROTHER, { ...pupils(world).get(XIAOYU)!, id: BROTHER, memberId: BROTHER + 2000, name: '小言' }) })
 afterAll(() => server.close())
 
 const family = await server.signIn('班级学生')
@@ -70,4 +72,55 @@ test('nothing that a pupil\'s calls say is written on a page that other families
     expect([path, answer.code, JSON.stringify(answer.data).includes(INSULT)]).toEqual([path, 200, false])
   }
   expect((await call('/api/teach/homework/analyse', { homework_id: POEM_READ })).data.analyse.errors['80%']).toEqual(['床'])
+})
+
+test('nobody fills the disk with what no page of the app sends', async () => {
+  const long = 'x'.repeat(20_000)
+  const file = { url: `private/vxbl/${family.userid}/1.png`, name: 'x'.repeat(9000) }
+  const [WORKSHEET, MINE] = [8117, { memberid: 7001 }]
+  const calls: [string, Params][] = [
+    ['/api/teach/homework/submit/yw', { ...MINE, homework_id: WORKSHEET, sections: [{ files: [{ ...file, name: long }] }] }],
+    ['/api/teach/homework/submit/yw', { ...MINE, homework_id: WORKSHEET, sections: [{ files: Array(1000).fill(file) }] }],
+    ['/api/product/yw/game/xxl/create', { word_detail: [{ id: 24_605, value: long }] }],
+    ['/api/product/yw/word/read/record/store', { words: [{ id: 24_605, phonemes: [{ [long]: 1 }] }] }],
+    ['/api/product/yw/word/write/record/store', { words: [{ id: 24_605, words: { words: Array(1_000_000).fill(1) } }] }],
+    ['/api/product/yw/enter', { repeat_key: long }],
+  ]
+  for (const [path, params] of calls) expect([path, (await call(path, params, family)).code]).toEqual([path, 413])
+})
+
+test('a reading or a game does the homework of one child', async () => {
+  const [POEM_READ, WORDS_READ, TEACHERS_TEXT, WAY] = [8101, 8111, 8131, 8802]
+  const tmp_audio_url = await server.control('hear', { userid: family.userid, score: 95 })
+  const scoreinfo = { SuggestedScore: 95, tmp_audio_url }
+  const { record_id } = (await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo }, family)).data
+  const { sections } = (await call('/api/teach/homework/sections', { homework_id: WORDS_READ }, family)).data
+  const [{ list: [task] }] = (await call('/api/teach/student/level/task/list', { plan_id: WAY, student_id: XIAOYU }, family)).data.list
+  const game = (await call('/api/product/yw/game/xxl/create', { word_detail: task.sections.map((id: number) => ({ id })) }, family)).data
+
+  const submit = '/api/teach/homework/submit/yw'
+  const work: [string, Params][] = [
+    [submit, { homework_id: POEM_READ, record_id }],
+    [submit, { homework_id: WORDS_READ, wordscore: sections.map(({ id }: Params) => ({ id, overall: 95, audioUrl: tmp_audio_url })) }],
+    [submit, { homework_id: TEACHERS_TEXT, sections: [{ audio_url: tmp_audio_url, scoreinfo, wordscore: [{ Word: '我', SuggestedScore: 95 }] }] }],
+    ['/api/teach/student/level/task/submit', { task_id: task.id, record_id: game.id }],
+  ]
+  for (const [path, params] of work) {
+    const hand = async (student_id: number) => (await call(path, { ...params, student_id, memberid: student_id + 2000 }, family)).code
+    expect([path, params.homework_id, await hand(XIAOYU), await hand(XIAOYU), await hand(BROTHER)]).toEqual([path, params.homework_id, 200, 200, 400])
+  }
+})
+
+test('what a class or a rival was given stays as it was, and who reads on does so in a record of its own', async () => {
+  const read = async (score: number, more: Params = {}) => {
+    const scoreinfo = { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid: family.userid, score }) }
+    return (await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo, ...more }, family)).data
+  }
+  const hand = async (record_id: number) => (await call('/api/teach/homework/submit/yw', { homework_id: 8101, memberid: 7001, record_id }, family)).data.record_id
+  const first = await read(85)
+  expect(await read(86, { record_id: first.record_id })).toMatchObject({ record_id: first.record_id, score: 86 })
+  const given = await hand(first.record_id)
+  const better = await read(99, { record_id: first.record_id })
+  expect((await call('/api/product/yw/read/record/query', first)).data.SuggestedScore).toBe(86)
+  expect([better.score, better.record_id === first.record_id, await hand(better.record_id) === given]).toEqual([99, false, false])
 })

@@ -11,7 +11,7 @@ import { amount, listOf } from '../params.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
-import { ownReading } from '../reading/store.ts'
+import { ownReading, sealReading } from '../reading/store.ts'
 import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
@@ -81,6 +81,7 @@ const textbook = (kind: ReadingKind, label: string): Kind => ({
     if (!isHeard(record)) throw incomplete()
     return ofReading(record)
   },
+  note: ({ world }, _, { recordId }) => sealReading(world, recordId!),
   madeUp: ({ article }, userid) => ofReading(homeworkReading(kind, article!, userid)!),
 })
 
@@ -190,6 +191,9 @@ const arcade = (label: string, gameType: GameType): Kind => ({
   },
 })
 
+/** No device gives a file a longer one. */
+const LONGEST_NAME = 255
+
 /** Only files that the pupil has uploaded: a section comes before the teacher's eyes as it stands. */
 function uploadedSection(userid: number, { type, files, image, is_read }: Params): Params {
   const checked = (address: unknown) => {
@@ -197,7 +201,7 @@ function uploadedSection(userid: number, { type, files, image, is_read }: Params
     return String(address)
   }
   if (image) return { image: checked(image), is_read: amount(is_read) }
-  return { type: String(type ?? ''), files: listOf(files).map(({ name, url }) => ({ name: String(name ?? ''), url: checked(url) })) }
+  return { type: String(type ?? ''), files: listOf(files).map(({ name, url }) => ({ name: String(name ?? '').slice(0, LONGEST_NAME), url: checked(url) })) }
 }
 
 /** Photos, recordings and files, which the teacher looks at. */

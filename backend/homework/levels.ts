@@ -16,6 +16,7 @@ import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from '
 import { kinds, type TaskKind } from './kinds.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard, viewersChild } from './ranks.ts'
+import { siblingsWork } from './records.ts'
 import { at } from './tasks.ts'
 
 /** A way of levels that a teacher opened for a class. */
@@ -143,7 +144,7 @@ const recorded: Partial<Record<string, TaskKind>> = {
 }
 
 function finish(call: Call): void {
-  const { params, world } = call
+  const { params, user, world } = call
   const id = Number(params.task_id)
   const plan = planWith(Math.floor(id / IDS_OF_A_PLAN))
   const walker = walkerOf(call)
@@ -153,8 +154,11 @@ function finish(call: Call): void {
   const { action, entity_id: article, sections } = level.tasks.find(task => task.id === id)!
   const kind = recorded[action]
   if (kind) kinds[kind].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
+  const recordId = Number(params.record_id) || 0
+  const isSiblings = ({ id }: Pupil) => id !== walker && Object.values(wayOf(world, plan, id)).some(done => done.recordId === recordId)
+  if (recordId && pupilsOf(world, user).some(isSiblings)) throw siblingsWork()
   const way = wayOf(world, plan, walker)
-  ways(world).put(wayKey(plan, walker), { ...way, [id]: { at: way[id]?.at ?? madeAt(params), recordId: Number(params.record_id) || 0, missed: ids(params.error_items) } })
+  ways(world).put(wayKey(plan, walker), { ...way, [id]: { at: way[id]?.at ?? madeAt(params), recordId, missed: ids(params.error_items) } })
 }
 
 /** The first of the account's children whose class runs a plan leads the way. */

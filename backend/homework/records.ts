@@ -7,6 +7,7 @@ import { madeAt } from '../repeats.ts'
 import { sealOf } from '../secret.ts'
 import { between, defineCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
+import { checkSize } from '../study/size.ts'
 import type { World } from '../world.ts'
 import { classWith, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
 import { kindOf, type Result, type TaskKind } from './kinds.ts'
@@ -139,6 +140,26 @@ export function keepHandIn(world: World, handIn: Omit<HomeworkRecord, 'id'>): nu
   return record.id
 }
 
+/** Some hundred files. What was read aloud comes with all that is known of its characters. */
+const LARGEST_HAND_IN = 100_000
+
+/** So many of a child's newest hand-ins for a task are compared with the one that comes. */
+const COMPARED = 5
+
+export const siblingsWork = () => new Refusal(400, '这次练习已经算给另一个孩子了，请再练一次')
+
+/** Own recordings, where no practice record stands behind the hand-in. */
+const soundsIn = ({ sections }: Pick<Result, 'sections'>): string[] => sections.flatMap(({ audio_url, audioUrl }) => audio_url ?? audioUrl ?? [])
+
+/** Brothers and sisters each do their own homework. */
+function isSiblings({ user, world }: Call, { id: homeworkId }: Homework, member: number, result: Result): boolean {
+  const isOthers = ({ memberId }: { memberId: number }) => memberId !== member
+  if (result.recordId) return records(world).where('recordId', result.recordId).some(isOthers)
+  const sounds = soundsIn(result)
+  return sounds.length > 0 && pupilsOf(world, user).filter(isOthers).some(({ memberId }) =>
+    records(world).newest({ homeworkId, memberId }, COMPARED).some(other => soundsIn(other).some(sound => sounds.includes(sound))))
+}
+
 export function submit(call: Call) {
   const { params, user, world } = call
   const homework = findHomework(params.homework_id)
@@ -146,18 +167,20 @@ export function submit(call: Call) {
   const member = memberFor(call, homework)
   const kind = kindOf(homework)
   const result = kind.take(call, homework)
+  checkSize(result.sections, kind.isHandIn ? LARGEST_HAND_IN : undefined)
 
-  const own = records(world).where({ homeworkId: homework.id, memberId: member.id })
+  const own = { homeworkId: homework.id, memberId: member.id }
   const isSame = (other: HomeworkRecord) => result.recordId ? other.recordId === result.recordId : JSON.stringify(other.sections) === JSON.stringify(result.sections)
-  const repeated = own.find(isSame)
+  const repeated = records(world).newest(own, COMPARED).find(isSame)
   if (repeated) return { record_id: repeated.id }
+  if (isSiblings(call, homework, member.id, result)) throw siblingsWork()
 
   if (!member.isTrial) {
     // What was finished in time counts, though there was no network to hand it in.
     const doneAt = Math.min(madeAt(params), result.doneAt ?? Infinity)
     if (hasEnded(homework, doneAt) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
     // Scores come rounded, so a mean right at the mark may look a hair below it. Who has passed before may practise on at leisure.
-    if (kind.hasMark && !own.length && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
+    if (kind.hasMark && !records(world).countWhere(own) && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
   }
   kind.note?.(call, homework, result)
   return { record_id: keepHandIn(world, { ...result, homeworkId: homework.id, memberId: member.id, userid: user.userid, at: madeAt(params) }) }

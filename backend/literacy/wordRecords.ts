@@ -6,6 +6,7 @@ import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
+import { checkSize } from '../study/size.ts'
 import { withoutWriting } from '../study/withoutWriting.ts'
 import { fileAddress, ownFile } from '../storage/rights.ts'
 import type { World } from '../world.ts'
@@ -48,6 +49,7 @@ function toldWords(params: Params): [told: Params, word: Word][] {
 interface Told extends Pick<Practice, 'action' | 'from' | 'error_count' | 'score'> { words: Params[], /** The lesson's, unless a teacher gave another one. */ title?: string }
 
 function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, { words, title = wordSet(words.map(({ id }) => id), lessonOf(params)).title, ...row }: Told, details: Params) {
+  checkSize(words)
   const [id, at, duration] = [newRecordId(world), madeAt(params), amount(params.duration)]
   records.put(id, {
     title,

@@ -5,7 +5,7 @@ import { cardAccess, invite } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
-import { findReading, lookUpReading, ownReading } from '../reading/store.ts'
+import { findReading, lookUpReading, ownReading, sealReading } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -37,6 +37,7 @@ function submit(call: Call) {
   if (!isHeard(shared)) throw new Refusal(400, '对方的朗读不能参加挑战，请换一条吧')
   if (!cardAccess(call, shared.id, [shared]).isOpen) throw new Refusal(403, '该同学开启了练习隐私，请让对方把挑战分享给你')
 
+  for (const { id } of [own, shared]) sealReading(world, id)
   const key = `${own.id}-${shared.id}`
   const { id } = challenges(world).get(key)
     ?? challenges(world).put(key, { id: newRecordId(world), type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })

@@ -39,6 +39,8 @@ export interface ReadingRecord {
   complete: boolean
   /** The recordings hold something else, or only a small part of the text. */
   isOtherText?: boolean
+  /** A class or a rival has it. */
+  isGiven?: boolean
   at: number
   /** When the newest section was read. */
   doneAt?: number

@@ -9,6 +9,7 @@ import { madeAt } from '../repeats.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
+import { checkSize } from '../study/size.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
@@ -125,21 +126,30 @@ export function takeOverReadings(world: World): void {
   }
 }
 
-/** Five times what is known of all characters of the longest text. Each section has the whole record written anew. */
-const LARGEST_RECORD = 2_000_000
-
 export function keepReading(world: World, read: ReadingRecord): void {
-  if (JSON.stringify(read).length > LARGEST_RECORD) throw new Refusal(413, '这次朗读的内容太长了，请重新开始')
+  checkSize(read)
   const record = { ...read, sound: wholeSound(world, read), isOtherText: read.complete && !holdsItsText(world, read) }
   readings(world).put(record.id, record)
   note(world, record)
   noteBest(world, record, id => readings(world).get(id))
 }
 
+/** What somebody was given to judge or to compare with stays as it was. Readings that were made up are nowhere to change. */
+export function sealReading(world: World, id: number): void {
+  const record = readings(world).get(id)
+  if (record) readings(world).put(id, { ...record, isGiven: true })
+}
+
+/** The record that a pupil goes on with. Who reads a part again after giving it away does so in a copy. */
+function ownUnsealed(call: Call): ReadingRecord {
+  const { isGiven, ...record } = ownReading(call, call.params.record_id)
+  return isGiven ? { ...record, id: newRecordId(call.world) } : record
+}
+
 /** Adds one assessed section to the pupil's record, which the first section begins. */
 export function storeSection(kind: ReadingKind, call: Call) {
   const { params, user, world } = call
-  const record = params.record_id ? ownReading(call, params.record_id) : begin(kind, call)
+  const record = params.record_id ? ownUnsealed(call) : begin(kind, call)
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
 
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
