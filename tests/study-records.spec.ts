@@ -5,18 +5,19 @@ test.use({ timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone, deviceS
 
 const RECORDS = 'pkgStudy/pages/learningRecords/index'
 const pupil = '班级学生'
+const [QUIET_NIGHT, SPRING_MORNING] = [500_101, 500_102]
 
-async function practise(app: App, kind: 'read' | 'recite', chapter_name: string): Promise<void> {
+async function practise(app: App, kind: 'read' | 'recite', chapter_id: number): Promise<void> {
   const { token } = await app.server.signIn(pupil)
   await app.server.call(`/api/product/yw/${kind}/record/store`, {
-    record_id: '', sentence_index: 0, isend: 1, level: 2, duration: 9, chapter_id: 500101, chapter_name, scoreinfo: { SuggestedScore: 88 },
+    record_id: '', sentence_index: 0, isend: 1, level: 2, duration: 9, chapter_id, scoreinfo: { SuggestedScore: 88 },
   }, token)
   await app.server.call('/api/product/user/statistic', { [`${kind}_count`]: 1 }, token)
 }
 
 test('a held record can be deleted and stays away', async ({ app, page }) => {
-  await practise(app, 'read', '静夜思')
-  await practise(app, 'recite', '春晓')
+  await practise(app, 'read', QUIET_NIGHT)
+  await practise(app, 'recite', SPRING_MORNING)
   await page.setViewportSize({ width: 360, height: 640 })
   await app.open(RECORDS, { as: pupil })
   const record = app.button(/春晓/)
@@ -43,7 +44,7 @@ test('a held record can be deleted and stays away', async ({ app, page }) => {
 })
 
 test('what was learned becomes a poster to keep', async ({ app, page }) => {
-  await practise(app, 'read', '静夜思')
+  await practise(app, 'read', QUIET_NIGHT)
   await app.open(RECORDS, { as: pupil })
   await app.button('分享我的成果').tap()
   await app.button('生成海报').tap()
