@@ -28,6 +28,9 @@ const asWanted = <T>(wanted: Field<T> | Wanted<T>, value: unknown) => (typeof wa
 /** In documents, SQLite takes true for 1. libsql ends the whole process if it is given a boolean. */
 const bindable = (value: unknown) => typeof value === 'boolean' ? Number(value) : value ?? null
 
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
 const quoted = (name: string) => `"${name}"`
 const member = (field: string) => `document ->> '$.${field}'`
 
@@ -84,6 +87,17 @@ class Collection<T> {
     const { condition, values } = this.conditionFor(wanted)
     const [[count]] = this.statement(`SELECT count(*) FROM ${quoted(this.name)} ${condition}`).all(...values) as [[number]]
     return count
+  }
+
+  /**
+   * The numbers of the days on which the moments in this field lie, by today's time zone.
+   * If an index holds all these fields, it takes a fraction of reading the documents.
+   */
+  daysWhere(wanted: Wanted<T>, field: Field<T>): number[] {
+    const { condition, values } = this.conditionFor(wanted)
+    const toLocal = new Date().getTimezoneOffset() * MINUTE
+    const select = `SELECT DISTINCT CAST((${member(field)} - ?) / ${DAY} AS INTEGER) FROM ${quoted(this.name)} ${condition}`
+    return (this.statement(select).all(toLocal, ...values) as [number][]).map(([day]) => day)
   }
 
   /** Everything, so only for kinds of which there are never many. */

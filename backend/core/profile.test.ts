@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { today } from '../records/practices.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
+import { newRecordId, notePractice, type PracticeAction } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { statisticsOf } from './statistics.ts'
 
@@ -10,7 +11,7 @@ let world: World
 beforeAll(async () => { server = await startTestServer({ prepare(prepared) { world = prepared } }) })
 afterAll(() => server.close())
 
-test('the counters of a pupil are what was studied', async () => {
+test('the counters of a pupil are what was counted, and its records and days those of the learning records', async () => {
   const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
   const summary = async () => (await server.call('/api/product/user/statistic/summary', { userid: pupil.userid }, other.token)).data
   const count = (counters: object) => server.call('/api/product/user/statistic', { userid: other.userid, ...counters }, pupil.token)
@@ -21,8 +22,18 @@ test('the counters of a pupil are what was studied', async () => {
   await count({ listen_count: 1 })
   await count({ download_count: 1 })
   await count(Object.fromEntries(Array.from({ length: 1000 }, (_, n) => [`made_up_${n}_duration`, 1])))
-  expect(await summary()).toMatchObject({ study_days: 1, read_count: 1, listen_count: 1, recite_count: 0, download_count: 1, today_record_count: 2 })
+  expect(await summary()).toMatchObject({ study_days: 0, read_count: 1, listen_count: 1, recite_count: 0, download_count: 1, today_record_count: 0 })
   expect(Object.keys(statisticsOf(world, pupil.userid)[today()]!).length).toBeLessThan(50)
+
+  const practise = (action: PracticeAction, daysAgo = 0) =>
+    notePractice(world, { id: newRecordId(world), userid: pupil.userid, action, from: 'textbook', title: '静夜思', at: Date.now() - daysAgo * 24 * 60 * 60 * 1000, complete: true })
+  practise('word_read')
+  practise('read')
+  practise('game')
+  practise('listen', 2)
+  practise('read', 2)
+  practise('game', 5)
+  expect(await summary()).toMatchObject({ study_days: 2, today_record_count: 2 })
 })
 
 test('others learn a pupil\'s name and picture, nothing else', async () => {

@@ -4,13 +4,13 @@ import { ids } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { formerDownloadCount } from '../libraries/documents/downloads.ts'
-import { countersOn, today } from '../records/practices.ts'
+import { countersOn, recordsOn, today } from '../records/practices.ts'
 import { sharedRecords } from '../records/readers.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { likesReceived } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
-import { flowersOf } from '../study/practice-log.ts'
-import { statisticsOf, studiesOf } from './statistics.ts'
+import { flowersOf, studyDays } from '../study/practice-log.ts'
+import { statisticsOf } from './statistics.ts'
 
 const followPage = readFileSync(new URL('./follow.html', import.meta.url))
 
@@ -31,24 +31,20 @@ function summary(call: Call) {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
   const classmate = findClassmate(userid)
-  if (classmate) {
-    const { online_duration, ...done } = countersOn(world, userid, today())
-    return { share_key, ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, today_online_duration: online_duration, today_record_count: studiesOf(done) }
-  }
+  const ofToday = { today_online_duration: countersOn(world, userid, today()).online_duration ?? 0, today_record_count: recordsOn(world, userid, today()).length }
+  if (classmate) return { share_key, ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, ...ofToday }
   const days = statisticsOf(world, userid)
   const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)
-  const now = days[today()]
   return {
     share_key,
-    study_days: Object.values(days).filter(studiesOf).length,
+    study_days: studyDays(world, userid),
     listen_count: total('listen_count'),
     read_count: total('read_count'),
     recite_count: total('recite_count'),
     morning_read_days: Object.values(days).filter(day => day.morning_read_count).length,
     download_count: total('download_count') + formerDownloadCount(userid),
     online_duration: total('online_duration'),
-    today_online_duration: now?.online_duration ?? 0,
-    today_record_count: studiesOf(now),
+    ...ofToday,
   }
 }
 

@@ -10,11 +10,6 @@ export type Counters = Record<string, number>
 const statistics = defineCollection<Record<string, Counters>>('statistics')
 export const statisticsOf = (world: World, userid: number) => statistics(world).get(userid) ?? {}
 
-/** Everything counted is one study, except downloads. */
-const isStudy = (name: string) => name.endsWith('_count') && name !== 'download_count'
-
-export const studiesOf = (day: Counters = {}) => Object.entries(day).reduce((sum, [name, count]) => sum + (isStudy(name) ? count : 0), 0)
-
 /** The app knows ten. */
 const MOST_COUNTERS = 30
 

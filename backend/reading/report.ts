@@ -1,8 +1,8 @@
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
-import { statisticsOf, studiesOf } from '../core/statistics.ts'
-import { flowersOf } from '../study/practice-log.ts'
+import { statisticsOf } from '../core/statistics.ts'
+import { flowersOf, studyDays } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { classmateCard, findClassmate } from './classmates.ts'
 import { likesOf } from './likes.ts'
@@ -26,7 +26,7 @@ export function publicCard(userid: number, world: World) {
 function studied(userid: number, world: World) {
   const days = Object.values(statisticsOf(world, userid))
   const count = (name: string) => days.reduce((sum, counters) => sum + (counters[name] ?? 0), 0)
-  return { study_days: days.filter(studiesOf).length, read_count: count('read_count'), recite_count: count('recite_count') }
+  return { study_days: studyDays(world, userid), read_count: count('read_count'), recite_count: count('recite_count') }
 }
 
 const reader = ({ userid }: ReadingRecord, world: World) => ({ ...publicCard(userid, world), summary: findClassmate(userid)?.summary ?? studied(userid, world) })

@@ -7,7 +7,7 @@ import { findReading } from '../reading/store.ts'
 import { totals } from '../reading/record.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { normalDay, practiceDays, practicesOn } from './practices.ts'
+import { normalDay, practiceDays, recordsOn } from './practices.ts'
 import { familyOf, sharedRecords, shareKeyOf } from './readers.ts'
 
 const kinds: [PracticeAction, name: string][] = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']]
@@ -45,7 +45,7 @@ const daysOf = (call: Call) => practiceDays(call.world, sharedRecords(call).user
 
 function recordsOfDay(call: Call) {
   const { params, user, world } = call
-  const done = practicesOn(world, sharedRecords(call).userid, normalDay(params.date))
+  const done = recordsOn(world, sharedRecords(call).userid, normalDay(params.date))
   return { list: kinds.map(([key, name]) => ({ key, name, records: done.filter(({ action }) => action === key).map(row(world, user.userid)) })) }
 }
 

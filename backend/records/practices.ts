@@ -3,7 +3,7 @@ import { texts } from '../content/texts.ts'
 import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
-import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import { isRecorded, type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import { between } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -70,10 +70,13 @@ export function practicesOn(world: World, userid: number, day: string): Practice
   return rowsBetween(world, userid, day, day).sort((a, b) => b.at - a.at)
 }
 
-/** The days between the two, both included, on which the pupil did something. */
+/** The rows that the learning records show of a day. */
+export const recordsOn = (world: World, userid: number, day: string) => practicesOn(world, userid, day).filter(isRecorded)
+
+/** The days between the two, both included, of which there are records. */
 export function practiceDays(world: World, userid: number, from: string, to: string): string[] {
   if (!findClassmate(userid)) {
-    return [...new Set(rowsBetween(world, userid, from, to).map(({ at }) => dayOf(at)))].sort()
+    return [...new Set(rowsBetween(world, userid, from, to).filter(isRecorded).map(({ at }) => dayOf(at)))].sort()
   }
   const [first, last] = [Math.max(dayNumber(from), dayNumber(FIRST_DAY)), Math.min(dayNumber(to), dayNumber(today()))]
   return Array.from({ length: Math.max(0, last - first + 1) }, (_, index) => new Date(DAY * (first + index)).toISOString().slice(0, 10)).filter(doClassmatesPractise)

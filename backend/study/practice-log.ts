@@ -2,8 +2,9 @@ import { randomInt } from 'node:crypto'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-/** Games stand in the log too, though no learning record shows them: homework and plans ask how they went. */
-export type PracticeAction = 'read' | 'recite' | 'listen' | 'word_read' | 'word_write' | 'game'
+/** What the learning records show. Games stand in the log, too: homework and plans ask how they went. */
+const recorded = ['read', 'recite', 'listen', 'word_read', 'word_write'] as const
+export type PracticeAction = typeof recorded[number] | 'game'
 
 /**
  * What a pupil did, in one row, whatever the kind of practice. The details stand in the kind's own collection under the same id.
@@ -40,7 +41,7 @@ export interface Practice {
   hidden?: boolean
 }
 
-export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'complete', 'action', 'at']])
+export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'action', 'complete', 'at']])
 
 /**
  * Ids run over all kinds of practice, so that a record is found by its id alone.
@@ -56,6 +57,12 @@ const FLOWER_FROM: Partial<Record<PracticeAction, number>> = { read: 90, recite:
 const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => complete && !is_unheard && score >= (FLOWER_FROM[action] ?? Infinity)
 
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
+
+export const isRecorded = ({ action }: Practice) => action !== 'game'
+
+/** On how many days the pupil has practised. One whose records were deleted since then still counts. */
+export const studyDays = (world: World, userid: number) =>
+  new Set(recorded.flatMap(action => practiceLog(world).daysWhere({ userid, action }, 'at'))).size
 
 const LONGEST_TITLE = 200
 
