@@ -16,7 +16,7 @@ export function beginWork(): () => void {
  * unless that would cost the pupil something. `staying` are the pages to which Back leads from there.
  */
 export async function takeNewVersionWith(fullPath: string, staying: Page[]): Promise<void> {
-  if (!isAppOutdated() || work.size || staying.some(page => page.holdsWork?.())) return
+  if (!isAppOutdated() || work.size || staying.some(page => page.holdsWork?.() || page.guard?.holdsWork())) return
   startAnewOn(fullPath)
   await new Promise(() => {})
 }

@@ -11,6 +11,13 @@ export interface PageEvents {
   scroll(top: number): void
 }
 
+export interface PageGuard {
+  /** A fresh start of the app would end what is being done. */
+  holdsWork(): boolean
+  /** True when the pupil is asked first; who wants to leave all the same then goes on with `go`. */
+  asksFirst(go: () => unknown): boolean
+}
+
 export interface Page {
   id: number
   route: string
@@ -24,6 +31,8 @@ export interface Page {
   shown: boolean
   /** A fresh start of the app would cost the pupil what is done there. */
   holdsWork?(): boolean
+  /** Asks before something is lost that is being done on the page. */
+  guard?: PageGuard
   listeners: { [Name in keyof PageEvents]?: Set<PageEvents[Name]> }
 }
 

@@ -40,6 +40,17 @@ function answer(index: number) {
   return settled()
 }
 
+test('the house asks what the arrow asks, and then leads home', async () => {
+  const { game, told, view } = play()
+  const goHome = () => void told.push('home')
+  expect([page.guard!.asksFirst(goHome), page.guard!.holdsWork()]).toEqual([true, true])
+  await answer(0)
+  expect(told).toEqual(['intercept', 'home'])
+  game.enabled = false
+  expect(page.guard!.asksFirst(goHome)).toBe(false)
+  view.unmount()
+})
+
 test('every back press asks; only who chooses to quit leaves', async () => {
   const { told, requestLeave, pressBack, view } = play()
   expect([requestLeave(), requestLeave(), pressBack(), dialogs.queue.length]).toEqual([true, true, true, 1])

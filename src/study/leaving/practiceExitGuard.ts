@@ -1,7 +1,8 @@
-import { onScopeDispose, watch } from 'vue'
+import { inject, onScopeDispose, watch } from 'vue'
 import { useBackHandler } from '@/core/page/useBackHandler'
 import { goBack } from '@/core/router/router'
 import { showModal } from '@/platform/dialogs'
+import { pageKey } from '@/platform/usePage'
 
 interface Guarded {
   /** A game is being played, or work stands on the page, that the pupil would lose. */
@@ -37,7 +38,7 @@ export function usePracticeExitGuard({ enabled, active, nativeBackEnabled = () =
     question = null
   }
 
-  async function ask(quit = exit, quitText = '退出练习'): Promise<void> {
+  async function ask(quit: () => unknown = exit, quitText = '退出练习'): Promise<void> {
     if (question) return
     const mine = question = new AbortController()
     intercept()
@@ -49,18 +50,21 @@ export function usePracticeExitGuard({ enabled, active, nativeBackEnabled = () =
     else goOn()
   }
 
+  /** False when there is nothing to lose: whoever wanted to leave then goes on. */
+  function requestLeave(quit?: () => unknown, quitText?: string): boolean {
+    if (!isOn()) return false
+    void ask(quit, quitText)
+    return true
+  }
+
+  const page = inject(pageKey, null)
+  if (page) page.guard = { holdsWork: enabled, asksFirst: requestLeave }
   watch(isOn, takeBack, { flush: 'sync' })
   useBackHandler(() => isOn() && nativeBackEnabled(), () => void ask(), () => PRIORITY)
   onScopeDispose(takeBack)
 
-  return {
-    /** For the page's own back button, and for whatever else ends a game. False when there is nothing to lose: the page then goes on by itself. */
-    requestLeave(quit?: () => void, quitText?: string): boolean {
-      if (!isOn()) return false
-      void ask(quit, quitText)
-      return true
-    },
-  }
+  /** For the page's own back button, and for whatever else ends a game. */
+  return { requestLeave }
 }
 
 export type PracticeExitGuard = ReturnType<typeof usePracticeExitGuard>

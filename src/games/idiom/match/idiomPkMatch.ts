@@ -260,10 +260,12 @@ export function createIdiomPkMatch(parts: Parts) {
       parts.music(wantsMusic.value)
     },
 
-    async exit(): Promise<void> {
+    /** Nothing is given up before the first question, nor after the last. */
+    isContested: (): boolean => isLive() && state.phase !== 'loading' && state.phase !== 'finished',
+
+    async exit(go: () => unknown = goBack): Promise<void> {
       if (!isLive()) return
-      // Nothing is given up before the first question, nor after the last.
-      if (state.phase === 'loading' || state.phase === 'finished') return match.leave()
+      if (!match.isContested()) return match.leave(go)
       const showing = session.capture()
       leaving = new AbortController()
       state.exitPending = true
@@ -271,13 +273,13 @@ export function createIdiomPkMatch(parts: Parts) {
       const { confirm } = await showModal({ title: '确定放弃这场PK吗？', content: '坚持一下，精彩在后头', signal: leaving.signal })
       if (!session.valid(showing)) return
       state.exitPending = false
-      if (confirm) match.leave()
+      if (confirm) match.leave(go)
       else clock.hold(false)
     },
 
-    leave(): void {
+    leave(go: () => unknown = goBack): void {
       match.hide()
-      void goBack()
+      void go()
     },
   }) satisfies PageModel & Record<string, unknown>
   return match
