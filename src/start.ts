@@ -68,7 +68,10 @@ export function startVoxbell(): void {
   installAppHooks()
   mountApp(app)
   // What couldn't reach the server before the app was closed goes there now.
-  auth.onUserReady(() => whenIdle(() => void fetchOutbox().then(({ outbox }) => outbox.wake())))
+  auth.onUserReady(() => whenIdle(() => {
+    void fetchOutbox().then(({ outbox }) => outbox.wake())
+    void fetchQuietly(() => import('@/study/readings/waiting')).then(({ wakeReadings }) => wakeReadings())
+  }))
   startApp(({ path, query }) => {
     // No page but the boot page may ask for the consent; it opens the wanted page afterwards.
     if (waitForConsent()) return BOOT_PAGE

@@ -62,6 +62,8 @@ export const database = {
     return stored.map(toFile) as Value[]
   },
 
+  keys: (start: string): Promise<string[]> => use('readonly', store => store.getAllKeys(beginningWith(start)) as IDBRequest<string[]>),
+
   async put<Value extends Entry>(entry: Value): Promise<void> {
     const write = (stored: Stored) => use('readwrite', store => store.put(stored))
     try {

@@ -13,7 +13,7 @@ import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkRecord } from '@/study/classes/teachRecords'
 import type { AssessedWord } from '@/study/speech/result'
 import { renderAssessedText } from '@/study/text/assessedText'
-import { customPointsTask } from '../customText/submission'
+import { customPointsTask } from '../customText/customText'
 
 export type ReportMode = 'read' | 'recite' | 'share'
 

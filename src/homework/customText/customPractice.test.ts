@@ -1,162 +1,86 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import * as router from '@/core/router/router'
-import type { SpeechEngineConfig } from '@/study/speech/engine'
-import type { SpeechEngineFactory } from '@/study/speech/runner'
+import { DeadEnd } from '@/core/api/errors'
+import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
-import { createCustomPractice } from './customPractice'
+import type { PracticeOptions } from '@/reading/practice/options'
+import { createDevice, type Device, openPractice } from '@/reading/practice/testing'
+import { closeWindows } from '@/study/drafts/testing'
+import { HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import { customProfile, customQuery, customTextService } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
 
-vi.mock('@/platform/claim', () => ({ claim: async () => () => {} }))
+vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
-let config: SpeechEngineConfig
-const engine: ReturnType<SpeechEngineFactory> = { startRecord: vi.fn(), stopRecord: vi.fn(), repeat: vi.fn(), giveUp: vi.fn(), destroyRecord: vi.fn() }
-const submit = vi.fn()
-const rejoin = vi.fn()
-const navigate = vi.fn()
-
 beforeEach(async () => {
-  await database.remove('')
   vi.useFakeTimers()
-  setActivePinia(createPinia())
-  rejoin.mockReset()
-  submit.mockReset().mockResolvedValue({ record_id: 31 })
-  navigate.mockReset().mockResolvedValue({ status: 'success' })
-  vi.spyOn(router, 'navigate').mockImplementation(navigate)
+  await database.remove('')
+  closeWindows()
 })
-
-async function open(lines: string[], query = {}) {
-  const page = createCustomPractice({
-    mode: 'read',
-    user: () => ({ userid: 7 }),
-    texts: { article: async () => ({ title: '春天', full_text: lines }) },
-    submit,
-    rejoin,
-    permission: async () => {},
-    engine: (given) => {
-      config = given
-      queueMicrotask(() => given.engineFirstInitDone())
-      return engine
-    },
-    report: () => {},
-  })
-  page.load({ homework_id: '8', memberid: '5', ...query })
-  await page.show()
-  return page
-}
-
-async function read(page: { finish(): void }, seconds: number, overall: number): Promise<void> {
-  config.recorderCallback('onStart')
-  await vi.advanceTimersByTimeAsync(1000 * seconds)
-  page.finish()
-  config.getEvalMessage(heard(overall))
-  await vi.advanceTimersByTimeAsync(0)
-}
-const heard = (overall: number) => ({ overall, audioUrl: 'a.mp3', characters: [{ refText: '春', overall }] })
 
 const long = '春天来了'.repeat(75)
 
-test('two sections below the mark send nothing; above it they become one record, and a failed move is only repeated', async () => {
-  const page = await open([long, '花开了'])
-  expect(page.state.sections).toHaveLength(2)
-  page.start()
-  await vi.advanceTimersByTimeAsync(3000)
-  await read(page, 5, 79)
-  page.next()
-  await vi.advanceTimersByTimeAsync(0)
-  await read(page, 4, 80)
-  expect([page.state.modal, page.isBelowMark.value]).toEqual([true, true])
-  await page.submit()
-  expect(submit).not.toHaveBeenCalled()
+/** The teacher's text of homework 8, on the page of a child. */
+const open = async (lines: string[], device: Device = createDevice()) => openPractice({
+  device,
+  article: await customTextService({ article: async () => ({ title: '春天', full_text: lines }) }).article(8, '') as object,
+  query: customQuery({ homework_id: '8', memberid: '5' }),
+  profile: customProfile('read'),
+  storePath: undefined,
+} satisfies Partial<PracticeOptions> & Record<string, unknown>)
 
-  page.state.results[0]!.SuggestedScore = 81
-  navigate.mockResolvedValueOnce({ status: 'failed' })
-  await page.submit()
-  await page.submit()
-  expect(submit).toHaveBeenCalledOnce()
-  expect(submit.mock.calls[0]![0]).toMatchObject({ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'a.mp3' }, {}] })
-  expect(navigate).toHaveBeenCalledTimes(2)
+test('all parts are handed in together, and their mean has to reach the mark', async () => {
+  const { state, practice, start, read, server, navigate } = await open([long, '花开了'])
+  expect(practice.sections).toHaveLength(2)
+  await start()
+  await read(79)
+  practice.next()
+  await read(80, { seconds: 4 })
+  expect([state.modal, state.score]).toEqual(['score', 79.5])
+  await practice.createReport()
+  expect(server.taken(HAND_IN_HOMEWORK)).toEqual([])
+
+  practice.next(true)
+  await read(82, { seconds: 4 })
+  await practice.createReport()
+  expect(server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'https://sound' }, { scoreinfo: { SuggestedScore: 82 } }] }])
+  expect(server.taken(COMPLETE_TASK)).toMatchObject([{ task_slug: 'teach_yw_custom_read', record_id: 51 }])
+  expect(server.taken(STORE_READING)).toEqual([])
+  expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { assessment_done: 1, record_id: 51 } }])
 })
 
-test('a phone that locks in the middle keeps the section; during the countdown the pupil begins anew', async () => {
-  const page = await open(['春天来了'])
-  page.start()
-  await vi.advanceTimersByTimeAsync(1000)
-  page.hide()
-  expect(page.state.phase).toBe('ready')
-  await page.show()
-  page.start()
-  await vi.advanceTimersByTimeAsync(3000)
-  config.recorderCallback('onStart')
-  await vi.advanceTimersByTimeAsync(10_000)
-  page.hide()
-  await page.show()
-  config.getEvalMessage(heard(90))
-  // Nobody is asked to hand in what broke off.
-  expect([page.state.phase, page.isCutOff.value, page.state.modal, page.isComplete.value]).toEqual(['done', true, false, true])
-  page.dispose()
-  expect((await open(['春天来了'])).isCutOff.value).toBe(true)
+test('a silent part costs none of the others, and what was read is there for a day', async () => {
+  const device = createDevice()
+  const page = await open([long, '花开了'], device)
+  await page.start()
+  await page.read()
+  page.practice.next()
+  await page.read(0)
+  expect([page.state.phase, page.state.index, page.toast()]).toEqual(['done', 0, '请认真朗读'])
+  await page.leave()
+  const later = await open([long, '花开了'], device)
+  expect([later.state.phase, later.state.index]).toEqual(['done', 0])
+  await later.leave()
+  expect((await open([long, '叶子绿了'], device)).state.phase).toBe('ready')
 })
 
-test('sections that were read are there on a later visit, until the teacher changes the text', async () => {
-  const page = await open([long, '花开了'])
-  page.start()
-  await vi.advanceTimersByTimeAsync(3000)
-  await read(page, 5, 90)
-  page.dispose()
-
-  const later = await open([long, '花开了'])
-  expect([later.state.phase, later.state.index, later.isComplete.value]).toEqual(['done', 0, false])
-  later.next()
-  await vi.advanceTimersByTimeAsync(0)
-  await read(later, 4, 0)
-  expect([later.state.phase, later.state.results]).toEqual(['done', [expect.objectContaining({ SuggestedScore: 90 })]])
-  expect((await open([long, '叶子绿了'])).state.phase).toBe('ready')
-})
-
-test('a recording without a score is still there after the page was left', async () => {
-  const page = await open(['春天来了'])
-  page.start()
-  await vi.advanceTimersByTimeAsync(3000)
-  config.recorderCallback('onStart')
-  await vi.advanceTimersByTimeAsync(5000)
-  page.finish()
-  engine.unscored = { params: { mode: 'chapter', refText: page.current.value!.section }, sound: Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0), refusals: 0 }
-  config.recordedCallback()
-  for (let attempt = 0; attempt < 2; attempt++) config.errorCallback('', '连接已断开', false, true)
-  expect(page.state.phase).toBe('unscored')
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(engine.repeat).toHaveBeenCalledTimes(2)
-  page.dispose()
-  await vi.advanceTimersByTimeAsync(0)
-  vi.mocked(engine.repeat).mockClear()
-
-  const later = await open(['春天来了'])
-  await vi.advanceTimersByTimeAsync(0)
-  expect([later.state.phase, vi.mocked(engine.repeat).mock.calls.length]).toEqual(['assessing', 1])
-  config.getEvalMessage(heard(90))
-  expect(later.state.results).toMatchObject([{ SuggestedScore: 90, duration: 5 }])
-})
-
-test('a text that is on its way to the class is not handed in again by whoever opens it before it arrives', async () => {
-  const page = await open(['春天来了'])
-  page.start()
-  await vi.advanceTimersByTimeAsync(3000)
-  await read(page, 5, 90)
-  page.dispose()
-  rejoin.mockResolvedValue({ record_id: 31 })
-  await open(['春天来了'])
-  await vi.advanceTimersByTimeAsync(0)
-  expect(submit).not.toHaveBeenCalled()
-  expect(navigate.mock.lastCall![1].params).toMatchObject({ record_id: '31' })
+test('whoever leaves before the last score has handed the text in, once', async () => {
+  const device = createDevice()
+  const page = await open(['春天来了'], device)
+  await page.start()
+  await page.pass(5)
+  page.practice.finish()
+  await page.leave()
+  await page.answer()
+  expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '8', score: 90 }])
+  expect((await open(['春天来了'], device)).state.phase).toBe('ready')
 })
 
 test('sections hold less than 300 characters, and none without Chinese', () => {
-  expect(practiceSections(['一'.repeat(200), '二'.repeat(99), '三']).map(({ section }) => section.length)).toEqual([299, 1])
-  expect(() => practiceSections(['春天', 'a'.repeat(300)])).toThrow('练习内容为空')
+  expect(practiceSections(['一'.repeat(200), '二'.repeat(99), '三']).map(({ refText }) => refText.length)).toEqual([299, 1])
+  expect(() => practiceSections(['春天', 'a'.repeat(300)])).toThrow(DeadEnd)
 })
 
 test('whoever recites sees only what divides the lines', () => {
-  expect(blankedLine('春天！ (a)|花，').map(character => character || '_').join('')).toBe('____(_)|_，')
+  expect(blankedLine('春天！ (a)|花，').map(({ text }) => text || '_').join('')).toBe('____(_)|_，')
 })

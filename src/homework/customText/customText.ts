@@ -1,6 +1,8 @@
 import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
-import { hanziOnly } from '@/study/text/hanzi'
+import type { ReciteCell } from '@/reading/recite/blanks'
+import { oneSpaced } from '@/study/lessons/paragraphs'
+import type { AssessmentSection } from '@/study/lessons/sections'
 import { groupParagraphs, zipPinyin } from '@/study/text/cells'
 
 /** A text that a teacher wrote for the class. */
@@ -16,18 +18,19 @@ export class CustomHomeworkTextClient {
   }
 }
 
-/** What is read in one go. */
-export interface PracticeSection { section: string, lines: string[] }
+/** What such a text earns once it is handed in. */
+export const customPointsTask = (mode: string) => mode === 'recite' ? 'teach_yw_custom_recite' : 'teach_yw_custom_read'
 
-export function practiceSections(lines: readonly string[]): PracticeSection[] {
-  const written = lines.filter(line => line.trim())
-  const sections = groupParagraphs(zipPinyin(written, [])).map(({ section, s_arr }) => ({ section, lines: s_arr }))
+/** Each is read in one go. Here the marks are sent along, too. */
+export function practiceSections(lines: readonly string[]): AssessmentSection[] {
+  const sections = groupParagraphs(zipPinyin(lines.filter(line => line.trim()), []))
   // The speech service can't score what has no Chinese.
-  if (!sections.length || !sections.every(({ section }) => hanziOnly(section))) throw new DeadEnd('练习内容为空，请重新选择')
-  return sections
+  if (!sections.length || !sections.every(({ refText }) => refText)) throw new DeadEnd('练习内容为空，请重新选择')
+  return sections.map(({ section, s_arr, s_text_py }) => ({ refText: section, refMap: {}, s_arr, s_text_py }))
 }
 
 const SHOWN = '，。()|'
 
 /** A line as those see it who know it by heart: only what divides it stays. */
-export const blankedLine = (line: string): string[] => [...line.replace(/\s+/g, ' ')].map(character => SHOWN.includes(character) ? character : '')
+export const blankedLine = (line: string): ReciteCell[] =>
+  [...oneSpaced(line)].map(character => SHOWN.includes(character) ? { text: character, hidden: false, space: false } : { text: '', hidden: true, space: false })

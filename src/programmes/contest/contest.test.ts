@@ -1,7 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openPractice } from '@/reading/practice/testing'
 import { contestDateWindow, isContestDate } from './contestDates'
-import { createSubmission } from './contestReading'
 import { createDailyRanking } from './dailyRanking'
 import { buildScoredArticle, markWordScores } from './scoredArticle'
 
@@ -69,21 +67,4 @@ test('the answer for a day that isn\'t looked at any more is dropped', async () 
   answer([row(1)])
   await late
   expect(state.ranks).toEqual([row(90)])
-})
-
-test('however often the pupil taps, a reading becomes one entry', async () => {
-  vi.useFakeTimers()
-  const { practice, start, read, state } = await openPractice({ profile: { fullText: true, manualReport: true } })
-  await start()
-  await read()
-  const api = { submit: vi.fn(async () => {}) }
-  const open = vi.fn(async (_: number) => ({ status: 'failed' as 'failed' | 'success', url: '' }))
-  const { submit, ui } = createSubmission(practice, { user: () => ({ userid: 7 }), api, open, count: async () => {} })
-  await Promise.all([submit(), submit()])
-  expect([api.submit.mock.calls.length, open.mock.calls.length, ui.busy]).toEqual([1, 1, false])
-
-  open.mockResolvedValue({ status: 'success', url: '' })
-  await submit()
-  expect([api.submit.mock.calls.length, open.mock.calls.length, state.phase]).toEqual([1, 2, 'ready'])
-  vi.useRealTimers()
 })

@@ -1,9 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { UserRecord } from '@/core/session/user'
 import { api } from '@/core/services'
-import { outbox } from '@/study/outbox'
-import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { ENTER_CONTEST } from '@/study/outbox/paths'
 
 type Id = number | string
 
@@ -27,7 +24,7 @@ const SHOWN = 50
 
 /** The daily reading contest: each grade and day has a text, which is also the contest's id. */
 class DailyChallengeApi {
-  constructor(private client: Pick<ApiClient, 'request'>, private outbox: Pick<Outbox, 'send'>) {}
+  constructor(private client: Pick<ApiClient, 'request'>) {}
 
   /** The id of the day's text; 0 where there is no contest. */
   async challenge(grade_id: Id, date: string): Promise<number> {
@@ -44,11 +41,6 @@ class DailyChallengeApi {
   async mine(id: number, date: string): Promise<DailyRankEntry | null> {
     return (await this.client.request<DailyRankEntry | null>(`${PATH}/user`, { id, date })).data
   }
-
-  /** Makes a finished reading the pupil's entry. */
-  submit(entry: { id: number, score: number, seconds: number, record_id: number }, page: WaitingPage): Promise<unknown> {
-    return this.outbox.send(ENTER_CONTEST, entry, { page })
-  }
 }
 
-export const dailyChallengeApi = new DailyChallengeApi(api, outbox)
+export const dailyChallengeApi = new DailyChallengeApi(api)

@@ -4,7 +4,7 @@ import { navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
 import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
-import { persistRecording } from '@/study/speech/persistRecording'
+import { STORE_MATERIAL } from '@/study/outbox/paths'
 import { MorningGradeNames } from '../morning/morningPlan'
 import newTag from './new.svg'
 import { buildMaterialRecord, materialReadingService, wholeNumber } from './materialService'
@@ -24,15 +24,15 @@ export function useMaterialReading() {
       const practice: ReadingPractice = new ReadingPractice({
         ...options,
         service: materialReadingService,
-        persist: persistRecording,
-        recordParams: (context, result) => buildMaterialRecord(context, result, { id: practice.state.id, week: wholeNumber(query.week), day: wholeNumber(query.day) }),
+        storePath: STORE_MATERIAL,
+        recordParams: context => buildMaterialRecord(context, { id: practice.state.id, week: wholeNumber(query.week), day: wholeNumber(query.day) }),
         profile: {
           group: 'material',
           fullText: true,
           audioGroup: 'material',
+          copiesSound: true,
           durationMs: 239_000,
           minimumFinishSeconds: 3,
-          finalSectionCompletesRecord: true,
           reportFrom: false,
           pointsTask: 'yw_morning_reading',
           get reportPath() {

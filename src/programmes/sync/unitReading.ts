@@ -4,6 +4,7 @@ import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
+import { STORE_READING } from '@/study/outbox/paths'
 
 const GROUP = 'sync_unit'
 const LARGE = 3
@@ -38,7 +39,8 @@ export function useUnitReading(programme: Programme) {
       service: readService,
       profile: { ...profile, group: GROUP, averageScore: true, reportFrom: 'reading', pointsTask: 'yw_sync_read' },
       planTask: programme === 'sync' ? 'sync-read' : undefined,
-      recordParams: (context, result) => ({ ...buildReadRecord(context, result), memberid: undefined, group: GROUP }),
+      storePath: STORE_READING,
+      recordParams: context => ({ ...buildReadRecord(context), memberid: undefined, group: GROUP }),
     }),
   })
   const { practice } = page

@@ -1,7 +1,7 @@
 import { DeadEnd } from '@/core/api/errors'
 import { noteFailure } from '@/core/page/loadPage'
 import type { PageQuery } from '@/platform/query'
-import { homeworkMember, isHomework, type PracticeContext, tell } from './context'
+import { type PracticeContext, tell } from './context'
 
 const INVALID_LINK = '课文链接无效，请返回重新选择'
 const ERRANDS = ['homework_id', 'pkMode', 'from', 'plan_id', 'student_id', 'memberid', 'ty_memberid', 'vacation_plan', 'isParent']
@@ -15,7 +15,7 @@ export function createLoader(context: PracticeContext) {
   const isLinkValid = () => state.id > 0 && Number.isSafeInteger(state.id)
 
   function refuseLink(): void {
-    noteFailure(state, new DeadEnd(INVALID_LINK))
+    noteFailure(state, new DeadEnd(options.profile?.invalidLink ?? INVALID_LINK))
     if (isLinkReported) return
     isLinkReported = true
     options.report(Object.assign(new Error(INVALID_LINK), { name: 'InvalidArticleLink' }), {
@@ -41,8 +41,8 @@ export function createLoader(context: PracticeContext) {
       if (isPlain && !text.article && isLinkValid()) await options.service.article(state.id, state.group).catch(() => {})
     },
 
-    /** True when a text has arrived. */
-    async fetch(): Promise<boolean> {
+    /** True when a text has arrived. `check` may refuse to begin. */
+    async fetch(check: () => Promise<void>): Promise<boolean> {
       if (state.loading) return false
       if (!isLinkValid()) {
         refuseLink()
@@ -52,10 +52,10 @@ export function createLoader(context: PracticeContext) {
       state.loading = true
       state.failure = ''
       try {
-        if (isHomework(context)) options.refuseTwice(state.homeworkId, homeworkMember(context))
         const [article, homework] = await Promise.all([
           options.service.article(state.id, state.group),
           state.homeworkId ? options.service.sections(state.homeworkId) : undefined,
+          check(),
         ])
         if (!session.validOperation(token)) return false
         text.homeworkConfig = homework?.config

@@ -3,8 +3,7 @@ import type { AudioPlayer } from '@/platform/audio/player'
 import type { PracticeContext } from './context'
 
 /** The pupil's own recording of the last section, as the practice starts and stops it. */
-export function createPlayback(context: PracticeContext) {
-  const { state, options } = context
+export function createPlayback({ state, options }: PracticeContext, sound: () => string | undefined) {
   let latest = 0
 
   function stop(): void {
@@ -14,7 +13,7 @@ export function createPlayback(context: PracticeContext) {
   }
 
   function toggle(): void {
-    const { recording } = context.reading
+    const recording = sound()
     if (!recording) return
     if (state.playing) return stop()
     // A player that was replaced may still tell of its end.

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -6,26 +7,29 @@ import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
-import { KeptRecording } from '@/study/speech/keptRecording'
-import { newReading, type PracticeContext, type PracticeDevice, tell } from './context'
-import { createReport, earnWithoutReport } from './finishing'
+import { scoreStars } from '@/study/lessons/limits'
+import { isBlank, isWhole, type Part } from '@/study/readings/paper'
+import type { Reading, ReadingPhase } from '@/study/readings/reading'
+import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
+import { takeOverEarlier } from './earlier'
 import { createLoader } from './loading'
 import { practiceModes } from './modes'
+import { openReport } from './opening'
 import type { PracticeOptions } from './options'
+import { beginPaper, describePart, earlierPlaceOf, placeOf } from './parts'
 import { createPlayback } from './playback'
 import { createPreferences } from './preferences'
 import { readPracticeQuery } from './query'
-import { createRounds } from './rounds'
 import { atStart, createPracticeState, type PracticePhase } from './state'
 import { createPracticeText } from './text'
 
 const CHALLENGE_DELAY = 500
-const outlivesPage: PracticePhase[] = ['assessing', 'unscored', 'storing', 'unsaved', 'saving']
-const outlivesSession: PracticePhase[] = [...outlivesPage, 'done']
+/** When storing takes longer, the page says what it waits for. */
+const SLOW = 800
 const hasScore: PracticePhase[] = ['done', 'storing', 'unsaved', 'saving']
 
 /**
- * A pupil reads or recites a text, section by section, into one record.
+ * A page on which a pupil reads or recites a text. It shows a `Reading` and gives it orders: whatever was read belongs to that, and outlives the page.
  * The page calls `load` once, `show` and `hide` as it appears and disappears, and `dispose` at its end.
  */
 export class ReadingPractice {
@@ -36,23 +40,33 @@ export class ReadingPractice {
   private playback
   private loader
   private preferences
-  private rounds
+  private reading?: Reading
   private lastUser?: number | string
+  /** The system's question for the microphone may hide the app for a moment. */
+  private isAsking = false
+  private reporting?: Promise<void>
+  /** Why something failed while nobody saw the page; told to whoever comes back. */
+  private untold = ''
+
+  /** What the reading tells the page. */
+  private viewer = {
+    look: () => this.look(),
+    tell: (message: string) => {
+      if (this.context.session.visible) tell(this.context, message)
+      else this.untold = message
+    },
+    scored: (part: Part) => this.showAhead(part),
+    stored: (part: Part) => this.goFurther(part),
+  }
 
   constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast, painted }) {
     const { mode = 'read', profile = {} } = options
     const state = createPracticeState(mode)
     const text = createPracticeText(state, profile)
-    const session = new PageSession(options.user)
-    this.context = { options, mode, texts: practiceModes[mode], profile, state, text, session, device, kept: new KeptRecording(), reading: newReading() }
-    this.playback = createPlayback(this.context)
+    this.context = { options, mode, texts: { ...practiceModes[mode], ...profile.texts }, profile, state, text, session: new PageSession(options.user), device }
+    this.playback = createPlayback(this.context, () => this.reading?.paper?.parts.at(-1)?.result?.tmp_audio_url)
     this.loader = createLoader(this.context)
     this.preferences = createPreferences(this.context)
-    this.rounds = createRounds(this.context, {
-      playback: this.playback,
-      reset: () => this.reset(),
-      createReport: () => this.createReport(),
-    })
   }
 
   get state() { return this.context.state }
@@ -76,10 +90,21 @@ export class ReadingPractice {
     return hasScore.includes(phase) ? 'readed' : 'reading'
   }
 
-  /** What was read reaches no report if the pupil leaves now. */
+  /** The pupil would have to do something again after leaving now: read a long part, or hand in what has its score. */
   get isUnfinished(): boolean {
-    const { phase, index, time } = this.state
-    return phase === 'done' || (phase === 'recording' && isLongReading(time)) || (index > 0 && ['preparing', 'countdown', 'recording'].includes(phase))
+    const { phase, time, submitScore, score } = this.state
+    if (phase === 'recording') return isLongReading(time)
+    return phase === 'done' && this.isLast && this.isWaitedFor && score >= submitScore
+  }
+
+  /** The text is on its way to whoever waits for it. */
+  get isHandingIn(): boolean {
+    return !!this.reading?.paper?.isOrdered
+  }
+
+  /** A class or a contest gets the reading at a tap. */
+  private get isWaitedFor(): boolean {
+    return isHomework(this.context) || !!this.context.profile.recipients
   }
 
   load(query: PageQuery): void {
@@ -99,86 +124,255 @@ export class ReadingPractice {
     state.visible = true
     this.identityChanged()
     this.preferences.restore()
-    const { reading } = this.context
-    if (reading.untold) tell(this.context, reading.untold)
-    Object.assign(reading, { untold: '', isCutShort: false })
+    if (this.untold) tell(this.context, this.untold)
+    this.untold = ''
     if (!options.user()) return
 
-    if (state.phase === 'unscored') this.rounds.resume()
-
     const isNew = !text.article
-    if (isNew && !await this.loader.fetch()) return
-    this.preferences.takeHandOver()
-    void this.takeUp()
+    if (isNew && !await this.loader.fetch(() => this.findReading())) return
+    if (isNew && !this.reading!.paper) await this.takeOverEarlier()
+    this.takeUp()
     if (!isNew) return
-    text.divide()
-    if (state.startsItself && state.selected.length) session.later(() => void this.start(), CHALLENGE_DELAY)
+    if (state.startsItself && state.phase === 'ready' && state.selected.length) session.later(() => void this.start(), CHALLENGE_DELAY)
   }
 
-  /** Goes on with what an earlier visit left. The page stands already, for nearly always there is nothing. */
-  private async takeUp(): Promise<void> {
-    if (await this.rounds.takeUp()) this.preferences.holdLevel(this.state.level)
+  /** The page names itself at once, before the text has come: a reading that nobody shows goes its own ways. */
+  private async findReading(): Promise<void> {
+    const { options, session, profile, state } = this.context
+    const user = options.user()!
+    const token = session.captureOperation()
+    const reading = await options.readings.at(placeOf(this.context, user), profile.lifetimeMs)
+    if (!session.validOperation(token)) return void reading.goOn()
+    this.reading = reading
+    reading.show(this.viewer)
+    if (isHomework(this.context) && !reading.paper) options.refuseTwice(state.homeworkId, homeworkMember(this.context))
   }
 
-  hide(): void {
-    const { session, state, reading } = this.context
-    session.hide()
-    this.playback.stop()
-    Object.assign(state, { visible: false, modal: '', memory: false })
-    switch (state.phase) {
-      // What was read so far is stored, but nothing opens over the page that came in front.
-      case 'recording':
-        reading.isCutShort = true
-        return this.rounds.end()
-      case 'assessing':
-      case 'storing':
-      case 'unscored':
-      case 'unsaved':
-      case 'saving': return
-      case 'preparing':
-      case 'countdown':
-        // The system's question for the microphone may hide the app for a moment: no reason to give up.
-        if (!reading.isAsking) this.reset()
-        return
-      default: this.rounds.release()
+  private async takeOverEarlier(): Promise<void> {
+    const { context } = this
+    const user = context.options.user()!
+    const showing = context.session.capture()
+    const earlier = await takeOverEarlier(earlierPlaceOf(context, user), (selected, level) => {
+      Object.assign(context.state, { selected, level })
+      context.text.divide()
+      return beginPaper(context, user)
+    }, index => describePart(context, user, index))
+    if (context.session.valid(showing)) this.reading!.takeOver(earlier)
+  }
+
+  /** Goes on with what an earlier visit left, unless the text has changed since, or other paragraphs are asked for. */
+  private takeUp(): void {
+    const { state, text } = this.context
+    const { reading } = this
+    const { paper } = reading!
+    const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
+    // A recording without a score comes first.
+    if (isOther || !paper?.latest && this.preferences.hasHandOver()) reading!.forget()
+    if (reading!.phase !== 'ready') {
+      void reading!.goOn()
+      this.preferences.holdLevel(reading!.paper!.level)
+    }
+    else if (state.phase === 'ready') {
+      this.preferences.takeHandOver()
+      text.divide()
+    }
+    this.look()
+    if (state.phase !== 'done' || !this.isLast) return
+    reading!.noteSeen()
+    if (isHomework(this.context) && !state.isBrokenOff) state.modal = 'score'
+  }
+
+  /** Copies into the page's state what is known of the reading. */
+  private look(): void {
+    const { state, text, session } = this.context
+    const { reading } = this
+    const paper = reading?.paper
+    if (!reading || !text.article) return
+    // Before there is a reading, the page itself is busy: it asks for the microphone, and counts down.
+    if (!paper || isBlank(paper)) return void (state.phase !== 'preparing' && state.phase !== 'countdown' && state.phase !== 'ready' && this.restart())
+
+    const { latest, parts, record, selected } = paper
+    const shown = latest ?? parts.at(-1)!
+    if (state.selected.join() !== selected.join() || !text.sections.length) {
+      state.selected = selected
+      text.divide()
+    }
+    // Nobody waits for the network to see the stars of a section. A text that is read in one go shows its own on the report.
+    const showsScore = !latest || text.sections.length > 1
+    const result = showsScore ? shown.result : undefined
+    text.words = result?.Words ?? []
+    Object.assign(state, {
+      index: shown.index,
+      time: shown.seconds,
+      stars: result ? scoreStars(result.SuggestedScore) : -1,
+      isBrokenOff: !latest && !!shown.isCutOff,
+      recordId: record?.record_id ?? 0,
+      score: Number(record?.score) || 0,
+    })
+    this.enter(reading.phase, showsScore)
+    if (reading.phase === 'handedIn' && session.visible) void this.openReport()
+  }
+
+  private enter(phase: ReadingPhase, showsScore: boolean): void {
+    const { state, session } = this.context
+    if (phase === 'storing' && !showsScore) state.phase = 'assessing'
+    else if (phase !== 'storing') state.phase = phase === 'handedIn' ? 'done' : phase
+    else if (state.phase !== 'storing' && state.phase !== 'saving') {
+      state.phase = 'storing'
+      session.later(() => {
+        if (state.phase === 'storing') state.phase = 'saving'
+      }, SLOW)
     }
   }
 
-  /** Whoever goes back while reading gives the reading up; one that was finished still gets its score and its place. */
-  dispose(): void {
-    const { session, state, reading } = this.context
-    if (outlivesPage.includes(state.phase) && !(reading.isCutShort && state.phase === 'assessing')) return this.rounds.leave()
-    if (state.phase === 'done') earnWithoutReport(this.context)
-    session.dispose()
-    this.rounds.release()
+  private async showAhead({ result }: Part): Promise<void> {
+    const { options, state, text, device } = this.context
+    if (state.homeworkId && memberOf(state)) options.track('homework_cn_assess', this.homeworkEvent(String(Math.trunc(result!.SuggestedScore))))
+    if (text.sections.length > 1) await device.painted()
   }
 
-  /** Nothing of one pupil's reading is left for the next. */
+  /** What opens by itself, for a pupil who looks and has finished. */
+  private goFurther({ isCutOff }: Part): void {
+    const { session, state, text, profile } = this.context
+    const { reading } = this
+    if (!session.visible || !text.article || isCutOff || !isWhole(reading!.paper!)) return
+    if (text.sections.length === 1 && !profile.manualReport && !isHomework(this.context)) return void this.createReport()
+    reading!.noteSeen()
+    if (isHomework(this.context)) state.modal = 'score'
+  }
+
+  hide(): void {
+    const { session, state } = this.context
+    session.hide()
+    this.playback.stop()
+    Object.assign(state, { visible: false, modal: '', memory: false })
+    // What was read so far is scored. The system's question for the microphone may hide the app for a moment: no reason to give up.
+    if (state.phase === 'recording') this.reading!.stop()
+    else if (this.isPreparing && !this.isAsking) this.giveUp()
+  }
+
+  private get isPreparing(): boolean {
+    return this.state.phase === 'preparing' || this.state.phase === 'countdown'
+  }
+
+  dispose(): void {
+    this.playback.stop()
+    this.context.session.dispose()
+    this.reading?.leave(this.viewer)
+  }
+
+  /** Nothing of one pupil's reading is left for the next. An ended session takes nobody's reading away: who signs in next decides whose it was. */
   identityChanged(): void {
     const { state, text, options } = this.context
     const userid = options.user()?.userid
-    if (userid === this.lastUser) return
-    // An ended session takes nobody's reading away: who signs in next decides whose it was.
-    if (!userid && outlivesSession.includes(state.phase)) return
+    if (!userid || userid === this.lastUser) return
+    const isFirst = this.lastUser === undefined
     this.lastUser = userid
-    this.reset()
+    if (isFirst) return
+    this.reading?.leave(this.viewer)
+    this.reading = undefined
+    this.restart()
     this.preferences.forget()
     Object.assign(state, { modal: '', memory: false })
-    // Which paragraphs the homework wants is answered for each pupil.
-    if (state.homeworkId) Object.assign(text, { article: null, homeworkConfig: undefined })
+    // Which paragraphs the homework wants, and what was read of them, is answered for each pupil.
+    Object.assign(text, { article: null, homeworkConfig: undefined })
   }
 
   select(order?: number): void { this.context.text.toggle(order) }
   level(level: number): void { this.preferences.chooseLevel(level) }
   font(size: number): void { this.preferences.font.choose(size) }
-  start(): Promise<void> { return this.rounds.start() }
-  finish(): void { this.rounds.finish() }
-  next(again = false): Promise<void> { return this.rounds.next(again) }
-  /** Tries to bring on a result that waits for the network. */
-  resume(): void { this.rounds.resume() }
-  /** Reads again instead of waiting. */
-  giveUp(): void { this.rounds.giveUp() }
   play(): void { this.playback.toggle() }
+
+  /** Gets the microphone ready, and counts the pupil in. */
+  async start(): Promise<void> {
+    const { session, text, state, options, mode, texts } = this.context
+    if (!session.visible || !text.article || !this.reading || state.phase !== 'ready') return
+    const objection = text.objection(mode)
+    if (objection) return tell(this.context, objection)
+    if (!options.user()) return
+
+    text.divide()
+    state.phase = 'preparing'
+    options.warning()
+    const token = session.captureOperation()
+    const isWanted = () => session.validOperation(token)
+    this.isAsking = true
+    try {
+      await options.permission()
+      if (!isWanted()) return
+      if (!session.visible) return this.restart()
+      if (!text.sections[0]?.refText) throw new Error(`${texts.word}内容为空，请重新选择段落`)
+      this.countDown(3)
+    }
+    catch (error) {
+      if (!isWanted()) return
+      options.report(error, { article_id: text.article.id })
+      this.restart()
+      this.viewer.tell(messageOf(error, '请求失败，请重试'))
+    }
+    finally {
+      this.isAsking = false
+    }
+  }
+
+  private countDown(count: number): void {
+    Object.assign(this.state, { phase: 'countdown', count })
+    if (count) this.context.session.later(() => this.countDown(count - 1), 1000)
+    else this.record(0)
+  }
+
+  private record(index: number, isRepeated = false): void {
+    const user = this.context.options.user()
+    if (!user) return this.restart()
+    this.playback.stop()
+    void this.reading!.record(describePart(this.context, user, index, isRepeated), () => beginPaper(this.context, user))
+    this.look()
+  }
+
+  /** The pupil has finished the section. */
+  finish(): void {
+    const { state, profile, texts } = this.context
+    if (state.phase !== 'recording') return
+    if (state.time <= (profile.minimumFinishSeconds ?? texts.minimumFinishSeconds)) return tell(this.context, texts.tooFast)
+    this.reading!.stop(true)
+  }
+
+  /** Records the next section, or the same one again. */
+  next(again = false): void {
+    const { state, session } = this.context
+    if (state.phase !== 'done' || !session.visible || (!again && this.isLast)) return
+    this.record(again ? state.index : state.index + 1, again)
+  }
+
+  /** True when the pupil agrees. */
+  ask(question: Parameters<PageSession['ask']>[0]): Promise<boolean> {
+    return this.context.session.ask(question)
+  }
+
+  /** Tries to bring on what waits for the network. */
+  resume(): void {
+    void this.reading?.goOn()
+    this.look()
+  }
+
+  /** Reads again instead of waiting. */
+  giveUp(): void {
+    this.reading?.drop()
+    if (this.reading && this.reading.phase !== 'ready') this.look()
+    else this.restart()
+  }
+
+  /** Begins anew. What was read so far is gone. */
+  reset(): void {
+    this.reading?.forget()
+    this.restart()
+  }
+
+  private restart(): void {
+    this.playback.stop()
+    this.context.session.reset()
+    Object.assign(this.state, atStart)
+  }
 
   /** What a share of the page says and opens. */
   share() {
@@ -190,16 +384,40 @@ export class ReadingPractice {
     return { title: shareTitle || `${title}朗读 - Voxbell`, path: sharePath, params: sharePath.includes('/reading/') ? { id, group } : {} }
   }
 
+  /** Hands the text in where somebody waits for it, and opens its report. */
   async createReport(): Promise<void> {
-    // The page is covered by now, but whoever comes back to it finds it ready for a new reading.
-    if (await createReport(this.context)) this.reset()
+    const { options, state, session } = this.context
+    if (!session.visible || state.phase !== 'done') return
+    if (isHomework(this.context)) {
+      if (state.score < state.submitScore) return void (state.modal = 'score')
+      options.track('homework_cn_score', this.homeworkEvent(state.score))
+    }
+    await this.reading!.handIn()
+    await this.openReport()
   }
 
-  /** Gives up the current reading. */
-  reset(): void {
-    this.rounds.release()
-    this.context.session.reset()
-    this.context.reading = newReading()
-    Object.assign(this.state, atStart)
+  /** It also opens for a pupil who comes back after the hand-in. Then the page is covered, but ready for a new reading. */
+  private openReport(): Promise<void> {
+    this.reporting ??= this.tryReport().finally(() => { this.reporting = undefined })
+    return this.reporting
+  }
+
+  private async tryReport(): Promise<void> {
+    const { session, profile } = this.context
+    const { paper, phase } = this.reading!
+    if (!session.visible || phase !== 'handedIn') return
+    if (profile.handedIn) tell(this.context, profile.handedIn)
+    try {
+      if (await openReport(this.context, paper!)) this.reset()
+    }
+    catch (error) {
+      tell(this.context, messageOf(error, '请求失败，请重试'))
+    }
+  }
+
+  /** How the analytics tell homework of this kind. */
+  private homeworkEvent(score: string | number) {
+    const { word, page } = this.context.texts
+    return { study_type: '课文', study_mode: `${word}课文`, study_score: score, source_page: page }
   }
 }

@@ -25,6 +25,8 @@ export function createPreferences(context: PracticeContext) {
       state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(storage, LEVEL)
     },
 
+    hasHandOver: () => !!readHandOver(),
+
     /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. */
     takeHandOver(): void {
       const handOver = readHandOver()

@@ -23,8 +23,8 @@ export const atStart = {
   time: 0,
   /** Of five stars the last one that is lit, from 0; -1 for none. */
   stars: -1,
-  /** Sections whose recording broke off before the pupil had finished, perhaps because the phone locked. */
-  cutOff: [] as readonly number[],
+  /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked. */
+  isBrokenOff: false,
   recordId: 0,
   score: 0,
   reportDuration: 0,

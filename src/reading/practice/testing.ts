@@ -1,7 +1,11 @@
 import { vi } from 'vitest'
+import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import type { HomeworkConfig } from '@/study/lessons/readingService'
-import type { Delivery, WaitingPage } from '@/study/outbox/outbox'
+import { Outbox } from '@/study/outbox/outbox'
+import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import { Readings } from '@/study/readings/readings'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
+import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
 
@@ -14,6 +18,8 @@ export const story = { id: 12, title: '种子的梦', full_text: [line('一', 20
 /** The beginning of what the microphone gives. */
 const mp3 = Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0)
 
+type Body = Record<string, unknown>
+
 interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
   create?(...collaborators: ConstructorParameters<typeof ReadingPractice>): Practice
   article?: object
@@ -22,9 +28,133 @@ interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
   /** The paragraphs that the homework asks for. */
   teacherChoice?: number[]
   homeworkConfig?: HomeworkConfig
+  device?: Device
 }
 
-/** A practice on its page, with an engine that the test speaks for. */
+/** Takes calls as the back end does: one that is repeated is answered again, and does nothing a second time. */
+function createServer(userid: () => number | undefined) {
+  const answers = new Map<string, unknown>()
+  /** Those that counted. */
+  const calls: { path: string, body: Body, userid?: number }[] = []
+  let records = 0
+  const server = {
+    calls,
+    isOnline: true,
+    isForgetful: false,
+    /** By path: what it has against the next call. */
+    refusals: new Map<string, string>(),
+    answer: (path: string, body: Body): unknown => {
+      if (path === HAND_IN_HOMEWORK) return { record_id: 51 }
+      if (path === ANSWER_CHALLENGE) return { pk_id: 31 }
+      return { record_id: Number(body.record_id) || ++records, score: 85, duration: 9 }
+    },
+    request: vi.fn(async (path: string, { repeat_key, ...body }: Body): Promise<{ data: unknown }> => {
+      if (!server.isOnline) throw { errMsg: 'request:fail' }
+      const user = userid()
+      if (!user) throw new LoginRequiredError()
+      const refusal = server.refusals.get(path)
+      if (refusal) {
+        server.refusals.delete(path)
+        throw new ApiError(refusal, 400)
+      }
+      const key = `${user} ${path} ${repeat_key as string}`
+      if (!answers.has(key)) {
+        answers.set(key, server.answer(path, body))
+        calls.push({ path, body, userid: user })
+      }
+      return { data: answers.get(key) }
+    }),
+    /** The bodies of what was taken under this path. */
+    taken: (path: string) => calls.filter(call => call.path === path).map(({ body }) => body),
+  }
+  return server
+}
+
+/** A phone with its pupils, the speech service and the server. The app on it can be closed and started again. */
+export function createDevice(stored: Record<string, unknown> = {}) {
+  const kept = new Map(Object.entries(stored))
+  const user = { current: { userid: 7 } as { userid: number } | null }
+  const userid = () => user.current?.userid
+  const server = createServer(userid)
+  const storage = { getRaw: <T>(key: string) => (structuredClone(kept.get(key)) ?? null) as T | null, setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
+  const calls = { report: vi.fn(), refused: vi.fn(), arrived: vi.fn(async () => {}), copySound: vi.fn(async () => {}), repeat: vi.fn() }
+  const speech = {
+    config: undefined as SpeechEngineConfig | undefined,
+    /** Answers by itself, with this score. */
+    hears: undefined as number | undefined,
+  }
+  let starts = 0
+
+  const never = () => new Promise<never>(() => {})
+
+  /** What an app that was closed still had under way comes to nothing. */
+  function start() {
+    const mine = ++starts
+    const isOpen = () => mine === starts
+    const engine: SpeechEngineFactory = (config) => {
+      speech.config = config
+      let isWanted = true
+      const score = () => speech.hears !== undefined && setTimeout(() => {
+        if (!isWanted || !isOpen() || speech.hears === undefined) return
+        if (!server.isOnline || !user.current) config.errorCallback('', '连接已断开', false, true)
+        else config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound' })
+      }, 300)
+      queueMicrotask(config.engineFirstInitDone)
+      return {
+        startRecord({ params }) {
+          this.unscored = { params, sound: mp3.slice(), refusals: 0 }
+          config.recorderCallback('onStart')
+        },
+        stopRecord() {
+          config.recordedCallback()
+          score()
+        },
+        repeat() {
+          calls.repeat()
+          score()
+        },
+        giveUp() { return { canRepeat: !!this.unscored } },
+        destroyRecord() { isWanted = false },
+      }
+    }
+    const outbox = new Outbox({
+      api: { request: (path, body) => isOpen() ? server.request(path, body).then(answer => isOpen() ? answer : never(), error => isOpen() ? Promise.reject(error as Error) : never()) : never() },
+      storage,
+      userid,
+      lastUserid: userid,
+      arrived: calls.arrived,
+      refused: calls.refused,
+    })
+    const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, report: calls.report, warn() {} })
+    return { outbox, readings }
+  }
+
+  const device = {
+    ...calls,
+    kept,
+    user,
+    server,
+    storage,
+    speech,
+    app: start(),
+    /** The app is closed at this very moment, and opened again. */
+    restart(): void {
+      vi.clearAllTimers()
+      device.app = start()
+      device.wake()
+    },
+    /** Network, app or pupil are back. */
+    wake(): void {
+      device.app.outbox.wake()
+      void device.app.readings.wake()
+    },
+  }
+  return device
+}
+
+export type Device = ReturnType<typeof createDevice>
+
+/** A practice on its page, with a microphone that the test speaks into. */
 export async function openPractice<Practice extends ReadingPractice = ReadingPractice>({
   create = (...collaborators) => new ReadingPractice(...collaborators) as Practice,
   article = poem,
@@ -32,74 +162,43 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   stored = {},
   teacherChoice = [],
   homeworkConfig = {},
+  device = createDevice(stored),
   ...options
 }: Setting<Practice> = {}) {
-  let engine: SpeechEngineConfig | undefined
-  let records = 0
-  const kept = new Map(Object.entries(stored))
-  const user = { current: { userid: 7 } as { userid: number } | null }
+  const { user, server, speech, repeat, report } = device
   const service = {
     article: vi.fn(async () => article),
     sections: vi.fn(async () => ({ sections: teacherChoice, config: homeworkConfig })),
-    store: vi.fn(async (body: { record_id?: number | string }, _delivery?: Delivery) => ({ record_id: Number(body.record_id) || ++records, score: 85, duration: 9 })),
-    pk: vi.fn(async () => ({ pk_id: 31 })),
-    summer: vi.fn(async () => ({})),
-    statistic: vi.fn(async () => ({})),
   }
-  const device = {
-    storage: { getRaw: (key: string) => kept.get(key) ?? null, setRaw: (key: string, value: unknown) => void kept.set(key, value), remove: (key: string) => void kept.delete(key) },
+  const screen = {
     navigate: vi.fn(async (_type: string, { url }: { url: string, params?: object }) => ({ status: 'success' as 'success' | 'failed', url })),
     showToast: vi.fn(),
-    painted: async () => {},
   }
-  const calls = {
-    refuseTwice: vi.fn(),
-    submitHomework: vi.fn(async (_body: object, _page: WaitingPage): Promise<void> => {}),
-    leave: vi.fn(),
-    submitLevelTask: vi.fn(async () => {}),
-    completeRecitePlan: vi.fn(async () => {}),
-    permission: vi.fn(async () => {}),
-    play: vi.fn(),
-    report: vi.fn(),
-  }
-  const repeat = vi.fn()
+  const calls = { refuseTwice: vi.fn(), permission: vi.fn(async () => {}), play: vi.fn() }
   const practice = create({
     route: '/read',
+    storePath: STORE_READING,
     user: () => user.current,
-    engine(config) {
-      engine = config
-      queueMicrotask(config.engineFirstInitDone)
-      return {
-        startRecord({ params }) {
-          this.unscored = { params, sound: mp3.slice(), refusals: 0 }
-          config.recorderCallback('onStart')
-        },
-        stopRecord: config.recordedCallback,
-        repeat,
-        giveUp: () => ({}),
-        destroyRecord() {},
-      }
-    },
-    now: Date.now,
+    readings: device.app.readings,
     warning() {},
     stopAudio() {},
     track() {},
-    warnEngine() {},
+    report,
     ...calls,
     ...options,
     service: service as unknown as PracticeOptions['service'],
-  }, device as unknown as ConstructorParameters<typeof ReadingPractice>[1])
+  }, { ...screen, storage: device.storage, painted: async () => {} } as unknown as ConstructorParameters<typeof ReadingPractice>[1])
   practice.load({ id: '12', group: 'textbook', ...query })
   await practice.show()
 
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
-  async function answer(overall: number, payload: { integrity?: number, audioUrl?: string } = {}) {
-    engine!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
+  async function answer(overall = 90, payload: { integrity?: number, audioUrl?: string } = {}) {
+    speech.config!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
     await pass(0)
   }
   return {
-    practice, state: practice.state, service, kept, user, ...device, ...calls, pass, repeat,
-    toast: () => device.showToast.mock.lastCall?.[0].title,
+    device, practice, state: practice.state, service, server, user, repeat, report, kept: device.kept, ...screen, ...calls, pass,
+    toast: () => screen.showToast.mock.lastCall?.[0].title,
     start: async () => {
       void practice.start()
       await pass(3)
@@ -112,7 +211,13 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     },
     answer,
     async breakOff(message = '网络异常', canRepeat = false) {
-      engine!.errorCallback('', message, false, canRepeat)
+      speech.config!.errorCallback('', message, false, canRepeat)
+      await pass(0)
+    },
+    /** The pupil goes back. */
+    async leave() {
+      practice.hide()
+      practice.dispose()
       await pass(0)
     },
   }

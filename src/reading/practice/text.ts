@@ -10,7 +10,7 @@ import type { PracticeProfile } from './options'
 import type { PracticeState } from './state'
 
 /** The text that is practised: its paragraphs, which of them are chosen, and the recordings that they are read in. */
-export function createPracticeText(state: PracticeState, { fullText }: PracticeProfile) {
+export function createPracticeText(state: PracticeState, { fullText, divide }: PracticeProfile) {
   const article = shallowRef<TextbookArticle | null>(null)
   const sections = shallowRef<AssessmentSection[]>([])
   const paragraphs = computed(() => article.value ? practiceParagraphs(article.value) : [])
@@ -52,9 +52,14 @@ export function createPracticeText(state: PracticeState, { fullText }: PracticeP
       return isForgotten ? '有必背段落未选择' : undefined
     },
 
+    /** The recordings that these paragraphs are read in. */
+    sectionsOf(selected: readonly number[]): AssessmentSection[] {
+      if (!article.value) return []
+      return divide?.(article.value) ?? buildAssessmentSections(article.value, paragraphs.value, selected)
+    },
     /** Divides what is chosen into recordings. */
     divide(): void {
-      sections.value = article.value ? buildAssessmentSections(article.value, paragraphs.value, state.selected) : []
+      sections.value = text.sectionsOf(state.selected)
     },
   })
   return text

@@ -3,11 +3,9 @@ import { currentUser } from '@/core/session/currentUser'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { showToast } from '@/platform/dialogs'
-import { outbox } from '@/study/outbox'
-import { homeworkHandIn, refuseTwice } from '@/study/outbox/homeworkHandIn'
-import { HAND_IN_LEVEL_TASK } from '@/study/outbox/paths'
+import { refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { microphonePermission } from '@/study/permission'
-import { createSpeechEngine } from '@/study/speech'
+import { readings } from '@/study/readings'
 import { type PracticeMode, practiceModes } from './modes'
 import { useNetworkNotice } from './networkNotice'
 import type { PracticeOptions } from './options'
@@ -78,23 +76,17 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
     // Reciting, the button alone tells that the recording stopped.
     if (mode === 'read' && isShown()) showToast({ title })
   })
-  const origin = () => ({ userid: currentUser()?.userid, page, scene: 'soe' as const })
 
   return {
     mode,
     route: page,
     permission: () => microphonePermission.ensure(),
-    engine: createSpeechEngine,
-    now: Date.now,
-    submitHomework: homeworkHandIn.submit,
+    readings,
     refuseTwice,
-    leave: ({ path, body }) => void outbox.leave(path, body).catch(() => {}),
-    submitLevelTask: (body, page) => outbox.send(HAND_IN_LEVEL_TASK, body, { page }),
     play: player.play,
     stopAudio: player.stop,
     track: (event, data) => void analytics.report(event, data, { sourcePage: 'current' }),
-    report: (error, data) => void reporter.report({ ...origin(), error, data }),
-    warnEngine: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
+    report: (error, data) => void reporter.report({ userid: currentUser()?.userid, page, scene: 'soe', error, data }),
   } satisfies Partial<PracticeOptions>
 }
 

@@ -1,6 +1,7 @@
 import { goBack, navigate } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
 import { readService } from '@/study/lessons'
+import { STORE_READING } from '@/study/outbox/paths'
 import { ReadingPractice } from '../practice/practice'
 import { usePracticePage } from '../practice/usePracticePage'
 
@@ -12,7 +13,7 @@ export function useReadPage() {
     mode: 'read',
     route: '/pkgReading/pages/newRead/index',
     noticeDuration: 2000,
-    create: options => new ReadingPractice({ ...options, service: readService, planTask: 'poem-read' }),
+    create: options => new ReadingPractice({ ...options, service: readService, storePath: STORE_READING, planTask: 'poem-read' }),
   })
   const { practice } = page
   const { state } = practice

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { showModal } from '@/platform/dialogs'
-import { reciteService } from '@/study/lessons'
+import { readService } from '@/study/lessons'
 import { usePracticePage } from '../practice/usePracticePage'
 import { RecitePractice } from './recitePractice'
 
@@ -10,7 +10,7 @@ export function useRecitePage() {
     mode: 'recite',
     route: '/pkgReading/pages/recite/index',
     noticeDuration: 4000,
-    create: options => new RecitePractice({ ...options, service: reciteService }),
+    create: options => new RecitePractice({ ...options, service: readService }),
   })
   const { practice } = page
   const { state } = practice

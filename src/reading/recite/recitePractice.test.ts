@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { HAND_IN_HOMEWORK, STORE_RECITAL } from '@/study/outbox/paths'
 import { openPractice, poem, story } from '../practice/testing'
 import type { HintStorage } from './hintModes'
 import { RecitePractice } from './recitePractice'
@@ -12,24 +13,24 @@ async function openRecital({ chosen, ...setting }: NonNullable<Parameters<typeof
 }
 
 test('a poem is stored as a recital of one section', async () => {
-  const { start, read, service } = await openRecital({ query: { day: '3', book_id: '9', memberid: '70' } })
+  const { start, read, server } = await openRecital({ query: { day: '3', book_id: '9', memberid: '70' } })
   await start()
   await read()
-  const [[body]] = service.store.mock.calls as [[Record<string, unknown>]]
+  const [body] = server.taken(STORE_RECITAL)
   expect(body).toMatchObject({ type: 'reciteV2', action: 'create', record_id: '', isend: 1, is_fulltext: 1, day: '3', book_id: '9', memberid: '70', reftext: poem.full_text })
-  expect(body.audio_url).toMatch(/^recite\/yw\/textbook\/7\/11\/\d+\.mp3$/)
+  expect(body!.audio_url).toMatch(/^recite\/yw\/textbook\/7\/11\/\d+\.mp3$/)
   expect(body).not.toHaveProperty('group')
 })
 
 test('a long text is recited section by section into one record', async () => {
-  const { practice, start, read, service } = await openRecital({ article: story })
+  const { practice, start, read, server } = await openRecital({ article: story })
   await start()
   await read()
   for (const audioUrl of ['https://second', 'https://third']) {
-    void practice.next()
+    practice.next()
     await read(90, { audioUrl })
   }
-  expect(service.store.mock.calls.map(([body]) => body)).toMatchObject([
+  expect(server.taken(STORE_RECITAL)).toMatchObject([
     { sentence_index: 0, record_id: '', isend: '', audio_url: 'https://sound', reftext: [story.full_text[0]], memberid: '', day: '' },
     { sentence_index: 1, record_id: 1, isend: '', audio_url: 'https://second' },
     { sentence_index: 2, record_id: 1, isend: 1, audio_url: 'https://third' },
@@ -40,19 +41,19 @@ test.each([
   ['silence', 0, 100],
   ['a fraction of the text', 60, 4],
 ])('%s is not stored', async (_, overall, integrity) => {
-  const { state, start, read, service, toast } = await openRecital()
+  const { state, start, read, server, toast } = await openRecital()
   await start()
   await read(overall, { integrity })
-  expect([service.store.mock.calls.length, state.phase, toast()]).toEqual([0, 'ready', '请认真背诵！'])
+  expect([server.taken(STORE_RECITAL).length, state.phase, toast()]).toEqual([0, 'ready', '请认真背诵！'])
 })
 
 test('of two class members the record names the trial one, the homework the real one', async () => {
-  const { practice, start, read, service, submitHomework } = await openRecital({ query: { homework_id: '5', memberid: '70', ty_memberid: '71' } })
+  const { practice, start, read, server } = await openRecital({ query: { homework_id: '5', memberid: '70', ty_memberid: '71' } })
   await start()
   await read()
   await practice.createReport()
-  expect(service.store.mock.lastCall![0]).toMatchObject({ memberid: '71' })
-  expect(submitHomework).toHaveBeenCalledWith(expect.objectContaining({ memberid: '70' }), expect.anything(), [])
+  expect(server.taken(STORE_RECITAL)).toMatchObject([{ memberid: '71' }])
+  expect(server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ memberid: '70' }])
 })
 
 test('whoever recites a section again gets the same help', async () => {

@@ -1,13 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { storage } from '@/core/services'
-import { reciteService } from '@/study/lessons'
+import { STORE_RECITAL } from '@/study/outbox/paths'
 import type { PracticeOptions } from '../practice/options'
 import { ReadingPractice } from '../practice/practice'
 import { buildReciteBlanks, type ReciteCell } from './blanks'
 import { chooseReciteHintMode, type HintStorage, recallReciteHintMode, type ReciteHintMode, reciteHintModes } from './hintModes'
 import { buildReciteRecord } from './reciteRecord'
 
-type RecitePracticeOptions = Omit<PracticeOptions, 'mode' | 'recordParams'>
+type RecitePracticeOptions = Omit<PracticeOptions, 'mode' | 'storePath' | 'recordParams'>
 
 /** A pupil recites a text from memory, with some of its characters as a help. */
 export class RecitePractice extends ReadingPractice {
@@ -25,10 +25,10 @@ export class RecitePractice extends ReadingPractice {
 
   constructor(options: RecitePracticeOptions, device?: ConstructorParameters<typeof ReadingPractice>[1], private hintStorage: HintStorage = storage) {
     super({
-      completeRecitePlan: day => reciteService.recitePlan(day),
       ...options,
       mode: 'recite',
-      recordParams: (context, result) => buildReciteRecord(context, result, this.state),
+      storePath: STORE_RECITAL,
+      recordParams: context => buildReciteRecord(context, this.state),
     }, device)
     this.chosenMode = shallowRef(recallReciteHintMode(hintStorage))
   }

@@ -1,5 +1,4 @@
 import { buildReadRecord, type ReadingRecordContext, type ReadRecordPayload } from '@/study/lessons/readRecord'
-import type { AssessmentResult } from '@/study/speech/result'
 
 export interface ReciteRecordPayload extends Omit<ReadRecordPayload, 'type' | 'group' | 'memberid' | 'reftext'> {
   type: 'reciteV2'
@@ -12,8 +11,8 @@ export interface ReciteRecordPayload extends Omit<ReadRecordPayload, 'type' | 'g
 }
 
 /** The body that stores one recited section. */
-export function buildReciteRecord(context: ReadingRecordContext, result: AssessmentResult, { day, bookId }: { day: string, bookId: string }): ReciteRecordPayload {
-  const { group: _, ...record } = buildReadRecord(context, result)
+export function buildReciteRecord(context: ReadingRecordContext, { day, bookId }: { day: string, bookId: string }): ReciteRecordPayload {
+  const { group: _, ...record } = buildReadRecord(context)
   return {
     ...record,
     type: 'reciteV2',

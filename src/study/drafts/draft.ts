@@ -17,6 +17,9 @@ const A_MONTH = 30 * 24 * 60 * 60 * 1000
 /** Where everything lies that belongs to a pupil's homework. */
 export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
 
+/** Where the texts lie that a pupil is reading. */
+export const placeOfReadings = (userid: number | string) => `${userid}/readings/`
+
 /**
  * What a pupil has made and not handed in yet, piece by piece, so that a film isn't written again when a photo comes to it.
  * The device keeps it while the page is left, reloaded or thrown away, as browsers do when the camera needs the memory.
@@ -54,8 +57,8 @@ export class Draft<Piece extends object> {
     return kept?.piece
   }
 
-  remove(id: string): void {
-    dropDraft(this.keyOf(id))
+  remove(id: string): Promise<void> {
+    return dropDraft(this.keyOf(id))
   }
 
   /** Closed, because whatever begins with a key is removed with it: word 12 must not take word 120 along. */
@@ -76,9 +79,7 @@ export class Draft<Piece extends object> {
 }
 
 /** Forgets everything whose place begins so. */
-export function dropDraft(place: string): void {
-  database.remove(place).catch(() => {})
-}
+export const dropDraft = (place: string): Promise<void> => database.remove(place).catch(() => {})
 
 async function sweep(): Promise<void> {
   const kept = await database.all<Kept<unknown>>('')

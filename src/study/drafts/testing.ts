@@ -6,6 +6,7 @@ export function databaseInMemory() {
   const keysFrom = (start: string) => [...kept.keys()].filter(key => key.startsWith(start)).sort()
   return {
     database: {
+      keys: async (start: string) => keysFrom(start),
       all: async (start: string) => keysFrom(start).map(key => kept.get(key)),
       // Like a browser it refuses what can't be copied.
       put: async ({ file, ...plain }: Kept) => void kept.set(plain.key, { ...structuredClone(plain), file }),
@@ -13,3 +14,13 @@ export function databaseInMemory() {
     },
   }
 }
+
+const claims = new Set<string>()
+
+/** Takes the place of `platform/claim`. */
+export const claimsInMemory = () => ({
+  claim: async (name: string) => claims.has(name) ? undefined : claims.add(name) && (() => void claims.delete(name)),
+})
+
+/** The end of a window gives back what it has claimed. */
+export const closeWindows = () => claims.clear()

@@ -6,5 +6,4 @@ import { ReadingService } from './readingService'
 
 export const catalogCache = new CatalogCache(api, storage)
 export const articleService = new ArticleService(api, catalogCache, outbox)
-export const readService = new ReadingService(api, articleService, outbox, 'read')
-export const reciteService = new ReadingService(api, articleService, outbox, 'recite')
+export const readService = new ReadingService(api, articleService, outbox)

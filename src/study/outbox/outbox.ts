@@ -43,6 +43,12 @@ export interface Delivery {
   errand?: unknown
   /** Pages hand their records in themselves. For a pupil who has left before the record arrived, these are run. */
   handIns?: HandIn[]
+  /** Of work that its owner may bring again, perhaps after another start: whatever is under way by this key is joined, not sent twice. */
+  key?: string
+  /** When the pupil did it, if that was earlier. */
+  at?: number
+  /** Whose work it is, if somebody else may have signed in since. */
+  userid?: UserRecord['userid']
 }
 
 /** A parcel between its first attempt and its arrival, and the page that waits for it. */
@@ -52,7 +58,8 @@ interface Journey {
   arrival?: Promise<unknown>
 }
 
-const nobody: WaitingPage = { held() {}, isPageGone: () => true }
+/** Whoever works for a pupil who isn't there: a refusal is told in a dialog. */
+export const nobody: WaitingPage = { held() {}, isPageGone: () => true }
 
 /** The page of that session as it is now: for this pupil, and until it begins anew. */
 export function waitingPage(session: PageSession, held: WaitingPage['held']): WaitingPage {
@@ -97,8 +104,10 @@ export class Outbox {
   constructor(private parts: OutboxParts) {}
 
   /** Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work. */
-  send<Answer>(path: string, body: object, { page, errand, handIns }: Delivery = {}): Promise<Answer> {
-    return this.deliver({ ...this.pack(path, body), isAwaited: !!page, errand, handIns }, page)
+  send<Answer>(path: string, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<Answer> {
+    const journey = this.underWay.get(known.key ?? '')
+    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival as Promise<Answer>
+    return this.deliver({ ...this.pack(path, body), ...known, isAwaited: !!page, errand, handIns }, page)
   }
 
   /**

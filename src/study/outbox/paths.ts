@@ -17,6 +17,9 @@ export const STORE_GAME = '/api/product/yw/game/report/create'
 export const STORE_XXL_GAME = '/api/product/yw/game/xxl/create'
 export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
 /** Stores the reading of a text from a textbook, or from beside it. */
+export const STORE_RECITAL = '/api/product/yw/recite/record/store'
 export const STORE_READING = '/api/product/yw/read/record/store'
 /** Makes a reading the pupil's entry in the contest of the day. */
 export const ENTER_CONTEST = '/api/product/yw/poem/challenge/store'
+/** Lets the counters of the day know of a text that was read or recited. */
+export const COUNT_STUDY = '/api/product/user/statistic'

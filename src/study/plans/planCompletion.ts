@@ -23,6 +23,8 @@ export interface PlanErrand {
   left?: [kind: string, articleId: Id]
   /** "stored" when the one counts that the server gave the record. */
   score?: number | 'stored'
+  /** The named task asks for so much. */
+  mark?: number
 }
 
 /** What the server says of a new record. */
@@ -65,12 +67,12 @@ export class PlanCompletion {
   }
 
   /** A record that plans wait for has been stored. */
-  arrived({ task, left, score }: PlanErrand, stored: StoredRecord | null): void {
+  arrived({ task, left, score, mark = 0 }: PlanErrand, stored: StoredRecord | null): void {
     const recordId = stored?.record_id ?? stored?.id
     if (!recordId) return
     const points = score === 'stored' ? Number(stored!.score) || 0 : score
     // A text that can't be decoded names no task.
-    this.completeLegacy(task, recordId, points).catch(() => {})
+    if (Number(points ?? mark) >= mark) this.completeLegacy(task, recordId, points).catch(() => {})
     if (left) void this.completeV2(left[0], recordId, left[1], points)
   }
 

@@ -19,10 +19,10 @@ export const orBeginAnew = (practice: ReadingPractice, usual: PracticeActions): 
   ({ ...usual, side: usual.side ?? { text: `重新${practice.word}`, icon: replayIcon, run: () => practice.reset() } })
 
 /** While a result waits for the network, nothing else is to be done on the page. */
-export function heldResult(practice: ReadingPractice): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
+export function heldResult(practice: ReadingPractice, title?: string): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
   const { state: { phase }, word } = practice
   const retry = { icon: replayIcon, run: () => practice.resume() }
-  if (phase === 'unsaved') return { note: {}, actions: { main: { ...retry, text: '再存一次' } } }
+  if (phase === 'unsaved') return { note: { title: practice.isHandingIn ? title : undefined }, actions: { main: { ...retry, text: '再存一次' } } }
   if (phase !== 'unscored') return
   return {
     note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },

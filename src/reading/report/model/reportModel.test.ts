@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { freshAssessmentMarker } from '../../practice/finishing'
+import { freshAssessmentMarker } from '../../practice/opening'
 import type { ReportTools } from './context'
 import { createReportModel } from './reportModel'
 import { createSharedReport } from './sharedReport'

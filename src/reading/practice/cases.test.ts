@@ -1,0 +1,408 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { COMPLETE_TASK } from '@/core/points/api'
+import { database } from '@/platform/database'
+import { closeWindows } from '@/study/drafts/testing'
+import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL } from '@/study/outbox/paths'
+import { createDevice, type Device, openPractice, poem, story } from './testing'
+
+/*
+ * Everything that may happen to a child that reads a text aloud: with real models, readings and outbox, on a device with a server,
+ * a speech service and a network that the test moves. Whoever changes how a reading goes on begins here.
+ */
+
+vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
+const level = { from: 'summer_plan_homework', plan_id: '4', student_id: '70' }
+const HOUR = 60 * 60 * 1000
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  vi.setSystemTime('2026-03-08T18:00:00+08:00')
+  await database.remove('')
+  closeWindows()
+})
+
+describe.each([
+  { mode: 'read' as const, store: STORE_READING },
+  { mode: 'recite' as const, store: STORE_RECITAL },
+])('a text to $mode', ({ mode, store }) => {
+  type Setting = NonNullable<Parameters<typeof openPractice>[0]>
+
+  const open = (device: Device, setting: Setting = {}) =>
+    openPractice({ mode, storePath: store, article: story, device, ...setting, query: { entrance: 'textbook', ...setting.query } })
+
+  async function closeApp(device: Device): Promise<void> {
+    device.restart()
+    closeWindows()
+    await vi.advanceTimersByTimeAsync(0)
+  }
+
+  /** What the server has taken, by the number of calls. */
+  const taken = ({ server }: Device) => ({
+    parts: server.taken(store).map(({ sentence_index }) => sentence_index),
+    records: new Set(server.taken(store).map(({ record_id }, index) => index ? record_id : 1)).size,
+    points: server.taken(COMPLETE_TASK).length,
+    counted: server.taken(COUNT_STUDY).length,
+    homework: server.taken(HAND_IN_HOMEWORK).length,
+    levels: server.taken(HAND_IN_LEVEL_TASK).length,
+  })
+  const nothing = { parts: [], records: 0, points: 0, counted: 0, homework: 0, levels: 0 }
+  const wholeStory = { parts: [0, 1, 2], records: 1, points: 1, counted: 1, homework: 0, levels: 0 }
+  const wholePoem = { ...wholeStory, parts: [0] }
+
+  type Page = Awaited<ReturnType<typeof open>>
+
+  /** Reads the next parts, the first one included, and waits for their scores. */
+  async function readParts(page: Page, count: number): Promise<void> {
+    for (let part = 0; part < count; part++) {
+      if (page.state.phase === 'ready') await page.start()
+      else page.practice.next()
+      await page.read()
+    }
+  }
+
+  test('a poem: the report opens by itself', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await readParts(page, 1)
+    expect([page.navigate.mock.calls.length, page.state.phase, taken(device)]).toEqual([1, 'ready', wholePoem])
+  })
+
+  test.each([['left', false], ['closed', true]])('a poem %s before its score, and opened again before it comes: its report opens by itself', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(0)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    const later = await open(device, { article: poem })
+    expect(later.state.phase).toBe('assessing')
+    await later.answer()
+    expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
+  })
+
+  test('a poem whose score came while its pupil was away: its stars stand there, and the way to the report', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.leave()
+    await page.answer()
+    const later = await open(device, { article: poem })
+    expect([later.state.phase, later.state.stars, later.navigate.mock.calls.length]).toEqual(['done', 3, 0])
+    await later.practice.createReport()
+    expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
+  })
+
+  test.each([['left', false], ['closed', true]])('a long text %s after its last part: points and level count once, and next time it begins anew', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { query: level })
+    await readParts(page, 3)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    const later = await open(device, { query: level })
+    expect([later.state.phase, taken(device)]).toEqual(['ready', { ...wholeStory, levels: 1 }])
+  })
+
+  test.each([
+    ['stored', 'left'], ['stored', 'closed'],
+    ['being scored', 'left'], ['being scored', 'closed'],
+    ['without a network', 'left'], ['without a network', 'closed'],
+  ])('left after part 2 of 3, which is %s, and %s: it goes on with part 3, in the same record', async (step, how) => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    page.practice.next()
+    if (step === 'stored') await page.read()
+    else {
+      await page.pass(5)
+      page.practice.finish()
+      await page.pass(0)
+      if (step === 'without a network') {
+        await page.breakOff('连接已断开', true)
+        await page.breakOff('连接已断开', true)
+      }
+    }
+    if (how === 'closed') await closeApp(device)
+    else await page.leave()
+    device.wake()
+    await page.pass(0)
+    if (step !== 'stored') await page.answer()
+    await page.pass(HOUR / 1000)
+
+    const later = await open(device)
+    expect(later.state).toMatchObject({ phase: 'done', index: 1, recordId: 1 })
+    await readParts(later, 1)
+    await later.practice.createReport()
+    expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholeStory])
+  })
+
+  test('whoever goes back while part 3 is recorded reads only that one again', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 2)
+    page.practice.next()
+    await page.pass(5)
+    await page.leave()
+    await page.answer()
+    expect((await open(device)).state).toMatchObject({ phase: 'done', index: 1 })
+    expect(taken(device).parts).toEqual([0, 1])
+  })
+
+  test('a report that asks for certain paragraphs gets them, but a recording without a score comes first', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    page.practice.next()
+    await page.pass(5)
+    page.practice.finish()
+    await page.leave()
+    const key = mode === 'read' ? 'level_and_sections' : 'recite_sections'
+    device.storage.setRaw(key, { read_sections: [3] })
+    const later = await open(device)
+    expect(later.state.phase).toBe('assessing')
+    await later.answer()
+    await later.leave()
+    expect((await open(device)).state).toMatchObject({ phase: 'ready', selected: [3] })
+  })
+
+  test.each([
+    ['a text that was changed', { article: { ...story, full_text: ['四'.repeat(200), ...story.full_text] } }],
+    ['the same text for another homework', { query: { ...homework, homework_id: '6' } }],
+  ])('%s begins anew', async (_, setting) => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 2)
+    await page.leave()
+    expect((await open(device, setting)).state.phase).toBe('ready')
+  })
+
+  test.each([['left', false], ['closed', true]])('homework %s before its score is handed in by itself, once', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(0)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    await page.answer()
+    await closeApp(device)
+    expect([taken(device), device.refused.mock.calls.length]).toEqual([{ ...wholePoem, homework: 1 }, 0])
+    expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '5', memberid: '70', record_id: 1, score: 85 }])
+  })
+
+  test('homework that is refused while its pupil is away is told in a dialog, and may be done again', async () => {
+    const device = createDevice()
+    device.server.refusals.set(HAND_IN_HOMEWORK, '练习已截止')
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.leave()
+    await page.answer()
+    expect(device.refused.mock.calls).toEqual([['练习已截止', HAND_IN_HOMEWORK]])
+    expect((await open(device, { article: poem, query: homework })).state.phase).toBe('ready')
+  })
+
+  test.each([['left', false], ['closed', true]])('homework whose score was seen, and which is %s, waits for a tap', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await readParts(page, 1)
+    expect(page.state.modal).toBe('score')
+    await page.pass(1)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    const later = await open(device, { article: poem, query: homework })
+    expect([later.state.phase, later.state.modal, taken(device).homework]).toEqual(['done', 'score', 0])
+    await later.practice.createReport()
+    expect([later.navigate.mock.calls.length, taken(device).homework]).toEqual([1, 1])
+  })
+
+  test('homework below the mark begins anew', async () => {
+    const device = createDevice()
+    const query = { ...homework, submit_score: '90' }
+    const page = await open(device, { article: poem, query })
+    await readParts(page, 1)
+    await page.practice.createReport()
+    await page.leave()
+    expect([(await open(device, { article: poem, query })).state.phase, taken(device).homework]).toEqual(['ready', 0])
+  })
+
+  test('the phone locks during the hand-in: it counts once, with its points, and the report opens on return', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
+    await readParts(page, 1)
+    void page.practice.createReport()
+    page.practice.hide()
+    await page.pass(1)
+    expect(page.navigate).not.toHaveBeenCalled()
+    await page.practice.show()
+    await page.pass(0)
+    expect([page.navigate.mock.calls.length, taken(device)]).toEqual([1, { ...wholePoem, homework: 1 }])
+  })
+
+  test('a hand-in that waits for the network can be tried again by whoever comes back, and leads to its report', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await readParts(page, 1)
+    device.server.isOnline = false
+    void page.practice.createReport()
+    await page.pass(5)
+    await page.leave()
+    const later = await open(device, { article: poem, query: homework })
+    await later.pass(0)
+    expect(later.state.phase).toBe('unsaved')
+    device.server.isOnline = true
+    later.practice.resume()
+    await later.pass(0)
+    expect([later.navigate.mock.calls.length, taken(device).homework]).toEqual([1, 1])
+  })
+
+  /** The phone locks in the middle of the last part, and what was read is scored. */
+  async function breakLast(page: Page): Promise<void> {
+    if (page.state.phase === 'ready') await page.start()
+    else page.practice.next()
+    await page.pass(5)
+    page.practice.hide()
+    await page.answer()
+  }
+
+  test('a phone that locks: what was read is scored, and the pupil decides whether it counts', async () => {
+    const device = createDevice()
+    const page = await open(device, { query: level })
+    await readParts(page, 2)
+    await breakLast(page)
+    await page.practice.show()
+    expect([page.state.phase, page.state.isBrokenOff, taken(device)]).toEqual(['done', true, { ...nothing, parts: [0, 1, 2], records: 1 }])
+    await page.practice.createReport()
+    expect([page.navigate.mock.calls.length, taken(device)]).toEqual([1, { ...wholeStory, levels: 1 }])
+  })
+
+  test.each([['left', false], ['closed', true]])('a last part that broke off, and whose page is %s, is to be read again', async (_, isClosed) => {
+    const device = createDevice()
+    const query = { channel: 'roda', day: '2', book_id: '6' }
+    const page = await open(device, { query })
+    await readParts(page, 2)
+    await breakLast(page)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    const later = await open(device, { query })
+    expect([later.state.phase, later.state.index, later.state.isBrokenOff]).toEqual(['done', 1, false])
+    expect([taken(device), device.server.taken(REVIEW_DAY_DONE).length]).toEqual([{ ...nothing, parts: [0, 1, 2], records: 1 }, mode === 'recite' ? 1 : 0])
+    await readParts(later, 1)
+    expect(taken(device)).toEqual({ ...wholeStory, parts: [0, 1, 2, 2] })
+  })
+
+  test('an earlier part that broke off costs nothing', async () => {
+    const device = createDevice()
+    const page = await open(device, { query: level })
+    await breakLast(page)
+    await page.practice.show()
+    await readParts(page, 2)
+    await page.leave()
+    expect(taken(device)).toEqual({ ...wholeStory, levels: 1 })
+  })
+
+  test.each(['silence', 'a lock', 'a failure'])('a good part that is read again stays when that ends in %s', async (end) => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 2)
+    page.practice.next(true)
+    await page.pass(5)
+    if (end === 'a lock') page.practice.hide()
+    if (end === 'silence') page.practice.finish()
+    if (end === 'a failure') await page.breakOff()
+    else await page.answer(end === 'silence' ? 0 : 40)
+    await page.practice.show()
+    expect(page.state).toMatchObject({ phase: 'done', index: 1, stars: 3, isBrokenOff: false })
+  })
+
+  test.each([['left', false], ['closed', true]])('read on Sunday and %s, sent on Monday: it counts for Sunday, without being opened again', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.pass(5)
+    const sunday = Date.now()
+    page.practice.finish()
+    await page.pass(0)
+    device.server.isOnline = false
+    await page.breakOff('连接已断开', true)
+    await page.breakOff('连接已断开', true)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    await vi.advanceTimersByTimeAsync(16 * HOUR)
+    device.server.isOnline = true
+    device.wake()
+    await page.pass(0)
+    await page.answer()
+    expect(taken(device).homework).toBe(1)
+    for (const { body } of device.server.calls) expect(body.made_at).toBe(Math.floor(sunday / 1000))
+  })
+
+  test('a session that ends while the score is awaited takes nothing away from its pupil, and another child sees nothing of it', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(0)
+    device.user.current = null
+    page.practice.identityChanged()
+    await page.breakOff('请登录后重新操作', true)
+    await page.breakOff('请登录后重新操作', true)
+    device.user.current = { userid: 8 }
+    page.practice.identityChanged()
+    await page.practice.show()
+    device.wake()
+    device.repeat.mockClear()
+    await page.pass(HOUR / 1000)
+    expect([page.state.phase, device.repeat.mock.calls.length, taken(device)]).toEqual(['ready', 0, nothing])
+
+    device.user.current = { userid: 7 }
+    page.practice.identityChanged()
+    await page.practice.show()
+    await page.pass(0)
+    expect([page.state.phase, device.repeat.mock.calls.length]).toEqual(['assessing', 1])
+    await page.answer()
+    expect([page.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
+  })
+
+  test('a session that is confirmed while a later part is recorded changes nothing', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    page.practice.next()
+    device.user.current = null
+    page.practice.identityChanged()
+    device.user.current = { userid: 7 }
+    page.practice.identityChanged()
+    await page.practice.show()
+    device.wake()
+    await page.pass(0)
+    expect(page.state).toMatchObject({ phase: 'recording', index: 1 })
+    await page.read()
+    expect(taken(device)).toMatchObject({ parts: [0, 1], records: 1 })
+  })
+
+  test('only a tap enters a contest, for whoever has left before the score, too', async () => {
+    const device = createDevice()
+    const profile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' }, needsTap: true as const }] }
+    const page = await open(device, { article: poem, profile })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.leave()
+    await page.answer()
+    await closeApp(device)
+    const later = await open(device, { article: poem, profile })
+    expect([later.state.phase, device.server.taken(ENTER_CONTEST)]).toEqual(['done', []])
+    await later.practice.createReport()
+    expect([device.server.taken(ENTER_CONTEST).length, taken(device).counted, later.navigate.mock.calls.length]).toEqual([1, 1, 1])
+  })
+})

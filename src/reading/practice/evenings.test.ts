@@ -1,0 +1,144 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { COMPLETE_TASK } from '@/core/points/api'
+import { database } from '@/platform/database'
+import { closeWindows } from '@/study/drafts/testing'
+import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import { createDevice, openPractice, story } from './testing'
+
+vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+beforeEach(() => void vi.useFakeTimers())
+
+const STEPS = 20
+const EVENINGS = 150
+
+/** The same number gives the same evening again. */
+function chance(seed: number) {
+  let state = seed + 1
+  return (below: number) => {
+    state = Math.imul(state ^ state >>> 15, 0x2C1B3C6D) + 0x9E3779B9 | 0
+    return (state >>> 8) % below
+  }
+}
+
+/** A careless child and its family, around one text. Then the child reads that to its end. */
+async function spendEvening(seed: number, query: Record<string, string>) {
+  vi.clearAllTimers()
+  await database.remove('')
+  closeWindows()
+  const pick = chance(seed)
+  const device = createDevice()
+  const { server, speech, user } = device
+  speech.hears = 90
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+  const steps: string[] = []
+  const readAt = new Set<number>()
+
+  let isReported = false
+  const open = async () => {
+    const opened = await openPractice({ article: story, device, query: { entrance: query.homework_id ? 'homework' : 'textbook', ...query } })
+    opened.navigate.mockImplementation(async (_, { url }) => {
+      isReported = true
+      return { status: 'success', url }
+    })
+    return opened
+  }
+  let page: Awaited<ReturnType<typeof open>> | undefined = await open()
+
+  const noteTime = () => page?.state.phase === 'recording' && readAt.add(Math.floor(Date.now() / 1000))
+  const leave = async () => {
+    await page?.leave()
+    page = undefined
+  }
+  const isOver = () => isReported || server.taken(query.homework_id ? HAND_IN_HOMEWORK : COUNT_STUDY).length > 0
+
+  /** What the page offers as the next step. */
+  async function goOn(): Promise<void> {
+    page ??= await open()
+    const { practice, state } = page
+    if (!state.visible) await practice.show()
+    if (state.phase === 'ready') await page.start()
+    else if (state.phase === 'recording') {
+      await pass(3)
+      noteTime()
+      practice.finish()
+    }
+    else if (state.phase === 'done') void (practice.isLast ? practice.createReport() : practice.next())
+    else if (state.phase === 'unscored' || state.phase === 'unsaved') practice.resume()
+    await pass(1)
+  }
+
+  const happenings: Record<string, () => unknown> = {
+    goOn,
+    goOnToo: goOn,
+    wait: () => pass(1 + pick(40)),
+    lock: () => {
+      noteTime()
+      page?.practice.hide()
+    },
+    unlock: () => page?.practice.show(),
+    leave,
+    async close() {
+      page = undefined
+      device.restart()
+      closeWindows()
+      await pass(pick(3))
+    },
+    goOffline: () => { server.isOnline = false },
+    async goOnline() {
+      server.isOnline = true
+      device.wake()
+    },
+    silence: () => { speech.hears = 0 },
+    speak: () => { speech.hears = 90 },
+    readAgain: () => page?.state.phase === 'done' && page.practice.next(true),
+    async changePupil() {
+      user.current = [{ userid: 7 }, { userid: 8 }, null][pick(3)]!
+      page?.practice.identityChanged()
+      if (page?.state.visible) await page.practice.show()
+      device.wake()
+    },
+  }
+
+  for (let step = 0; step < STEPS && !isOver(); step++) {
+    const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
+    steps.push(name)
+    await happenings[name]!()
+    // Whoever else is signed in reads nothing here.
+    if (user.current?.userid !== 7 && name.startsWith('goOn')) await leave()
+  }
+
+  user.current = { userid: 7 }
+  server.isOnline = true
+  speech.hears = 90
+  await leave()
+  await pass(0)
+  device.wake()
+  await pass(60)
+  for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
+  await pass(400)
+  return { server, steps, readAt, isReported }
+}
+
+test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { homework_id: '5', memberid: '70', submit_score: '80' }]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
+  const faults: unknown[] = []
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, readAt } = await spendEvening(seed, query)
+    const mine = server.calls.filter(({ userid }) => userid === 7)
+    const stored = mine.filter(({ path }) => path === STORE_READING).map(({ body }) => body)
+    const of = (path: string) => mine.filter(call => call.path === path).length
+    const seen = {
+      strangers: server.calls.length - mine.length,
+      records: stored.filter(({ record_id }) => !record_id).length,
+      parts: [...new Set(stored.map(({ sentence_index }) => sentence_index))].sort().join(),
+      points: of(COMPLETE_TASK),
+      counted: of(COUNT_STUDY),
+      homework: of(HAND_IN_HOMEWORK),
+      misdated: stored.filter(({ made_at }) => !readAt.has(Number(made_at))).length,
+    }
+    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0 }
+    if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
+  }
+  expect(faults).toEqual([])
+}, 60_000)

@@ -1,0 +1,17 @@
+import { reporter } from '@/core/services'
+import { currentUser } from '@/core/session/currentUser'
+import { outbox } from '../outbox'
+import { createSpeechEngine } from '../speech'
+import { persistRecording } from '../speech/persistRecording'
+import { Readings } from './readings'
+
+const origin = () => ({ userid: currentUser()?.userid, scene: 'soe' as const })
+
+export const readings = new Readings({
+  user: currentUser,
+  engine: createSpeechEngine,
+  outbox,
+  copySound: persistRecording,
+  report: (error, data) => void reporter.report({ ...origin(), error, data }),
+  warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
+})

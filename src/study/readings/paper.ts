@@ -1,0 +1,127 @@
+import type { UserRecord } from '@/core/session/user'
+import type { RequestBody } from '@/core/api/sign'
+import type { HandIn } from '../outbox/outbox'
+import type { PlanErrand } from '../plans/planCompletion'
+import type { UnscoredRecording } from '../speech/engine'
+import type { AssessmentResult } from '../speech/result'
+
+/** What a finished text sets going by itself. */
+export interface FollowUp extends HandIn {
+  /** Somebody waits for it, so that its pupil hears if it is refused. */
+  isForSomebody?: true
+}
+
+/** Whoever waits for a finished reading, such as a class. It gets the reading at a tap of the pupil. */
+export interface Recipient extends HandIn {
+  /** Nobody else may decide it: without this, a reading whose page was left before the score hands itself in. */
+  needsTap?: true
+}
+
+/**
+ * One recording of a text, with all that is to be done with it: the page may be gone before there is a score.
+ * Plain data throughout, for it is written down.
+ */
+export interface Part {
+  /** By which the server knows the calls that are made for it. */
+  key: string
+  /** Its place in the text, from 0. */
+  index: number
+  /** What is to be heard, and how the speech service compares it. */
+  refText: string
+  mode: string
+  /** How strictly. */
+  level: number
+  limitMs: number
+  /** What the pupil is told of a result that doesn't count. */
+  objections: { silent: string, incomplete: string, soundless: string, unstored: string }
+  /** The score is the mean of accuracy, fluency and completeness. */
+  isMean?: boolean
+  /** The call that stores it; `addScores` adds what nobody knows yet. Texts without a record are only handed in as a whole. */
+  store?: { path: string, body: RequestBody, errand?: PlanErrand }
+  /** From the words of the reference text to those that the pupil sees. */
+  words?: Record<string, string>
+  /** Where its sound belongs in the object storage. */
+  audioPath: string
+  /** The sound is copied there before the part is stored. */
+  copiesSound?: boolean
+  /** Hear of it each time that it is stored, even if it broke off. */
+  listeners: HandIn[]
+  /** If this is the last part: what the finished text sets going, once, */
+  followUps: FollowUp[]
+  /** and who waits for it. */
+  recipients: Recipient[]
+
+  /** When its reader had finished. */
+  at: number
+  seconds: number
+  /** The recording ended by a locked phone or a call, not by its reader. */
+  isCutOff?: boolean
+  /** The sound, while it has no score. */
+  recording?: UnscoredRecording
+  result?: AssessmentResult
+}
+
+/** The record of the whole reading, as the server knows it or as it is handed in. */
+export interface ReadingRecord extends RequestBody { record_id?: number, score?: number, duration?: number }
+
+/** All that is known of one reading. */
+export interface Paper {
+  userid: UserRecord['userid']
+  /** Of the paragraphs that were chosen, and how strictly they are heard. */
+  selected: number[]
+  level: number
+  /** The reference texts of all parts: another text, or another choice, is another reading. */
+  texts: string[]
+  /** The stored ones. */
+  parts: Part[]
+  /** The one that is being recorded, scored or stored. */
+  latest?: Part
+  record?: ReadingRecord
+  /** Below it nobody takes the reading. */
+  passMark: number
+  /** The pupil has seen the score of the finished text: nobody hands it in any more but a tap. */
+  isSeen?: boolean
+  /** The pupil has tapped. */
+  isOrdered?: boolean
+  /** The follow-ups are in good hands. */
+  isFollowed?: boolean
+  /** What the recipients have answered, by the path of the call. */
+  answers: Record<string, unknown>
+}
+
+/** Nothing of it was read, or nothing that stays. */
+export const isBlank = ({ parts, latest }: Paper): boolean => !parts.length && !latest
+
+export const isWhole = ({ parts, texts }: Paper): boolean => parts.length === texts.length
+
+/** Its score counts only for what was heard. */
+export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutOff
+
+/** Who has not answered yet. */
+export const openRecipients = ({ parts, answers }: Paper): Recipient[] => parts.at(-1)!.recipients.filter(({ path }) => !(path in answers))
+
+const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
+
+/** What the part is worth. Whoever hardly read, or can't be heard, gets no result. */
+export function judge({ objections, isMean }: Part, heard: AssessmentResult): AssessmentResult {
+  const result = isMean ? { ...heard, SuggestedScore: average(heard) } : heard
+  if (result.SuggestedScore <= 0) throw new Error(objections.silent)
+  if (100 * result.PronCompletion < 5) throw new Error(objections.incomplete)
+  if (!result.tmp_audio_url) throw new Error(objections.soundless)
+  return result
+}
+
+/** The body that stores a part, once it is known what was heard, and in which record it belongs. */
+export function addScores({ store, words, audioPath, seconds, result }: Part, recordId?: number): RequestBody {
+  const { Words, ...scores } = result!
+  const { body } = store!
+  return {
+    ...body,
+    // Some records know their parts only by the text.
+    ...'record_id' in body && { record_id: recordId ?? '' },
+    duration: seconds,
+    audio_url: body.is_section ? scores.tmp_audio_url : audioPath,
+    scoreinfo: { ...scores, ...body.scoreinfo as object },
+    wordscore: Words.map(word => ({ ...word, Word: words?.[word.Word] ?? word.Word })),
+  }
+}

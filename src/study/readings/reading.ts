@@ -1,0 +1,389 @@
+import type { RequestBody } from '@/core/api/sign'
+import { messageOf } from '@/core/messageOf'
+import type { UserRecord } from '@/core/session/user'
+import { withinTime } from '@/platform/timeLimit'
+import { type HandIn, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
+import { RecordingLost } from '../speech/copyRecording'
+import type { SpeechEngineFactory } from '../speech/runner'
+import { addScores, type FollowUp, isBlank, isBrokenOff, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
+import { Scoring } from './scoring'
+import { summarise } from './summary'
+
+/** The page that shows a reading. While there is one, it decides what a pupil would decide. */
+export interface Viewer {
+  /** Something has changed. */
+  look(): void
+  /** Why something came to nothing. */
+  tell(message: string): void
+  /** A part has been stored. */
+  stored?(part: Part): void
+  /** The score of a part is there, and its call is about to be made. Resolves once the pupil sees it. */
+  scored?(part: Part): Promise<void>
+}
+
+export interface ReadingTools {
+  user(): Pick<UserRecord, 'userid'> | null
+  engine: SpeechEngineFactory
+  outbox: Pick<Outbox, 'send'>
+  /** Copies a sound of the speech service to its place among our own files. */
+  copySound(address: string, path: string, isWanted: () => boolean): Promise<unknown>
+  report(error: unknown, details: Record<string, unknown>): void
+  warn(status: string | number, message: string): void
+}
+
+/** Where a reading is written down. */
+export interface ReadingShelf {
+  /** What an earlier page, or an earlier start of the app, has left. */
+  paper?: Paper
+  /** As it is now; nothing once it is over. */
+  keep(paper: Paper | undefined): void
+  /** Nobody looks at the reading, and it has done all that it could. */
+  rested(reading: Reading): void
+}
+
+export type ReadingPhase = Scoring['step'] | 'ready' | 'storing' | 'unsaved' | 'done' | 'handedIn'
+
+/** No fault: the phone was locked, or somebody called. */
+class Interrupted extends Error {}
+
+/** A weak line holds nothing up: the part is stored all the same, and the server completes the copy. */
+const LONGEST_COPYING = 3000
+
+/**
+ * One text that a pupil reads or recites, part by part. It brings itself to its end: a page only shows it and gives it orders,
+ * and may come and go meanwhile. What isn't in the server's hands is written down, so that the app may end at any moment, too.
+ */
+export class Reading {
+  paper?: Paper
+  private viewer?: Viewer
+  private scoring?: Scoring
+  private step?: Promise<void>
+  /** Sends at once what waits for the network. */
+  private sendAgain?: () => void
+
+  constructor(private tools: ReadingTools, private shelf: ReadingShelf) {
+    this.paper = shelf.paper
+    // The app was closed while a part was being read.
+    const { latest } = this.paper ?? {}
+    if (latest && !latest.recording && !latest.result) this.paper!.latest = undefined
+  }
+
+  /** Follows from what is known; nobody sets it. */
+  get phase(): ReadingPhase {
+    const { paper } = this
+    if (!paper || isBlank(paper)) return 'ready'
+    if (paper.latest && !paper.latest.result) return this.scoring?.step ?? 'unscored'
+    if (paper.latest || this.isHandingIn) return this.sendAgain ? 'unsaved' : 'storing'
+    return paper.isOrdered ? 'handedIn' : 'done'
+  }
+
+  /** Nobody looks at it, and nothing is left that it could do by itself. */
+  get isIdle(): boolean {
+    return !this.viewer && !this.step && !this.paper?.latest
+  }
+
+  // What the page orders.
+
+  /** Begins with what an earlier version of the app has left. */
+  takeOver(paper: Paper | undefined): void {
+    if (!paper || this.paper) return
+    this.paper = paper
+    this.write()
+  }
+
+  /** From now on the page decides. */
+  show(viewer: Viewer): void {
+    this.viewer = viewer
+  }
+
+  /** The pupil has left. What was being recorded is given up, everything else comes to its end. */
+  leave(viewer: Viewer): void {
+    if (this.viewer !== viewer) return
+    this.viewer = undefined
+    const { latest } = this.paper ?? {}
+    if (latest && !latest.result && (latest.isCutOff || !latest.recording && this.scoring?.step !== 'assessing')) this.drop()
+    this.settle()
+    void this.goOn()
+  }
+
+  /** Records a part. The first one begins the reading. */
+  async record(part: Part, begin: () => Paper): Promise<void> {
+    if (!this.paper || isBlank(this.paper)) {
+      // The same text goes on in its record, of which a first part that broke off is to be read again.
+      const { texts, record } = this.paper ?? {}
+      this.paper = begin()
+      if (texts?.join() === this.paper.texts.join()) this.paper.record = record
+    }
+    this.paper.latest = part
+    this.beginScoring(part)
+    try {
+      await this.scoring!.record()
+    }
+    catch (error) {
+      if (this.paper?.latest === part) this.fail(error)
+    }
+  }
+
+  /** What was read so far is scored. */
+  stop(isFinished = false): void {
+    if (this.phase === 'recording') this.scoring!.stop(isFinished)
+  }
+
+  /** Gives up the part under way. What was stored before stays. */
+  drop(): void {
+    this.endScoring()
+    const { paper } = this
+    if (!paper?.latest) return
+    paper.latest = undefined
+    if (isBlank(paper) && !paper.record) this.paper = undefined
+    this.write()
+  }
+
+  /** Forgets everything: the pupil begins anew, or has got the report. */
+  forget(): void {
+    this.endScoring()
+    this.sendAgain = undefined
+    if (!this.paper) return
+    this.paper = undefined
+    this.write()
+  }
+
+  /** The pupil sees the score of the finished text. */
+  noteSeen(): void {
+    if (!this.paper || this.paper.isSeen || !isWhole(this.paper)) return
+    this.paper.isSeen = true
+    this.write()
+  }
+
+  /** The pupil wants it to count, whatever it holds. Resolves when everybody has it who waits for it, or it was refused. */
+  async handIn(): Promise<void> {
+    if (!this.paper || this.phase !== 'done') return
+    this.paper.isOrdered = true
+    this.write()
+    await this.goOn()
+  }
+
+  /** What waits for the network is tried again at once; otherwise the reading takes its next step. Whoever calls it too often does no harm. */
+  goOn(): Promise<void> {
+    this.sendAgain?.()
+    const { latest } = this.paper ?? {}
+    if (latest?.recording && !latest.result) this.score(latest)
+    this.step ??= this.advance().finally(() => {
+      this.step = undefined
+      this.viewer?.look()
+      if (this.isIdle) this.shelf.rested(this)
+    })
+    return this.step
+  }
+
+  /** Its pupil isn't signed in any more: only in the own session a recording can be scored. */
+  rest(): void {
+    if (this.paper?.latest?.result) return
+    if (this.paper?.latest?.recording) this.endScoring()
+    else this.drop()
+  }
+
+  // From the sound to the score.
+
+  private beginScoring(part: Part): Scoring {
+    const { paper } = this
+    const isWanted = () => this.scoring === scoring && this.paper === paper && paper?.latest === part
+    const scoring: Scoring = new Scoring(part, paper!, this.tools.engine, {
+      changed: () => isWanted() && this.viewer?.look(),
+      recorded: (recording) => {
+        if (!isWanted()) return
+        part.recording = recording
+        this.write()
+      },
+      scored: (heard) => {
+        if (!isWanted()) return
+        try {
+          // A good part that was read once more stays.
+          const before = this.paper!.parts[part.index]
+          if (part.isCutOff && before && !before.isCutOff) throw new Interrupted('录音中断了，原来的成绩还在')
+          part.result = judge(part, heard)
+        }
+        catch (error) {
+          return this.fail(error)
+        }
+        part.recording = undefined
+        this.endScoring()
+        this.viewer?.look()
+        void this.goOn()
+      },
+      failed: error => isWanted() && this.fail(error),
+      warning: this.tools.warn,
+    })
+    return this.scoring = scoring
+  }
+
+  private score(part: Part): void {
+    if (this.scoring) this.scoring.again()
+    else if (this.isOurs) this.beginScoring(part).takeUp(part.recording!).catch(error => this.fail(error))
+  }
+
+  private endScoring(): void {
+    const { scoring } = this
+    this.scoring = undefined
+    scoring?.end()
+  }
+
+  private fail(error: unknown): void {
+    const { latest, parts } = this.paper!
+    if (!(error instanceof Interrupted)) this.tools.report(error, { sentence_index: latest?.index, parts: parts.length })
+    this.drop()
+    this.viewer?.tell(messageOf(error, '请求失败，请重试'))
+    this.viewer?.look()
+  }
+
+  // From the score to the end.
+
+  private async advance(): Promise<void> {
+    for (let { paper } = this; paper; { paper } = this) {
+      if (paper.latest && !paper.latest.result) return
+      if (paper.latest) {
+        await this.store(paper, paper.latest)
+        continue
+      }
+      if (isWhole(paper)) this.followUp(paper)
+      if (!this.isHandingIn) return this.settle()
+      await this.deliver(paper)
+    }
+  }
+
+  private async store(paper: Paper, part: Part): Promise<void> {
+    const isWanted = () => this.paper === paper && paper.latest === part
+    try {
+      await this.viewer?.scored?.(part)
+      if (isWanted() && part.copiesSound) await this.copySound(part, isWanted)
+      if (!isWanted()) return
+      if (part.store) {
+        const { path, errand } = part.store
+        const storing = this.send<Paper['record'] | null>(part, path, addScores(part, paper.record?.record_id), errand && { score: part.result!.SuggestedScore, ...errand })
+        // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
+        this.write()
+        const stored = await storing
+        if (!isWanted()) return
+        if (!stored?.record_id) throw new RecordingLost(part.objections.unstored)
+        paper.record = stored
+        // Only the last two are still looked at.
+        if (part.index > 1) paper.parts[part.index - 2]!.result = undefined
+      }
+    }
+    catch (error) {
+      if (isWanted()) this.fail(error)
+      return
+    }
+    paper.latest = undefined
+    paper.parts[part.index] = part
+    if (!part.store) paper.record = summarise(paper.parts)
+    for (const call of part.listeners) this.entrust(part, call)
+    // The record has changed, so whoever got it must get it again.
+    Object.assign(paper, { answers: {}, isOrdered: false, isSeen: false })
+    this.write()
+    this.viewer?.look()
+    this.viewer?.stored?.(part)
+  }
+
+  private async copySound({ result, audioPath }: Part, isWanted: () => boolean): Promise<void> {
+    try {
+      await withinTime(LONGEST_COPYING, this.tools.copySound(result!.tmp_audio_url, audioPath, isWanted))
+    }
+    catch (error) {
+      if (error instanceof RecordingLost) throw error
+    }
+  }
+
+  /** A last part that broke off needs a tap before the text counts as finished. */
+  private followUp(paper: Paper): void {
+    if (paper.isFollowed || isBrokenOff(paper) && !paper.isOrdered) return
+    const last = paper.parts.at(-1)!
+    for (const call of last.followUps) this.entrust(last, call)
+    paper.isFollowed = true
+    this.write()
+  }
+
+  /** Somebody waits for the reading, and may have it now. */
+  private get isHandingIn(): boolean {
+    const { paper } = this
+    if (!paper || paper.latest || !isWhole(paper)) return false
+    const open = openRecipients(paper)
+    if (!open.length || paper.isOrdered) return open.length > 0
+    return !this.viewer && !paper.isSeen && !isBrokenOff(paper) && !open.some(({ needsTap }) => needsTap)
+  }
+
+  private async deliver(paper: Paper): Promise<void> {
+    const last = paper.parts.at(-1)!
+    const [recipient] = openRecipients(paper)
+    const { path, handIns = [] } = recipient!
+    // Whoever comes back finds it on its way.
+    paper.isOrdered = true
+    this.write()
+    this.viewer?.look()
+    try {
+      const answer = await this.send<RequestBody | null>(last, path, fill(recipient!, paper.record))
+      if (this.paper !== paper) return
+      for (const next of handIns) this.entrust(last, next, { ...answer, ...paper.record })
+      paper.answers[path] = answer ?? null
+      this.write()
+    }
+    catch (error) {
+      if (this.paper !== paper) return
+      // A pupil who isn't here was told by the outbox.
+      if (!this.viewer) return this.forget()
+      paper.isOrdered = false
+      this.write()
+      this.viewer.tell(messageOf(error, '请求失败，请重试'))
+    }
+  }
+
+  private async send<Answer>({ key, at }: Part, path: string, body: object, errand?: unknown): Promise<Answer> {
+    const page: WaitingPage = {
+      held: (retry) => {
+        this.sendAgain = () => {
+          this.sendAgain = undefined
+          retry()
+        }
+        this.viewer?.look()
+      },
+      isPageGone: () => !this.viewer,
+    }
+    try {
+      return await this.tools.outbox.send<Answer>(path, body, { errand, page, key: `${key} ${path}`, at, userid: this.paper!.userid })
+    }
+    finally {
+      this.sendAgain = undefined
+    }
+  }
+
+  /** Nobody here waits for the answer. From now on the outbox has the call in hand, also after another start. */
+  private entrust({ key, at }: Part, call: FollowUp, record = this.paper!.record): void {
+    const { path, isForSomebody } = call
+    this.tools.outbox.send(path, fill(call, record), { page: isForSomebody && nobody, key: `${key} ${path}`, at, userid: this.paper!.userid })
+      .catch(error => this.tools.report(error, { path }))
+  }
+
+  /** What stays when nobody looks any more: a part that broke off is to be read again, and what was seen and waits for nobody is done. */
+  private settle(): void {
+    const { paper } = this
+    if (!paper || this.viewer || paper.latest) return
+    const isWaitedFor = isWhole(paper) && openRecipients(paper).length > 0
+    if (paper.isOrdered && isWaitedFor) return
+    const isRefused = Number(paper.record?.score) < paper.passMark
+    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor || isRefused))) return this.forget()
+    if (!isBrokenOff(paper)) return
+    paper.parts.pop()
+    this.write()
+  }
+
+  private get isOurs(): boolean {
+    return this.tools.user()?.userid === this.paper?.userid
+  }
+
+  private write(): void {
+    this.shelf.keep(this.paper)
+  }
+}
+
+const fill = ({ body, fromRecord }: HandIn, record: RequestBody = {}) =>
+  ({ ...body, ...Object.fromEntries(Object.entries(fromRecord).map(([field, name]) => [field, record[name]])) })

@@ -1,0 +1,77 @@
+import { claim } from '@/platform/claim'
+import { database } from '@/platform/database'
+import { Draft, placeOfReadings } from '../drafts/draft'
+import type { Paper } from './paper'
+import { Reading, type ReadingTools } from './reading'
+
+/** A half-read text greets its pupil for so long. */
+const A_FEW_DAYS = 3 * 24 * 60 * 60 * 1000
+
+const PAPER = 'paper'
+
+/** A reading that this window has in hand. */
+interface Held {
+  reading: Promise<Reading>
+  /** How often it was asked for. */
+  visits: number
+}
+
+/** Finds the one reading of each place. A place says whose reading it is, of which text, and for whom. */
+export class Readings {
+  private held = new Map<string, Held>()
+
+  constructor(private tools: ReadingTools) {}
+
+  /** `lifetime`: for how long the device keeps it. */
+  at(place: string, lifetime = A_FEW_DAYS): Promise<Reading> {
+    const held = this.held.get(place) ?? { reading: this.open(place, lifetime), visits: 0 }
+    held.visits++
+    this.held.set(place, held)
+    return held.reading
+  }
+
+  /** App, network or pupil are back: whatever was left goes on, with a page or without one. */
+  async wake(): Promise<void> {
+    const userid = this.tools.user()?.userid
+    if (!userid) return
+    const own = placeOfReadings(userid)
+    for (const [place, { reading }] of this.held) void reading.then(found => place.startsWith(own) ? found.goOn() : found.rest())
+    const kept = await database.keys(own).catch(() => [])
+    for (const key of kept) {
+      const place = key.slice(0, -`${PAPER}/`.length)
+      if (!this.held.has(place)) void this.at(place).then(found => found.goOn())
+    }
+  }
+
+  private async open(place: string, lifetime: number): Promise<Reading> {
+    const draft = new Draft<Paper>(place, lifetime)
+    // If another window has it, this one's lasts as long as its page.
+    const giveBack = await claim(place).catch(() => undefined)
+    const paper = giveBack && await draft.first()
+
+    let newest = paper
+    let isWritten = true
+    let writing = Promise.resolve()
+    const write = async () => {
+      isWritten = true
+      await (newest ? draft.keep(PAPER, newest) : draft.remove(PAPER))
+    }
+    return new Reading(this.tools, {
+      paper,
+      keep(changed) {
+        newest = changed
+        // One after the other, so that the newest stays.
+        if (giveBack && isWritten) writing = writing.then(write)
+        isWritten = false
+      },
+      rested: async (reading) => {
+        const held = this.held.get(place)
+        const visits = held?.visits
+        await writing
+        if (!reading.isIdle || held?.visits !== visits) return
+        this.held.delete(place)
+        giveBack?.()
+      },
+    })
+  }
+}

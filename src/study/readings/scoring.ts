@@ -1,0 +1,85 @@
+import type { UnscoredRecording } from '../speech/engine'
+import type { AssessmentResult } from '../speech/result'
+import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '../speech/runner'
+import type { Part, Paper } from './paper'
+
+export interface ScoringEvents {
+  /** The microphone is open, another second has passed, or the score has to wait. */
+  changed(): void
+  /** The sound is there, and can be written down. */
+  recorded(recording: UnscoredRecording): void
+  scored(result: AssessmentResult): void
+  /** There will be no score: only another reading helps. */
+  failed(error: unknown): void
+  warning(status: string | number, message: string): void
+}
+
+/** From the microphone to the score of one part, however often that takes. */
+export class Scoring {
+  step: 'preparing' | 'recording' | 'assessing' | 'unscored' = 'preparing'
+
+  private runner: AssessmentRunner
+  private misses = 0
+  private timer?: ReturnType<typeof setTimeout>
+  private isFinished = false
+
+  constructor(private part: Part, { userid }: Paper, engine: SpeechEngineFactory, private events: ScoringEvents) {
+    const { limitMs, level } = part
+    this.runner = new AssessmentRunner(engine, limitMs, userid, level, {
+      start: () => this.enter('recording'),
+      time: (seconds) => {
+        part.seconds = seconds
+        events.changed()
+      },
+      end: () => {
+        part.isCutOff = !this.isFinished && 1000 * part.seconds < limitMs
+        part.at = Date.now()
+        this.enter('assessing')
+      },
+      recorded: () => this.runner.unscored && events.recorded(this.runner.unscored),
+      result: result => events.scored(result),
+      error: (error, canRepeat) => canRepeat ? this.wait() : events.failed(error),
+      warning: events.warning,
+    })
+  }
+
+  /** Opens the microphone. */
+  async record(): Promise<void> {
+    await this.runner.start(this.part.refText, this.part.mode)
+  }
+
+  /** What was read so far is scored; unless the reader has finished, it counts as broken off. */
+  stop(isFinished = false): void {
+    this.isFinished = isFinished
+    this.runner.stop()
+  }
+
+  /** Has the sound scored that an earlier page, or an earlier start of the app, has left. */
+  async takeUp(recording: UnscoredRecording): Promise<void> {
+    this.step = 'assessing'
+    await this.runner.takeUp(recording, this.part.seconds)
+  }
+
+  /** Doesn't wait any longer. */
+  again(): void {
+    if (this.step !== 'unscored') return
+    clearTimeout(this.timer)
+    this.enter('assessing')
+    this.runner.again()
+  }
+
+  end(): void {
+    clearTimeout(this.timer)
+    this.runner.dispose()
+  }
+
+  private wait(): void {
+    this.enter('unscored')
+    this.timer = setTimeout(() => this.again(), pauseBeforeRescoring(this.misses++))
+  }
+
+  private enter(step: Scoring['step']): void {
+    this.step = step
+    this.events.changed()
+  }
+}
