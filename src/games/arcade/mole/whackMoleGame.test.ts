@@ -72,10 +72,23 @@ it('waits for a child who needs five seconds for each word', () => {
 it('blames the word that was asked for, and lets it go after two mistakes', () => {
   play([WORDS[0]!, WORDS[2]!])
   for (let hits = 0; hits < 4; hits++) hitNext(false)
-  vi.advanceTimersByTime(1000)
+  vi.advanceTimersByTime(2000)
   const [seconds, score, errors] = report.mock.lastCall!
   expect(seconds).toBeGreaterThanOrEqual(20)
   expect([score, errors]).toEqual([0, { 风: 2, 山: 2 }])
+})
+
+it('still shows the right mole after a wrong hit, but takes no hit on it any more', () => {
+  play()
+  while (!active().some(isAsked) || active().length < 2) vi.advanceTimersByTime(100)
+  const right = active().find(isAsked)!
+  hitNext(false)
+  vi.advanceTimersByTime(1000)
+  expect(game.holes[right.index]).toMatchObject({ id: right.mole.id, status: 'told' })
+  game.hit(right.index)
+  expect(game.state.score).toBe(0)
+  vi.advanceTimersByTime(1000)
+  expect(game.holes[right.index]?.id).not.toBe(right.mole.id)
 })
 
 it('never sends a mole that sounds like the right one, nor leaves one standing', () => {

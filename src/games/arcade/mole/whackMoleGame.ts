@@ -14,8 +14,8 @@ export interface Mole {
   word: GameWord
   /** On its board, fixed when it rises: the side of the word that isn't asked. */
   board: string
-  /** Smashed: hit rightly. Expired: gone untouched. Missed: so was the one that was asked for. */
-  status: 'active' | 'smashed' | 'wrongHit' | 'expired' | 'missed'
+  /** Smashed: hit rightly. Told: the right one, after another was hit. Expired: gone untouched. Missed: so was the one that was asked for. */
+  status: 'active' | 'smashed' | 'wrongHit' | 'told' | 'expired' | 'missed'
   /** On the game's clock. */
   spawnTime: number
   stayDuration: number
@@ -37,6 +37,8 @@ const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const WRONG_STAYS = 650
 const SINKING = 620
+/** So long the right mole can be read after a wrong hit. */
+const TOLD_STAYS = 1800
 
 const freshState = () => ({
   phase: 'ready' as 'ready' | 'countdown' | 'playing' | 'ending' | 'ended',
@@ -177,7 +179,10 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     state.combo = 0
     state.seconds += WRONG_PRICE
     runtime.play(WRONG)
-    active().filter(isTarget).forEach(other => sink(other))
+    for (const right of active().filter(isTarget)) {
+      right.status = 'told'
+      clearLater(right, TOLD_STAYS)
+    }
     return WRONG_STAYS
   }
 
@@ -192,7 +197,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     if (!isPerfect) errors[asked.word] = (errors[asked.word] ?? 0) + 1
     queue.record(asked, isPerfect ? 'perfect' : 'failed')
     state.hinted = false
-    if (queue.isDone()) finish(isRight ? Math.max(800, stays) : stays)
+    if (queue.isDone()) finish(isRight ? Math.max(800, stays) : TOLD_STAYS)
     else aimAtNext()
   }
 

@@ -27,7 +27,13 @@ export interface Balloon {
 }
 
 export interface BalloonAnswer { text: string, correct: boolean }
-export interface FloatingText { id: number, text: string, isError: boolean }
+export interface FloatingText {
+  id: number
+  text: string
+  isError: boolean
+  /** What would have been right. */
+  answer?: GameWord
+}
 
 /** What the game needs of the page around it. */
 interface BalloonHost {
@@ -121,10 +127,10 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   const target = () => balloons.find(({ id }) => id === state.targetId)
   const isLookedAt = () => runtime.state.visible && !runtime.state.settingsOpen
 
-  function float(text: string, isError = false): void {
+  function float(text: string, isError = false, answer?: GameWord): void {
     const id = ++lastId
-    floating.value = [...floating.value, { id, text, isError }]
-    clock.add(() => { floating.value = floating.value.filter(other => other.id !== id) }, 800)
+    floating.value = [...floating.value, { id, text, isError, answer }]
+    clock.add(() => { floating.value = floating.value.filter(other => other.id !== id) }, answer ? 2000 : 800)
   }
 
   function blame(word: GameWord): void {
@@ -287,7 +293,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
       Object.assign(state, { combo: 0, seconds: state.seconds + WRONG_PRICE, hurt: true })
       clock.replace('hurt', () => { state.hurt = false }, 400)
       blame(balloon.word)
-      float('答错啦', true)
+      float('答错啦', true, balloon.word)
     }
     celebrateCombo(scene.fire(answer, balloon, state.combo))
     burnDown(clock.now())
