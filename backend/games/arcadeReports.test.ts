@@ -44,6 +44,7 @@ test('an arcade game is played with whole words and handed in as homework', asyn
   expect(sections.every(({ value, py }) => value && py)).toBe(true)
   const list = sections.map(({ id }, i) => ({ id, error_count: i ? 0 : 2 }))
   const { id } = (await ask('product/yw/game/report/create', { game_type: 'whack_a_mole', book_id: 0, duration: 50, stars: 3, list })).data
+  expect((await ask('product/yw/game/report/query', { id })).data.book).toMatchObject({ book_id: BOOK })
   const hand = { homework_id: MOLE_HOMEWORK, memberid: 7001, record_id: id, sections: [], duration: 50 }
   const { record_id } = (await ask('teach/homework/submit/yw', hand)).data
   expect((await ask('teach/homework/record/item', { record_id })).data).toMatchObject({ record_id: id, score: 88, duration: 50 })

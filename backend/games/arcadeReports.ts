@@ -2,7 +2,7 @@ import { wordLesson } from '../content/articles.ts'
 import type { GameReport, GameReportDetail, GameReportEntry, GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
-import { wordsAsRead } from '../literacy/wordSets.ts'
+import { bookOfWords, wordsAsRead } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { madeAt } from '../repeats.ts'
@@ -120,7 +120,9 @@ export const wordsPlayedIn = (world: World, id: number) => playedWords(arcadeRep
 /** Shared cards open reports, so others may read them. */
 function detail({ params, world }: Call): GameReportDetail & { id: number } {
   const report = arcadeReport(world, params.id)
-  const { id, userid, game_type, book_id, duration, stars } = report
+  const { id, userid, game_type, duration, stars, list } = report
+  // Homework names words, but no book.
+  const book_id = report.book_id || bookOfWords(list.map(word => word.id)) || 0
   const { nickname, avatar } = publicCard(userid, world)
   const book = books.find(book => book.book_id === book_id)
   return {

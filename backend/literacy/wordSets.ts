@@ -63,6 +63,9 @@ export function wordSet(wanted: number[], asked?: WordLesson) {
 /** Words that were practised, read as in the lesson from which they came. */
 export const wordsAsRead = (wordIds: number[], asked?: WordLesson) => wordsIn(homeOf(wordIds.filter(wordWithId), asked) ?? asked, wordIds)
 
+/** The textbook that teaches all these words. */
+export const bookOfWords = (wordIds: number[]) => homeOf(wordIds)?.book_id
+
 export const wordsWithIds = (wanted: unknown) => wordSet(ids(wanted))
 export const wordsInGroup = (world: World, id: unknown) => wordSet(wordsOfGroup(world, id))
 

@@ -1,8 +1,6 @@
 import { goBack, navigate, type NavigationOptions } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
-
-/** From here a pupil starts every game. */
-export const GAME_HALL = '/pkgLiteracy/pages/gameHall/index'
+import { GAME_HALL, hallBook } from '../shared/hall'
 
 export const gamePage = (name: string): string => `/pkgGame/pages/${name}/index`
 
@@ -13,4 +11,5 @@ export async function goBackOr(otherwise: NavigationOptions): Promise<void> {
 }
 
 /** Out of a game that the pupil has given up. */
-export const leaveGame = (): void => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: GAME_HALL }))
+export const leaveGame = (book_id: string): void =>
+  void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: GAME_HALL, params: hallBook({ book_id }) }))

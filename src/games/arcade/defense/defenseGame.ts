@@ -13,9 +13,10 @@ import { showToast } from '@/platform/dialogs'
 import { pageStack } from '@/platform/pages'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
+import { GAME_HALL, hallBook } from '../../shared/hall'
 import { type ArcadeSubmission, createArcadeSubmission } from '../flow/arcadeSubmission'
 import { gameTable } from '../lessonGames'
-import { GAME_HALL, gamePage, leaveGame } from '../pages'
+import { gamePage, leaveGame } from '../pages'
 import type { GameReport } from '../reports/gameReport'
 import type { GameRuntime } from '../runtime/gameRuntime'
 import { MUSIC, OVER, RIGHT, WON, WRONG } from '../runtime/sounds'
@@ -408,13 +409,13 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       // Or it would open over the page that the pupil goes to.
       leaveReport()
       runtime.reset()
-      leaveGame()
+      leaveGame(query.book_id)
     },
 
     share: () => ({
       title: gameTable.defense.shareTitle,
       path: GAME_HALL,
-      params: { game: gameTable.defense.game, book_id: query.book_id },
+      params: { game: gameTable.defense.game, ...hallBook(query) },
       imageUrl: `${sharedPictures}game/${gameTable.defense.sharePicture}.png`,
     }),
 

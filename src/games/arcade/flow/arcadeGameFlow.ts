@@ -1,6 +1,5 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { ApiError, isDeadEnd } from '@/core/api/errors'
-import { readBookHistory } from '@/core/books/history'
 import { sharedPictures } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
@@ -12,8 +11,9 @@ import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { createReportDelivery } from '../../shared/delivery/reportDelivery'
+import { GAME_HALL, hallBook } from '../../shared/hall'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
-import { GAME_HALL, gamePage, leaveGame } from '../pages'
+import { gamePage, leaveGame } from '../pages'
 import type { GameRuntime } from '../runtime/gameRuntime'
 import { RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
@@ -125,9 +125,6 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
    */
   const mayHandIn = () => untilFalse(() => runtime.state.visible && runtime.paused.value)
 
-  /** A plan names words, but no book. */
-  const bookId = () => state.bookId || readBookHistory()?.book_id
-
   /** A failure is always told in the same words; those of the server stay on the page. */
   function tellRefusal(error: unknown): never {
     if (error instanceof ApiError) refusal.value = error.message
@@ -212,19 +209,19 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     },
 
     /** To the lessons of this game. */
-    selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: bookId() } }),
+    selectBook: () => navigate('redirectTo', { url: gamePage('chapterSelect'), params: { game, book_id: hallBook({ book_id: state.bookId }).book_id } }),
 
     exit(): void {
       // Or a report that arrives now would open over the page that the pupil goes to.
       leaveReport()
       runtime.reset()
-      leaveGame()
+      leaveGame(state.bookId)
     },
 
     share: () => ({
       title: shareTitle,
       path: GAME_HALL,
-      params: { game, book_id: bookId() },
+      params: { game, ...hallBook({ book_id: state.bookId }) },
       imageUrl: `${sharedPictures}game/${sharePicture}.png`,
     }),
   } satisfies PageModel & Record<string, unknown>

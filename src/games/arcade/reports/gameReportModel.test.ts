@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import * as router from '@/core/router/router'
 import type { GameReportDetail } from './gameReport'
 import { gameTable } from '../lessonGames'
 import { createGameReportModel } from './gameReportModel'
@@ -30,6 +31,15 @@ it('gives a diploma to the player of the tower defense alone, elsewhere with a c
   expect(own.state).toMatchObject({ awardVisible: true, award: { star: 1 } })
   expect(awards.mark).toHaveBeenLastCalledWith(1, 'defense', '1')
   expect(own.share().title).toBe('我在125秒内拼写出2个生字，正确率高达75%，你行吗？')
+})
+
+it('takes the textbook of a friend\'s game along to the hall, where this device may know none', async () => {
+  const navigate = vi.spyOn(router, 'navigate').mockResolvedValue({ status: 'success', url: '' })
+  const model = createGameReportModel(gameTable.mole, { user: () => ({ userid: 2 }) as never, api: { report: async () => ({ ...detail, book: { book_id: 145366 } }) } })
+  model.load({ id: '9' })
+  await model.show()
+  model.challenge()
+  expect(navigate).toHaveBeenCalledWith('reLaunch', { url: '/pkgLiteracy/pages/gameHall/index', params: { book_id: '145366', grade_id: 3, term: 1 } })
 })
 
 it('takes no other game for a battle, whether or not it has a report of its own', async () => {

@@ -11,8 +11,9 @@ import type { ShareEvent } from '@/core/share/usePageShare'
 import { pageStack } from '@/platform/pages'
 import type { AwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
+import { GAME_HALL, hallBook } from '../../shared/hall'
 import { gameByType, type LessonGame } from '../lessonGames'
-import { GAME_HALL, gamePage } from '../pages'
+import { gamePage } from '../pages'
 import { gameReportApi } from './gameReportApi'
 import { buildReportCard, type ReportCard } from './reportCard'
 
@@ -111,8 +112,8 @@ export function createGameReportModel(game: LessonGame, { user = currentUser, ap
     challenge(): void {
       const below = pageStack.value.at(-2)
       if (game.leadsToLessons ? `/${below?.route}` === LESSONS : awards && below) return void goBack()
-      const lessons = { url: LESSONS, params: { game: game.game, book_id: state.data?.bookId || query.bookId } }
-      void navigate('reLaunch', game.leadsToLessons ? lessons : { url: GAME_HALL })
+      const book_id = state.data?.bookId || query.bookId
+      void navigate('reLaunch', game.leadsToLessons ? { url: LESSONS, params: { game: game.game, book_id } } : { url: GAME_HALL, params: hallBook({ book_id }) })
     },
 
     closeAward: () => void (state.awardVisible = false),

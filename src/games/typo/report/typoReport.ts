@@ -11,6 +11,7 @@ import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { hallSharePicture } from '../../hall/gameHall'
 import { clockText } from '../../shared/clockText'
+import { GAME_HALL, hallBook } from '../../shared/hall'
 import { type TypoChar, type TypoItem, toTypoItem } from '../typoItem'
 
 export interface TypoRecord {
@@ -154,8 +155,8 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
 
     share: () => ({
       title: state.data?.isWin ? '我已成功消灭所有错别字，你能比我找得更快吗？' : '你能找出所有的错别字吗？据说只有1%的人能通关，你来试试？',
-      path: '/pkgLiteracy/pages/gameHall/index',
-      params: { book_id: query.book_id, grade_id: query.grade_id, term: query.term },
+      path: GAME_HALL,
+      params: hallBook(query),
       imageUrl: hallSharePicture,
     }),
   }) satisfies PageModel & Record<string, unknown>

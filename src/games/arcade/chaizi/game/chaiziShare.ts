@@ -2,7 +2,8 @@ import { sharedPictures } from '@/core/config/settings'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import type { StarAward } from '../../../shared/award/awardPicture'
-import { GAME_HALL, gamePage } from '../../pages'
+import { GAME_HALL, hallBook } from '../../../shared/hall'
+import { gamePage } from '../../pages'
 import type { ChaiziQuery } from './chaiziQuery'
 
 interface SharedLevel {
@@ -51,7 +52,7 @@ export function shareLevel(shared: SharedLevel, event?: ShareEvent): { card: Pag
       params: {
         game: 'chaizi',
         share_scene: scene,
-        ...isLevel && levelParams(shared.query),
+        ...isLevel ? levelParams(shared.query) : hallBook(),
         ...scene === 'help' && { help: 1 },
         ...scene === 'showoff' && { challenge: 1 },
       },

@@ -8,7 +8,8 @@ import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { GAME_HALL, gamePage, goBackOr } from '../../pages'
+import { GAME_HALL, hallBook } from '../../../shared/hall'
+import { gamePage, goBackOr } from '../../pages'
 import { ChaiziApi, type ChaiziLevelList } from '../chaiziApi'
 import { chaiziLevelCache, LAST_LEVEL, type LastLevel, TUTORIAL_DONE } from '../progress'
 import { buildChaiziChapters, type ChaiziChapter, type ChaiziLevel, chaiziLevelRefs } from './chapters'
@@ -190,6 +191,6 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
       void navigate('navigateTo', { url: gamePage('chaiziGame'), params: { level: levelNum, level_id: levelId, word_id: wordId, ...next } })
     },
 
-    back: () => goBackOr({ url: GAME_HALL }),
+    back: () => goBackOr({ url: GAME_HALL, params: hallBook() }),
   }) satisfies PageModel & Record<string, unknown>
 }

@@ -11,8 +11,9 @@ import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import { AwardCopywriter, fallbackAwardCopy, fetchAwardCopyFile } from '../../../shared/award/awardCopywriter'
 import type { StarAward } from '../../../shared/award/awardPicture'
+import { GAME_HALL, hallBook } from '../../../shared/hall'
 import { createLevelSaving } from '../../flow/levelSaving'
-import { GAME_HALL, gamePage, goBackOr } from '../../pages'
+import { gamePage, goBackOr } from '../../pages'
 import { type StoredGameReport } from '../../reports/gameReport'
 import type { GameRuntime } from '../../runtime/gameRuntime'
 import { RIGHT, WON, WRONG } from '../../runtime/sounds'
@@ -347,7 +348,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
       else if (runtime.state.settingsOpen) closeSettings()
       else if (belt.state.tip) belt.closeTip()
       else if (state.gameStatus === 'playing') void askToLeave()
-      else if (state.gameStatus === 'ready') void goBackOr({ url: GAME_HALL })
+      else if (state.gameStatus === 'ready') void goBackOr({ url: GAME_HALL, params: hallBook({ book_id: bookId }) })
       else backToReady()
     },
 
