@@ -26,3 +26,14 @@ test('a game whose session ended while it was played is stored once its pupil ha
   await app.button('班级学生').tap()
   await expect(page.getByText('气球大作战成绩单')).toBeVisible()
 })
+
+test('a friend\'s result leads a newcomer, whose device knows no textbook, to the game itself', async ({ app, page }) => {
+  const { token } = await app.server.signIn('班级学生')
+  const played = { game_type: 'whack_a_mole', book_id: 132948, duration: 30, stars: 3, list: [{ id: 1, error_count: 0 }], repeat_key: 'friend' }
+  const { data } = await app.server.call('/api/product/yw/game/report/create', played, token)
+  await app.open(`pkgGame/pages/whackMoleLanding/index?id=${data.id}`, { as: '无班学生' })
+  await app.button('我要挑战').tap()
+  await app.button('打地鼠').tap()
+  await app.screen.locator('[id^=catalog_]').first().tap()
+  await expect(app.button('开始游戏')).toBeEnabled()
+})
