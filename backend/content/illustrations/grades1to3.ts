@@ -19,7 +19,7 @@ export const grades1to3: Illustrations = {
     sky(summer), ground(summer.far, 92, 70, 96), water(summer, 104), ripples(summer.ripple, [60, 128, 50], [420, 122, 60]),
     each([[60, 170, 0.8], [520, 160, 0.8]], lotusLeaf(50)), at(400, 176, lotus(70), 0.8),
     at(250, 150, person({ hair: 'buns', robe: cloth.coral, sits: true, hands: [[-22, -34], [34, -22]], looks: [1, 1] }), 0.72), at(250, 156, boat()),
-    at(140, 218, lotus(74)), at(96, 222, lotusLeaf(48)), at(470, 232, bud(56)), at(520, 238, lotusLeaf(60)), at(196, 240, pad()), at(420, 262, pad(leaf.fresh)),
+    at(140, 218, lotus(74)), at(96, 222, lotusLeaf(48)), at(470, 232, bud(56)), at(520, 238, lotusLeaf(60)), at(196, 240, pad()), at(420, 262, pad(leaf.fresh)), at(40, 266, pad(), 1.1), at(330, 196, pad(leaf.fresh), 0.7), at(440, 206, pad(), 0.7), at(560, 280, pad(), 1.1),
     at(300, 226, animal.fish()), at(350, 264, animal.fish(cloth.sun), -0.9), at(256, 276, animal.fish(petal.rose), 0.8),
   ],
 
@@ -50,7 +50,7 @@ export const grades1to3: Illustrations = {
   // 静夜思
   'jing-ye-si': [
     `<rect width="600" height="300" fill="#2c3a70"/>`, shape('M0 236H600V300H0Z', '#3d4a80'),
-    shape('M326 34H520V186H326Z', '#4a62a6'), moon(446, 88, 32), stars([356, 62], [376, 120], [500, 150], [396, 54, 1.8]), line('M326 34H520V186H326ZM423 34V186', ink.wood, 8),
+    shape('M326 34H520V186H326Z', '#4a62a6'), moon(472, 92, 28), stars([356, 62], [376, 120], [500, 158], [396, 54, 1.8]), line('M326 34H520V186H326ZM423 34V186', ink.wood, 8),
     shape('M300 236H470L400 300H200Z', '#8b9bd0'),
     shape('M40 210H250V252H40Z', '#7a4f35'), shape('M40 196H250V216H40Z', '#dfe3f5'), line('M46 250V270M244 250V270', '#7a4f35', 12), line('M40 120V210M40 128H66', '#7a4f35', 9),
     at(186, 212, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, sits: true, looks: [1, -1], beard: ink.hair }), 1.25),
@@ -75,7 +75,7 @@ export const grades1to3: Illustrations = {
 
   // 江雪
   'jiang-xue': [
-    sky(winter), peak(90, 160, 240, 130, '#c3d9e6'), peak(270, 160, 220, 100, '#d2e4ee'), peak(470, 160, 300, 140, '#c3d9e6'),
+    sky({ ...winter, sky: '#b3cddd' }), peak(90, 160, 240, 130, ink.snow), peak(270, 160, 220, 100, '#dfebf2'), peak(470, 160, 300, 140, ink.snow),
     water(winter, 156), ripples('#ffffff', [60, 196, 60], [440, 190, 70], [100, 260, 50], [470, 262, 60]),
     at(290, 224, person({ hair: 'hat', robe: '#b08d57', sits: true, beard: '#ffffff', looks: [1, 1], hands: [[10, -30], [26, -34]] }), 1.1), at(318, 190, rod(70, -44, 110, 44)), at(290, 232, boat(), 1.25), snowfall(),
   ],
@@ -136,7 +136,7 @@ export const grades1to3: Illustrations = {
 
   // 寻隐者不遇: "He is on this mountain, but the clouds are deep."
   'xun-yin-zhe': [
-    sky(spring), peak(450, 260, 330, 210, spring.mid), peak(330, 260, 220, 140, spring.far), peak(560, 260, 220, 150, spring.near), mist(330, 150, 200, '#ffffff', 24), mist(430, 118, 170, '#ffffff', 20), mist(270, 186, 180, '#ffffff', 22), cloud(540, 214, 0.9),
+    sky(spring), peak(440, 272, 330, 222, spring.mid), peak(320, 272, 220, 152, spring.far), peak(560, 272, 220, 162, spring.near), mist(330, 150, 180, '#ffffff', 24), mist(410, 116, 150, '#ffffff', 20), mist(270, 186, 180, '#ffffff', 22), cloud(540, 214, 0.9),
     ground(leaf.fresh, 236, 240, 262), at(74, 262, pine(), 1.9), at(176, 276, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0] }), 1.15), at(256, 278, person({ hair: 'buns', robe: cloth.coral, looks: [-1, 0], hands: [[-20, -30], [38, -78]] }), 0.95),
   ],
 
@@ -170,7 +170,7 @@ export const grades1to3: Illustrations = {
 
   // 夜晚的声音: the little sister sleeps, and so does the cat; outside an insect sings.
   'ye-wan-de-sheng-yin': [
-    shape('M0 0H600V300H0Z', '#56659f'), shape('M0 232H600V300H0Z', '#46548c'), shape('M30 30H226V180H30Z', '#f0a98a'), sun(150, 160, 26, dusk.glow), shape('M30 140Q120 116 226 148V180H30Z', '#57708c'), at(70, 178, tree('#3f7f74'), 0.85), line('M30 30H226V180H30ZM128 30V180', ink.plank, 8),
+    shape('M0 0H600V300H0Z', '#56659f'), shape('M0 232H600V300H0Z', '#46548c'), shape('M30 30H226V180H30Z', '#f0a98a'), sun(176, 140, 24, dusk.glow), shape('M30 140Q120 116 226 148V180H30Z', '#57708c'), at(70, 178, tree('#3f7f74'), 0.85), line('M30 30H226V180H30ZM128 30V180', ink.plank, 8),
     shape('M270 176H570V252H270Z', ink.plank), shape('M282 152H570V206H282Z', ink.white), line('M276 110V266M572 140V266', ink.wood, 12), oval(326, 152, 42, 16, '#e3e8f6'), at(330, 134, head({ hair: 'plaits', asleep: true }), 1.3, -78),
     shape('M366 206C362 150 400 140 460 142S568 150 566 206Z', cloth.rose), line('M400 150V204M450 142V204M500 144V204', petal.pale, 6), at(470, 146, animal.sleepingCat(), 1), line('M376 92h16l-16 18h16M404 50h20l-20 22h20', '#ffffff', 4.5),
     at(180, 176, animal.cricket, 0.9),
