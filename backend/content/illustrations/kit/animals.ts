@@ -77,4 +77,8 @@ export const nest = `${shape('M-96-40Q0-16 96-40C92-8 50 4 0 4S-92-8-96-40Z', '#
 export const nestling = `${shape('M-16 10C-20-26 20-26 16 10Z', '#a5b3bd')}${disc(-8, -6, 2.6, ink.dark)}${disc(8, -6, 2.6, ink.dark)}${shape('M-9 2 0-8 9 2 0 12Z', BEAK)}${shape('M-5 2 0-3 5 2 0 7Z', '#e9614d')}`
 
 /** A small bird on the wing. */
-export const flyingTit = `${shape('M-16-2-36-8-34 4Z', '#46555e')}${shape('M-4-4C-18-18-16-32-10-38 4-32 10-18 8-6Z', '#46555e')}${shape('M-20 0C-10-14 14-14 20-4 18 8-8 10-20 0Z', '#8a9aa6')}${shape('M-6 5C6 8 16 4 20-3 12-2 2 0-6 5Z', '#fdf3e0')}${shape('M19-7 29-4 19-1Z', BEAK)}${eye(13, -5, 2)}`
+const flying = (body: string, wing: string, belly: string) => `${shape('M-16-2-36-8-34 4Z', wing)}${shape('M-4-4C-18-18-16-32-10-38 4-32 10-18 8-6Z', wing)}${shape('M-20 0C-10-14 14-14 20-4 18 8-8 10-20 0Z', body)}${shape('M-6 5C6 8 16 4 20-3 12-2 2 0-6 5Z', belly)}${shape('M19-7 29-4 19-1Z', BEAK)}${eye(13, -5, 2)}`
+export const flyingTit = flying('#8a9aa6', '#46555e', '#fdf3e0')
+export const oriole = flying('#ffc53d', '#333d42', '#ffd75e')
+
+export const crow = bird('#46555e', '#333d42')

@@ -75,3 +75,9 @@ export const rock = (x: number, y: number, size = 1, colour = '#b9c3c7') =>
   at(x, y, shape('M-34 0C-36-16-24-28-8-28 10-32 34-20 34 0Z', colour) + shape('M-8-28C10-32 34-20 34 0H12C16-14 6-24-8-28Z', '#a3b0b5'), size)
 
 export const path = (d: string, colour = '#fff0cf') => shape(d, colour)
+
+/** A row of waves from one edge to the other. */
+export const waves = (y: number, colour = '#ffffff', width = 5) => line(`M-20 ${y}q20-16 40 0${'t40 0'.repeat(15)}`, colour, width)
+
+/** The river of stars across the night. */
+export const milkyWay = `${shape('M190 0H330C300 70 350 130 400 190 420 220 420 260 420 300H290C290 250 270 220 240 180 200 130 180 70 190 0Z', '#52639f')}${shape('M220 0H296C276 70 320 130 366 190 386 220 390 260 390 300H322C322 250 300 216 270 180 230 130 206 70 220 0Z', '#7283bd')}${stars([250, 40], [262, 110, 3], [300, 160], [340, 220, 3], [350, 270], [280, 76], [330, 190], [236, 66], [310, 130], [372, 244], [296, 200])}`

@@ -1,4 +1,4 @@
-import { cloth, disc, ink, leaf, line, shaded, shape } from './ink.ts'
+import { cloth, disc, ink, leaf, line, petal, shaded, shape } from './ink.ts'
 
 /** A small open boat, 130 long. Whoever sits in it is drawn before it, at the same height. */
 export const boat = (colour: string = ink.wood) => `${shape('M-66-20C-46-12 46-12 66-20 58 0 44 8 0 8S-58 0-66-20Z', colour)}${line('M-62-18C-44-10 44-10 62-18', shaded(colour, -0.25), 4)}`
@@ -45,3 +45,19 @@ export const bicycle = `<g fill="none" stroke="#46555e" stroke-width="4"><circle
 
 /** A string of fire-crackers on a pole, 150 high. */
 export const firecrackers = `${line('M20 0V-150H-10', ink.bark, 5)}${line('M-10-150V-46', '#b5523f', 2.5)}${[0, 1, 2, 3, 4].map(row => shape(`M-24 ${-140 + row * 19}h11v15h-11ZM-7 ${-140 + row * 19}H4v15H-7Z`, cloth.coral)).join('')}${line('M-10-40V-56M-28-28H-44M8-28H24M-22-40-34-52M2-40 14-52M-22-16-32-6M2-16 12-6', cloth.sun, 5)}${disc(-10, -28, 9, '#ffe08a')}`
+
+/** A loom with a half-woven cloth; whoever weaves sits to its left. */
+export const loom = `${line('M-34 0V-70M40 0V-70M-34-24H40M-34-70H40', ink.wood, 6)}${shape('M-28-64H34V-30H-28Z', '#fdf3e0')}${shape('M-28-44H34V-30H-28Z', petal.rose)}${line('M-18-64V-44M-6-64V-44M6-64V-44M18-64V-44M28-64V-44', cloth.grey, 1.6)}`
+
+/** A low table with a pot and two cups. */
+export const table = `${line('M-36 0V-24M36 0V-24', ink.wood, 6)}${shape('M-50-32H50V-24H-50Z', ink.plank)}${shape('M-12-32C-20-50 20-50 12-32Z', cloth.green)}${line('M12-42 22-46', cloth.green, 4)}${disc(0, -47, 3, cloth.green)}${shape('M-36-40H-24L-27-32H-33ZM26-40H38L35-32H29Z', ink.white)}`
+
+/** The flag of an inn, on a pole 120 high. */
+export const innFlag = `${line('M0 0V-120M0-112H34', ink.bark, 5)}${shape('M8-110H34V-66L21-74 8-66Z', cloth.coral)}${disc(21, -92, 7, ink.white)}`
+
+export const book = `${shape('M0-4C-10-10-22-10-30-6V-26C-22-30-10-30 0-24 10-30 22-30 30-26V-6C22-10 10-10 0-4Z', ink.white)}${line('M0-4V-24M-24-20-6-18M-24-14-6-12M24-20 6-18M24-14 6-12', cloth.grey, 2)}`
+
+/** A pick, held at its foot. */
+export const pick = `${line('M0 0 30-44', ink.wood, 5)}${line('M14-54Q32-52 46-34', '#7c8b93', 7)}`
+
+export const candle = `${shape('M-4 0V-24H4V0Z', cloth.coral)}${shape('M0-42C8-32 6-26 0-26S-8-32 0-42Z', cloth.sun)}`
