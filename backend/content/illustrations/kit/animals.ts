@@ -65,7 +65,7 @@ export const butterfly = (colour: string = cloth.sun) => `${oval(-9, -8, 11, 9, 
 
 export const bee = `${oval(-3, -12, 6, 10, ink.white, -24)}${oval(7, -12, 6, 10, ink.white, 20)}${oval(0, 0, 15, 10, '#ffc53d')}${line('M-5-8V8M3-9V9', ink.hair, 4)}${eye(11, -2, 1.8)}`
 
-export const cicada = `${shape('M-4-10 2 26-12 22Z', '#d8ecef')}${shape('M4-10-2 26 12 22Z', '#d8ecef')}${oval(0, 0, 7, 13, '#5c4a3a')}${disc(0, -13, 7, '#5c4a3a')}${disc(-6, -16, 2.6, '#e9614d')}${disc(6, -16, 2.6, '#e9614d')}`
+export const cicada = `${oval(0, 0, 10, 17, '#3a332d')}${line('M-5 6H5M-4 12H4', '#b08d57', 2)}${oval(0, -15, 10, 6, '#3a332d')}${disc(-10, -16, 3.4, '#e9614d')}${disc(10, -16, 3.4, '#e9614d')}${['-7 12) rotate(9', '7 12) rotate(-9'].map(place => `<ellipse rx="6.5" ry="24" fill="#e6f5f5" opacity=".8" transform="translate(${place})"/>`).join('')}`
 
 export const monkey = `${line('M-14-12Q-40-10-34-38', '#8a5a3c', 6)}${shape('M-18 0C-20-28-10-38 2-38S22-26 20 0Z', '#8a5a3c')}${disc(-15, -54, 6, '#e9bd95')}${disc(19, -54, 6, '#e9bd95')}${disc(2, -54, 17, '#8a5a3c')}${disc(-3, -55, 7.5, '#f3cfab')}${disc(8, -55, 7.5, '#f3cfab')}${oval(2, -48, 10, 8, '#f3cfab')}${eye(-3, -56)}${eye(8, -56)}${line('M-2-46Q2-43 6-46', ink.hair, 2)}`
 
@@ -82,3 +82,5 @@ export const flyingTit = flying('#8a9aa6', '#46555e', '#fdf3e0')
 export const oriole = flying('#ffc53d', '#333d42', '#ffd75e')
 
 export const crow = bird('#46555e', '#333d42')
+export const magpie = bird('#333d42', '#2f5f8f', '#fdfdfb')
+export const flyingMagpie = flying('#333d42', '#2f5f8f', '#fdfdfb')

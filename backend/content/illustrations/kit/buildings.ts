@@ -37,3 +37,6 @@ export const yurt = `${shape('M-50-36H50V0H-50Z', '#fffaf0')}${shape('M-56-34C-4
 
 /** The gate of an old town between its walls, 200 wide. */
 export const cityWall = `${shape('M-100-30H-90V-36H-78V-30H-66V-36H-54V-30H-42V-46H42V-30H54V-36H66V-30H78V-36H90V-30H100V0H-100Z', '#c9b08c')}${shape('M-14 0V-16A14 14 0 0 1 14-16V0Z', '#7a5f49')}${shape('M-30-62H30V-46H-30Z', '#b5523f')}${eaves(-58, 70, '#5d6f7a')}`
+
+/** A soldier's tent with a light in it. */
+export const tent = `${shape('M-50 0Q-14-30 0-74 14-30 50 0Z', '#e9dcc0')}${shape('M-16 0Q-4-24 0-50 4-24 16 0Z', '#ffc861')}${line('M0-74V-86', ink.wood, 4)}`

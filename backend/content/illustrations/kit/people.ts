@@ -83,3 +83,9 @@ export const head = (figure: Figure = {}) => headOf(figure)
 
 /** Somebody on a horse that goes to the right. */
 export const rider = (figure: Figure, coat?: string) => `${horse(coat)}${at(-4, -46, person({ ...figure, sits: true }), 0.8)}${line('M-2-50V-30', shaded(figure.robe ?? cloth.sky), 10)}`
+
+/** Somebody in armour, with a red plume. */
+export const soldier = (figure: Figure) => `${person({ robe: '#8a7358', trim: cloth.coral, ...figure })}${line('M-14-26H14M-13-18H14', '#6f5a43', 3)}${shape('M-23-86C-23-116 23-116 23-86L17-90Q0-98-17-90Z', '#7c8b93')}${line('M0-108Q10-124 2-130', cloth.coral, 7)}`
+
+/** A small boy on his belly, with a lotus pod in his hands. */
+export const lyingBoy = `${line('M-46-10-66-30M-40-10-54-36', ink.skin, 9)}${shape('M20-4C22-26-10-30-48-18-54-10-50 0-44 0H10Z', cloth.coral)}${line('M12-14 36-4', shaded(cloth.coral), 11)}${disc(42, -4, 5, ink.skin)}${line('M44-2 60-14', '#00a07e', 4)}${shape('M52-24 72-20 62-8Z', '#34c19c')}${at(22, -32, head({ hair: 'buns', looks: [1, 0] }), 0.95)}`

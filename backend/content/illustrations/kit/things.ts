@@ -1,4 +1,4 @@
-import { cloth, disc, ink, leaf, line, petal, shaded, shape } from './ink.ts'
+import { cloth, disc, ink, leaf, line, oval, petal, shaded, shape } from './ink.ts'
 
 /** A small open boat, 130 long. Whoever sits in it is drawn before it, at the same height. */
 export const boat = (colour: string = ink.wood) => `${shape('M-66-20C-46-12 46-12 66-20 58 0 44 8 0 8S-58 0-66-20Z', colour)}${line('M-62-18C-44-10 44-10 62-18', shaded(colour, -0.25), 4)}`
@@ -61,3 +61,14 @@ export const book = `${shape('M0-4C-10-10-22-10-30-6V-26C-22-30-10-30 0-24 10-30
 export const pick = `${line('M0 0 30-44', ink.wood, 5)}${line('M14-54Q32-52 46-34', '#7c8b93', 7)}`
 
 export const candle = `${shape('M-4 0V-24H4V0Z', cloth.coral)}${shape('M0-42C8-32 6-26 0-26S-8-32 0-42Z', cloth.sun)}`
+
+/** What a traveller takes along, tied in a cloth. */
+export const bundle = `${shape('M-26 0C-34-24-14-32 0-32S34-24 26 0Z', cloth.navy)}${shape('M-4-30-20-44-2-40 0-34 4-40 20-44 4-30Z', shaded(cloth.navy, 0.15))}`
+
+/** A lute with four strings, as it lies in somebody's arms. */
+export const lute = `<g transform="rotate(-42)">${shape('M0 30C-30 30-26-4-7-20L-4-56H4L7-20C26-4 30 30 0 30Z', '#b5713c')}${oval(0, 10, 15, 15, '#e0ac6a')}${line('M-3 16V-52M3 16V-52', '#fff6e4', 1.6)}${line('M-10-50H10M-9-57H9', ink.hair, 3.5)}${line('M-9 18H9', ink.hair, 4)}</g>`
+
+/** Woven of bamboo, for chickens. */
+export const cage = `${shape('M-30 0C-32-44-14-52 0-52S32-44 30 0Z', '#ecd0a0')}${line('M-30 0C-32-44-14-52 0-52S32-44 30 0ZM-14 0C-16-30-8-50 0-52 8-50 16-30 14 0M-31-16H31M-28-34H28', ink.plank, 3)}`
+
+export const jadePot = `${shape('M-5-40H5V-28C22-22 20 0 8 0H-8C-20 0-22-22-5-28Z', '#8fdcc0')}${line('M-8-40H8', '#5fbfa0', 4)}${line('M-10-16Q-10-8-5-5', ink.white, 3)}`
