@@ -35,8 +35,6 @@ const pictures: Picture[] = [
 
 /** The picture of a theme that shows what a text speaks of. Many texts have none, which is better than a wrong one. */
 export function sceneOf(text: Text): string | undefined {
-  // Stories have no themes, but some are about the moon and the stars.
-  if (text.kind === 'prose') return /月亮|星星/.test(text.title[0]) ? 'home' : undefined
   const words = [text.title, ...text.paragraphs].map(([words]) => words).join('')
   const themes = poemThemes.filter(({ poems }) => poems.includes(text)).map(({ picture }) => picture)
   return pictures.find(({ name, shows, not }) => themes.includes(name) && shows.test(words) && !not?.test(words))?.name

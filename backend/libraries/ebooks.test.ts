@@ -70,7 +70,10 @@ test('every picture that was drawn for a text stands on one of its pages', () =>
 })
 
 test('a text has a picture of its theme only if it speaks of what the picture shows', () => {
-  const scenes = { 'jing-ye-si': 'home', 'jiang-xue': 'mountains', 'mei-hua': 'winter', 'chi-le-ge': undefined, 'jiang-nan': 'summer', 'suo-jian': 'village', 'chun-xiao': 'spring', 'chun-ye-xi-yu': undefined, 'yong-e': undefined }
+  const scenes = {
+    'wan-chun': 'spring', 'wang-yue': 'mountains', 'bu-suan-zi-yong-mei': 'winter', 'shui-diao-ge-tou': 'home', 'shi-zhi-sai-shang': 'frontier', 'chun-wang': 'country',
+    'chou-le-tian-yang-zhou-chu-feng-xi-shang-jian-zeng': 'farewell', 'chi-bi': undefined, 'ding-feng-bo': undefined, 'ye-yu-ji-bei': undefined,
+  }
   expect(Object.fromEntries(Object.keys(scenes).map(name => [name, sceneOf(textNamed(name))]))).toEqual(scenes)
 })
 

@@ -305,7 +305,7 @@ export const grades1to3: Illustrations = {
   'zeng-liu-jing-wen': [
     sky(autumn), sun(290, 70, 28, '#ffb27a'), ground(autumn.far, 140, 120, 140), water(autumn, 170), ripples('#ffffff', [250, 200, 50], [340, 226, 60]), at(290, 246, lotusLeaf(34, '#b3935c'), 0.9, 8), at(340, 222, lotusLeaf(26, '#a58652'), 0.7, -14),
     shape('M0 214C100 204 190 226 216 300H0ZM600 200C500 196 400 230 366 300H600Z', '#d9a860'), at(92, 250, tree('#5aa86e'), 1.7), each([[54, 118], [92, 76], [126, 108], [70, 150], [116, 148], [142, 138], [40, 138], [98, 118]], disc(0, 0, 9, leaf.orange)),
-    each([[440, 282, 1.5], [486, 270, 1.7], [534, 280, 1.6], [576, 266, 1.4]], bloom('#ffd23f', '#e58a2e')), at(188, 284, person({ hair: 'official', robe: cloth.grape, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [34, -74]] }), 1.05),
+    each([[440, 282, 1.5], [486, 270, 1.7], [534, 280, 1.6], [576, 266, 1.4]], bloom('#fff0bf', '#8f6a35')), drifting('#fff0bf', [424, 292], [466, 290, -20], [510, 292, 30], [560, 290]), at(188, 284, person({ hair: 'official', robe: cloth.grape, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [34, -74]] }), 1.05),
   ],
 
   // 夜书所见: late at night a lamp by the fence, where children look for crickets.

@@ -93,7 +93,7 @@ export const grades4to6: Illustrations = {
 
   // 游园不值: the gate stays closed, but a branch of red apricot leans over the wall.
   'you-yuan-bu-zhi': [
-    sky(spring), at(60, 250, wall(560, '#fff6e4', 110)), shape('M0 250H600V300H0Z', spring.near), shape('M130 112Q150 104 162 84H278Q290 104 310 112V122H130Z', ink.roof), shape('M152 122H288V250H152Z', '#a8683a'), line('M220 122V250', '#7a4a28', 4), disc(210, 190, 5, cloth.sun), disc(230, 190, 5, cloth.sun), at(540, 170, tree('#7ac8a0'), 1.3),
+    sky(spring), at(60, 250, wall(560, '#fff6e4', 110)), shape('M0 250H600V300H0Z', spring.near), shape('M150 146H290V250H150Z', '#b98a5c'), line('M162 150V246M178 150V246M194 150V246M210 150V246M230 150V246M246 150V246M262 150V246M278 150V246', '#93683f', 5), line('M154 176H214M226 176H286M154 222H214M226 222H286', '#7a5434', 5), line('M220 148V250', '#5c3f28', 4), shape('M126 150Q146 118 170 108H270Q294 118 314 150Z', '#d9a556'), line('M170 110H270', '#b98a3c', 7), at(540, 170, tree('#7ac8a0'), 1.3),
     line('M600 96C520 104 470 130 400 128M520 106Q480 70 440 74M460 126Q440 160 410 172', ink.bark, 8), each([[400, 128, 1.6], [440, 74, 1.7], [480, 84, 1.4], [430, 124, 1.5], [470, 124, 1.7], [520, 104, 1.6], [410, 172, 1.5], [440, 150, 1.3], [560, 98, 1.5], [500, 130, 1.2]], flower('#ee5a45')),
     at(96, 286, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [44, -64]] }), 1.2), drifting('#7ab88c', [200, 270], [250, 280], [170, 286], [300, 276]), grass(leaf.full, [360, 276], [460, 284], [560, 274]),
   ],
