@@ -1,4 +1,4 @@
-import { at, cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
+import { cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
 
 // All look to the right. What swims has its waterline at the foot, what flies its middle.
 
@@ -68,9 +68,6 @@ export const bee = `${oval(-3, -12, 6, 10, ink.white, -24)}${oval(7, -12, 6, 10,
 export const cicada = `${oval(0, 0, 10, 17, '#3a332d')}${line('M-5 6H5M-4 12H4', '#b08d57', 2)}${oval(0, -15, 10, 6, '#3a332d')}${disc(-10, -16, 3.4, '#e9614d')}${disc(10, -16, 3.4, '#e9614d')}${['-7 12) rotate(9', '7 12) rotate(-9'].map(place => `<ellipse rx="6.5" ry="24" fill="#e6f5f5" opacity=".8" transform="translate(${place})"/>`).join('')}`
 
 export const monkey = `${line('M-14-12Q-40-10-34-38', '#8a5a3c', 6)}${shape('M-18 0C-20-28-10-38 2-38S22-26 20 0Z', '#8a5a3c')}${disc(-15, -54, 6, '#e9bd95')}${disc(19, -54, 6, '#e9bd95')}${disc(2, -54, 17, '#8a5a3c')}${disc(-3, -55, 7.5, '#f3cfab')}${disc(8, -55, 7.5, '#f3cfab')}${oval(2, -48, 10, 8, '#f3cfab')}${eye(-3, -56)}${eye(8, -56)}${line('M-2-46Q2-43 6-46', ink.hair, 2)}`
-
-/** A pair of something side by side. */
-export const pair = (animal: string, apart = 60, size = 0.9) => at(-apart / 2, 0, animal, size) + at(apart / 2, 0, animal, -size)
 
 /** A nest of twigs, and one of the young birds that look out of it. */
 export const nest = `${shape('M-96-40Q0-16 96-40C92-8 50 4 0 4S-92-8-96-40Z', '#a8784a')}${line('M-88-34Q0-6 88-34M-76-20Q0 6 76-20M-90-40-70-16M-50-28-30-2M0-22 16 0M44-28 30-2M84-36 66-14', '#d9ab74', 4)}`

@@ -16,7 +16,11 @@ export const at = (x: number, y: number, part: string, size = 1, turn = 0) =>
 /** The same part in several places: x, y, and its size where it differs. */
 export const each = (places: [x: number, y: number, size?: number][], part: string) => places.map(([x, y, size]) => at(x, y, part, size)).join('')
 
-export const faint = (part: string, opacity: number) => `<g opacity="${opacity}">${part}</g>`
+export const faint = (part: string, opacity = 0.5) => `<g opacity="${opacity}">${part}</g>`
+
+/** A line of dashes: how long they are, and how far apart. */
+export const dashed = (d: string, colour: string, width: number, dash: number, gap = dash) =>
+  line(d, colour, width).replace('/>', ` stroke-dasharray="${dash} ${gap}"/>`)
 
 /** A colour with some black in it, or with white where `amount` is negative. */
 export function shaded(colour: string, amount = 0.12): string {

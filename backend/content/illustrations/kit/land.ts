@@ -20,10 +20,6 @@ export const sky = ({ sky }: Light) => `<rect width="${WIDTH}" height="${HEIGHT}
 export const ground = (colour: string, left: number, middle: number, right: number) =>
   shape(`M0 ${left}C100 ${left} 190 ${middle} 300 ${middle}S500 ${right} 600 ${right}V300H0Z`, colour)
 
-/** One round hill, drawn from its foot. */
-export const hill = (x: number, y: number, width: number, height: number, colour: string) =>
-  shape(`M${x - width / 2} ${y}C${x - width / 4} ${y} ${x - width / 4} ${y - height} ${x} ${y - height}S${x + width / 4} ${y} ${x + width / 2} ${y}Z`, colour)
-
 /** A steep mountain with a rounded top, as they stand beside southern rivers. */
 export const peak = (x: number, y: number, width: number, height: number, colour: string) =>
   shape(`M${x - width / 2} ${y}C${x - width * 0.4} ${y - height * 0.5} ${x - width * 0.22} ${y - height} ${x} ${y - height}S${x + width * 0.4} ${y - height * 0.5} ${x + width / 2} ${y}Z`, colour)
