@@ -35,7 +35,7 @@ function mixed<Item>(items: readonly Item[], occasion: string): Item[] {
   return lots.sort((one, other) => one.lot < other.lot ? -1 : 1).map(({ item }) => item)
 }
 
-/** Every grade's questions, in the lists in which they are written down. */
+/** Every grade's questions, in the lists in which they are written down. New ones come at a list's end: stored contests name questions by their places. */
 const written = new Map(readdirSync(FOLDER).map((file): [grade: number, lists: IdiomQuestion[][]] => {
   const grade = Number(/\d+/.exec(file))
   const lists: WrittenQuestion[][] = JSON.parse(readFileSync(new URL(file, FOLDER), 'utf8'))

@@ -37,7 +37,7 @@ function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: 
   return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, ...goods } }
 }
 
-/** The levels of the typo hunt, grade by grade. */
+/** The levels of the typo hunt, grade by grade. New ones come at the end: stored results name levels by their numbers. */
 export const typoLevels: TypoLevel[] = readdirSync(FOLDER).sort().flatMap((file) => {
   const written: WrittenLevel[] = JSON.parse(readFileSync(new URL(file, FOLDER), 'utf8'))
   return written.map((level, place) => build(level, Number(/\d+/.exec(file)), place + 1))
