@@ -3,14 +3,14 @@ const OPENING = /[“‘《（〔]$/
 
 const isWide = (char: string) => char >= '\u2000'
 
-/** In characters; Latin letters are half as wide. */
-const widthOf = (text: string) => [...text].reduce((sum, char) => sum + (isWide(char) ? 1 : 0.5), 0)
+/** In characters that stand in places of their own; Latin letters are half as wide. */
+const placesOf = (text: string) => [...text].reduce((sum, char) => sum + (isWide(char) ? 1 : 0.5), 0)
 
 /**
  * Breaks what gets wider than so many characters. No line begins with a mark that closes, or ends with one that opens;
  * one mark may stand beyond the end.
  */
-export function breakLines<T>(parts: T[], widest: number, textOf: (part: T) => string): T[][] {
+export function breakLines<T>(parts: T[], widest: number, textOf: (part: T) => string, widthOf = placesOf): T[][] {
   const lines: T[][] = [[]]
   for (const part of parts) {
     const line = lines.at(-1)!

@@ -2,11 +2,13 @@
 import { readFileSync } from 'node:fs'
 import { inflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
+import { textbooks } from '../../content/books.ts'
 import { type Text, textNamed, texts } from '../../content/texts.ts'
 import { breakLines } from '../lines.ts'
 import { page } from './drawing.ts'
 import { recallText, spellWords, trickyPaper } from './exercises.ts'
 import { pdf } from './pdf.ts'
+import { chapter, chaptersOf, zone } from './shelf.ts'
 
 const wordsOn = (pages: string[]) => pages.flatMap(page => [...page.matchAll(/<text[^>]*>([^<]*)</g)].map(([, words]) => words!))
 
@@ -24,6 +26,59 @@ test.each(lessons.filter(({ kind }) => kind === 'prose'))('nothing on the sheet 
   const missing = answers.flatMap(line => /^（\d+）(.+)/.exec(line)?.[1]!.split('\u3000') ?? [])
   expect(missing.length).toBeGreaterThan(0)
   expect(missing.filter(word => asked.join('').includes(word) || text.title[0].includes(word))).toEqual([])
+})
+
+/** The lines below the title of an exercise. */
+function linesOf(pages: string[], title: string): string[] {
+  const lines = wordsOn(pages).filter(Boolean)
+  const rest = lines.slice(lines.indexOf(title) + 1)
+  const end = rest.findIndex(line => /^\d$|^Voxbell/.test(line))
+  return lines.includes(title) ? rest.slice(0, end) : []
+}
+
+/** Every sheet with exercises, and its answers. */
+const papers = textbooks.flatMap(book => [...chaptersOf(book).flatMap(({ children }) => children.flatMap(({ id }) => chapter(id)!.documents)), ...[8, 9].flatMap(id => zone(id, book.grade_id, book.term))]
+  .filter(({ file_type }) => file_type === 'pdf').flatMap((document) => {
+    const { pages } = document.previews()[0]!
+    const first = pages.findIndex(page => page.includes('\u3000答案'))
+    return first < 0 ? [] : [{ name: `${book.book_name} ${document.title}`, book, id: document.id, asked: pages.slice(0, first), answers: pages.slice(first) }]
+  }))
+
+const RECALL = '想一想课文，把句子补完整'
+const SPELL = '看拼音，写一写'
+
+const wordsIn = (lines: string[]) => lines.join('\u3000').split('\u3000')
+
+test('what a pupil has to write stands nowhere on the sheet', () => {
+  expect(papers.length).toBeGreaterThan(200)
+  for (const { name, asked, answers } of papers) {
+    const printed = wordsOn(asked).join(' ')
+    const squares = asked.flatMap(page => [...page.matchAll(/font-size="33.6"[^>]*>([^<]*)</g)].map(([, given]) => given!))
+    const spelled = wordsIn(linesOf(answers, SPELL)).join('')
+    expect(spelled, name).toHaveLength(squares.length)
+    expect([...spelled].filter((character, place) => squares[place] !== character && (squares[place] || printed.includes(character))), name).toEqual([])
+    const missing = wordsIn(linesOf(answers, RECALL).slice(0, -1)).map(words => words.replace(/^（\d+）/, ''))
+    expect(missing.filter(words => words.length > 1 && printed.includes(words)), name).toEqual([])
+    const read = wordsIn(linesOf(answers, '给加点的字写拼音')).map(line => line[0]!)
+    expect(read.filter(character => squares.includes(character)), name).toEqual([])
+  }
+})
+
+test('papers of a term ask different things, and so do the two terms of a year', () => {
+  type Paper = typeof papers[number]
+  const sentencesOf = ({ asked }: Paper) => linesOf(asked, RECALL).join('').split(/（\d+）/).filter(Boolean)
+  const spelledOn = ({ answers }: Paper) => wordsIn(linesOf(answers, SPELL)).join()
+  const tests = papers.filter(({ name }) => /[测拟]卷$/.test(name))
+  for (const [index, paper] of tests.entries()) {
+    for (const other of tests.slice(index + 1).filter(({ book, id }) => book === paper.book && id !== paper.id)) {
+      const names = `${paper.name}, ${other.name}`
+      // One story has no more sentences than its own paper asks for.
+      expect(sentencesOf(paper).filter(sentence => sentencesOf(other).includes(sentence)).length, names).toBeLessThan(2)
+      if (paper.book.stage_id === 1) expect(spelledOn(paper), names).not.toBe(spelledOn(other))
+    }
+  }
+  const passages = [1, 2, 3, 4, 5, 6].flatMap(grade_id => [1, 2].map(term => linesOf(trickyPaper(lessons, '', '', { grade_id, term }), '圈出括号里正确的字')[0]))
+  expect(new Set(passages).size).toBe(12)
 })
 
 test('words are spelled with characters that the lesson teaches to write, the others stand there', () => {

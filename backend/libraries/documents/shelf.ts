@@ -103,6 +103,9 @@ const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].fi
 
 const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
 
+/** The same texts are asked about three times a term, each time in another way. */
+const EDITIONS = { final: 0, midterm: 1, unit: 2 }
+
 const unitName = ({ name = '' }: Row) => name.split(' ')[0]!
 
 function unitTests(unit: Row, book: Book): StudyDocument[] {
@@ -111,7 +114,7 @@ function unitTests(unit: Row, book: Book): StudyDocument[] {
   const about = `${book.book_name}\u3000${unit.name}`
   const [paper, list] = [`${unitName(unit)}检测卷`, `${unitName(unit)}知识清单`]
   return [
-    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, about), 2),
+    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, book.book_name, EDITIONS.unit), 2),
     sheet(unit.id! * 10 + 1, '试卷清单', list, () => wordList(texts, list, about)),
   ]
 }
@@ -160,7 +163,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const draw: Record<ReviewKind, typeof wordList> = {
     'basic': wordList,
     'strengthen': (texts, title, about) => trickyPaper(texts, title, about, term),
-    'mock-exam': testPaper,
+    'mock-exam': (texts, title, about) => testPaper(texts, title, about, EDITIONS.final),
   }
   if (zone === FINAL) {
     const reviews = (Object.keys(draw) as ReviewKind[]).map((kind) => {
@@ -172,7 +175,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const first = 400_000 + term.grade_id * 100 + term.term * 10
   return [
     sheet(first + 5, '试卷清单', '期中知识清单', () => wordList(texts, '期中知识清单', about)),
-    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts, '期中模拟卷', about), 2),
+    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts, '期中模拟卷', about, EDITIONS.midterm), 2),
     ...texts.flatMap(text => byText.get(text.id)!),
   ]
 }

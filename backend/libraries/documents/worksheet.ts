@@ -3,44 +3,70 @@ import type { Word } from '../../content/vocabulary.ts'
 import { breakLines } from '../lines.ts'
 import { colors, line, page, square, syllable, write } from './drawing.ts'
 
-/** A part of a page that isn't torn apart, drawn from its own top left corner. */
-export interface Block { height: number, draw: string }
+/** Drawn from its own top left corner. Below it stands a gap that may shrink. */
+interface Row { height: number, gap: number, draw: string }
+
+/** Rows that stay on one page. */
+export type Block = Row[]
 
 const [WIDTH, HEIGHT] = [595, 842]
 const MARGIN = 52
 const INNER = WIDTH - 2 * MARGIN
 const BOTTOM = HEIGHT - 56
 
-interface Heading { title: string, about: string }
-
-function firstHead({ title, about }: Heading): Block {
-  const line = (x: number, label: string, length: number) => `${write(x, 92, label, { size: 13, fill: colors.soft })}<path d="M${x + 40} 94h${length}" stroke="${colors.soft}" stroke-width=".7"/>`
-  return {
-    height: 120,
-    draw: `<rect x="0" y="0" width="${INNER}" height="62" rx="14" fill="${colors.pale}"/>${
-      write(INNER / 2, 29, title, { size: 21, anchor: 'middle' })}${write(INNER / 2, 50, about, { size: 12, fill: colors.soft, anchor: 'middle' })}${
-      line(0, '班级：', 110)}${line(175, '姓名：', 120)}${line(360, '日期：', 90)}`,
-  }
+interface Heading {
+  title: string
+  about: string
+  /** What the pupil fills in. */
+  fields?: string[]
 }
 
-/** Lays the blocks out on as many pages as they need. */
-export function worksheet(heading: Heading, blocks: Block[]): string[] {
-  const pages: { draw: string, y: number }[] = []
-  for (const block of [firstHead(heading), ...blocks]) {
-    if (!pages.length || pages.at(-1)!.y + block.height > BOTTOM) pages.push({ draw: '', y: 44 })
-    const last = pages.at(-1)!
-    last.draw += `<g transform="translate(${MARGIN} ${last.y})">${block.draw}</g>`
-    last.y += block.height
+function firstHead({ title, about, fields = [] }: Heading): Block {
+  const field = (label: string, place: number) => {
+    const x = place * (INNER + 20) / fields.length
+    return `${write(x, 92, `${label}：`, { size: 13, fill: colors.soft })}<path d="M${x + 40} 94h110" stroke="${colors.soft}" stroke-width=".7"/>`
   }
-  return pages.map(({ draw }, index) => page(WIDTH, HEIGHT, `${draw}${
+  return [{
+    height: fields.length ? 100 : 68,
+    gap: 16,
+    draw: `<rect x="0" y="0" width="${INNER}" height="62" rx="14" fill="${colors.pale}"/>${
+      write(INNER / 2, 29, title, { size: 21, anchor: 'middle' })}${write(INNER / 2, 50, about, { size: 12, fill: colors.soft, anchor: 'middle' })}${
+      fields.map(field).join('')}`,
+  }]
+}
+
+function layOut(blocks: Block[], closeness: number): string[] {
+  const pages: { draw: string, y: number }[] = []
+  for (const block of blocks) {
+    const [last, heights] = [block.at(-1)!, block.map(({ height, gap }) => height + gap * closeness)]
+    const needed = heights.reduce((sum, height) => sum + height, 0) - last.gap * closeness
+    if (!pages.length || pages.at(-1)!.y + needed > BOTTOM) pages.push({ draw: '', y: 44 })
+    const page = pages.at(-1)!
+    block.forEach(({ draw }, index) => {
+      page.draw += `<g transform="translate(${MARGIN} ${page.y.toFixed(1)})">${draw}</g>`
+      page.y += heights[index]!
+    })
+  }
+  return pages.map(({ draw }) => draw)
+}
+
+const CLOSER = [1, 0.8, 0.6, 0.3]
+
+/** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer. */
+export function worksheet(heading: Heading, blocks: Block[]): string[] {
+  const layouts = CLOSER.map(closeness => layOut([firstHead(heading), ...blocks], closeness))
+  const fewest = Math.min(...layouts.map(pages => pages.length))
+  const pages = layouts.find(pages => pages.length === fewest)!
+  return pages.map((draw, index) => page(WIDTH, HEIGHT, `${draw}${
     write(MARGIN, HEIGHT - 28, 'Voxbell 语文', { size: 11, fill: colors.soft })}${
     write(WIDTH - MARGIN, HEIGHT - 28, `${heading.title}\u3000第 ${index + 1} 页，共 ${pages.length} 页`, { size: 11, fill: colors.soft, anchor: 'end' })}`))
 }
 
-export const section = (number: number, title: string): Block => ({
-  height: 42,
+export const section = (number: number, title: string): Block => [{
+  height: 32,
+  gap: 10,
   draw: `<circle cx="11" cy="19" r="11" fill="${colors.green}"/>${write(11, 24, String(number), { size: 14, fill: '#ffffff', anchor: 'middle' })}${write(30, 25, title, { size: 17 })}`,
-})
+}]
 
 const SQUARE = 46
 
@@ -48,25 +74,26 @@ const SQUARE = 46
 export function tracing({ text, py }: Cell): Block {
   const squares = Math.floor(INNER / SQUARE)
   const letter = (index: number) => index > 3 ? '' : write((index + 0.5) * SQUARE, 21 + SQUARE * 0.83, text, { size: SQUARE * 0.84, fill: index ? colors.trace : colors.ink, anchor: 'middle' })
-  return {
-    height: SQUARE + 30,
+  return [{
+    height: SQUARE + 22,
+    gap: 8,
     draw: write(SQUARE / 2, 14, py, { size: 13, fill: colors.green, anchor: 'middle' })
       + Array.from({ length: squares }, (_, index) => square(index * SQUARE, 21, SQUARE) + letter(index)).join(''),
-  }
+  }]
 }
 
 interface Item { width: number, draw: string }
 
 /** Puts things of different width into lines. */
-function inLines(items: Item[], height: number, gap: number): Block[] {
+function inLines(items: Item[], space: number, row: Omit<Row, 'draw'>): Block[] {
   const lines: { width: number, draw: string }[] = []
   for (const { width, draw } of items) {
     if (!lines.length || lines.at(-1)!.width + width > INNER) lines.push({ width: 0, draw: '' })
     const last = lines.at(-1)!
     last.draw += `<g transform="translate(${last.width} 0)">${draw}</g>`
-    last.width += width + gap
+    last.width += width + space
   }
-  return lines.map(({ draw }) => ({ height, draw }))
+  return lines.map(({ draw }) => [{ ...row, draw }])
 }
 
 const SMALL_SQUARE = 42
@@ -79,7 +106,7 @@ export const spelling = (words: Word[], isWritten: (character: string) => boolea
     return syllable(x + SMALL_SQUARE / 2, 14, py, SMALL_SQUARE, { size: 14 }) + square(x, 21, SMALL_SQUARE)
       + write(x + SMALL_SQUARE / 2, 21 + SMALL_SQUARE * 0.82, given, { size: SMALL_SQUARE * 0.8, anchor: 'middle' })
   }).join(''),
-})), SMALL_SQUARE + 36, 23)
+})), 17, { height: SMALL_SQUARE + 22, gap: 14 })
 
 const LETTER = 22
 
@@ -88,12 +115,12 @@ export const dotted = (words: { word: string, place: number }[]): Block[] => inL
   width: word.length * LETTER + 86,
   draw: write(0, 24, word, { size: LETTER }) + `<circle cx="${(place + 0.5) * LETTER}" cy="33" r="2" fill="${colors.ink}"/>`
     + write(word.length * LETTER + 2, 23, '（　　　　）', { size: 14, fill: colors.soft }),
-})), 48, 14)
+})), 14, { height: 36, gap: 12 })
 
 /** Room for characters that the pupil chooses, and for two words with each. */
 export const families = (count: number): Block[] => inLines(Array.from({ length: count }, () => ({
   width: 226, draw: write(0, 23, '（　　）→（　　　）（　　　）', { size: 14, fill: colors.soft }),
-})), 42, 14)
+})), 14, { height: 28, gap: 14 })
 
 const CELL = 40
 const INDENT: Cell = { text: '\u3000', py: '' }
@@ -103,33 +130,37 @@ export const reading = (paragraph: Cell[], isVerse: boolean): Block[] =>
   breakLines(isVerse ? paragraph : [INDENT, INDENT, ...paragraph], Math.floor(INNER / CELL), ({ text }) => text).map((cells) => {
     const start = isVerse ? (INNER - cells.length * CELL) / 2 : 0
     const at = (index: number) => start + (index + 0.5) * CELL
-    return {
-      height: 60,
+    return [{
+      height: 49,
+      gap: 11,
       draw: cells.map(({ text, py }, index) => syllable(at(index), 14, py, CELL, { size: 12.5, fill: colors.green }) + write(at(index), 42, text, { size: 27, anchor: 'middle' })).join(''),
-    }
+    }]
   })
+
+/** Gaps, characters to choose from, words with their pinyin, words in a list and the source of a sentence stay whole. */
+const PARTS = /（\p{Script=Han}\u3000\p{Script=Han}）|(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}(?:\u3000|$)|（《[^》]+》）|./gu
+
+/** In characters. In running text quotation marks and Latin letters are half as wide. */
+const widthOf = (text: string) => [...text].reduce((sum, char) => sum + (char < '\u2000' || /[“”‘’]/.test(char) ? 0.5 : 1), 0)
+
+const inRows = (parts: string[], size: number): Block[] =>
+  breakLines(parts, Math.floor(INNER / size), part => part, widthOf)
+    .map(parts => [{ height: size * 1.5, gap: size * 0.6, draw: write(0, size * 1.3, parts.join('').trim(), { size }) }])
 
 const SIZE = 17
 
-/** Gaps, words with their pinyin, words in a list and the source of a sentence stay whole. */
-const PARTS = /(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}(?:\u3000|$)|（《[^》]+》）|./gu
-
 /** Running text. */
-export const plain = (words: string): Block[] =>
-  breakLines(words.match(PARTS) ?? [], Math.floor(INNER / SIZE), part => part)
-    .map(parts => ({ height: SIZE * 2.1, draw: write(0, SIZE * 1.3, parts.join('').trim(), { size: SIZE }) }))
+export const plain = (words: string, size = SIZE): Block[] => inRows(words.match(PARTS) ?? [], size)
 
-/** Lines that stay on one page. */
-export const together = (blocks: Block[]): Block => ({
-  height: blocks.reduce((sum, { height }) => sum + height, 0),
-  draw: blocks.map(({ draw }, index) => `<g transform="translate(0 ${blocks.slice(0, index).reduce((sum, { height }) => sum + height, 0)})">${draw}</g>`).join(''),
-})
+/** No line ends within a verse. */
+export const verses = (words: string): Block[] => inRows(words.match(/（\d+）|[^，。！？：]+[，。！？：]/g) ?? [], SIZE)
 
-export const ruled = (lines: number): Block => together(Array.from({ length: lines }, () => ({ height: 40, draw: line(0, 34, INNER, 34) })))
+export const ruled = (lines: number): Block => Array.from({ length: lines }, () => ({ height: 35, gap: 5, draw: line(0, 34, INNER, 34) }))
 
 /** Each reading gets a tick. */
-export const ticks: Block = {
-  height: 60,
+export const ticks: Block = [{
+  height: 52,
+  gap: 8,
   draw: write(0, 38, '我读了：', { size: 16 }) + Array.from({ length: 5 }, (_, index) =>
     `<circle cx="${84 + index * 56}" cy="33" r="13" fill="none" stroke="${colors.green}" stroke-width="1.4"/>${write(84 + index * 56, 38, String(index + 1), { size: 14, fill: colors.trace, anchor: 'middle' })}`).join('') + write(INNER, 38, '家长签名：　　　　　　', { size: 14, fill: colors.soft, anchor: 'end' }),
-}
+}]

@@ -1,0 +1,206 @@
+import type { Text } from '../../content/texts.ts'
+import { examplesOf, knownWords, taughtBy, type Word } from '../../content/vocabulary.ts'
+
+// What a paper asks is chosen together: no character that a pupil has to write is printed anywhere on it, and none
+// that is to be read stands there with its pinyin. So a character of the lesson is either written or read.
+
+export const isVerse = ({ kind }: Text) => kind !== 'prose'
+
+/** One of each text before a second one. */
+function inTurn<T>(lists: T[][]): T[] {
+  const rounds = Math.max(0, ...lists.map(list => list.length))
+  return Array.from({ length: rounds }, (_, round) => lists.flatMap(list => list.slice(round, round + 1))).flat()
+}
+
+/** Begins further on, and ends with what was passed over. */
+const from = <T>(list: T[], start: number): T[] => list.length ? [...list.slice(start % list.length), ...list.slice(0, start % list.length)] : []
+
+export interface Gap { asked: string, answers: string[] }
+
+const gap = (words: string) => '_'.repeat(3 * words.length + 2)
+
+type Taught = ReturnType<typeof taughtBy>
+
+function withGap(asked: string, missing: RegExp): Gap {
+  return { asked: asked.replace(missing, gap), answers: asked.match(missing) ?? [] }
+}
+
+/** Two of four verses are missing: the ways to choose them, the most usual first. */
+const WAYS = [[1, 3], [0, 2], [1, 2], [0, 3], [2, 3], [0, 1]]
+
+const VERSE = /[\u4e00-\u9fa5]+/g
+
+/** A short poem in all ways. In a long one the first four verses and the next four are combined, and so on in turn. */
+function versesWithGaps({ title, paragraphs }: Text): Gap[] {
+  const verses = paragraphs.flatMap(([words]) => words.match(VERSE) ?? [])
+  // 沙沙沙 is nothing to know by heart, and what stands in the title or comes twice can be copied.
+  const missing = new RegExp(verses.filter(verse => new Set(verse).size > 1 && !title[0].includes(verse) && verses.indexOf(verse) === verses.lastIndexOf(verse)).join('|'), 'g')
+  const others = paragraphs.length > 4 ? WAYS : [[]]
+  const all = WAYS.flatMap(first => others.map((second) => {
+    const verses = paragraphs.map(([words], index) =>
+      (index % 8 < 4 ? first : second).includes(index % 4) ? withGap(words, missing) : { asked: words, answers: [] })
+    return { asked: verses.map(({ asked }) => asked).join(''), answers: verses.flatMap(({ answers }) => answers) }
+  }))
+  return [...new Map(all.map(gap => [gap.asked, gap])).values()]
+}
+
+const SENTENCE = /(?:[^“。！？]|“[^”]*[^。！？”]”)*(?:[。！？]|“[^”]*[。！？]”)/g
+
+/** The sentences in which new words are missing. The title gives none away. */
+function sentencesWithGaps(text: Text): Gap[] {
+  const words = taughtBy([text]).phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word))
+  const missing = new RegExp(words.join('|'), 'g')
+  return text.paragraphs.flatMap(([words]) => words.match(SENTENCE) ?? []).map(sentence => withGap(sentence, missing)).filter(({ answers }) => answers.length)
+}
+
+/** How much there is to ask if this much is printed: most of all characters to write. */
+function worth({ asked, answers }: Gap, { write, know }: Taught): number {
+  const printed = (list: Word[]) => list.filter(({ value }) => asked.includes(value)).length
+  return 3 * answers.length + 2 * printed(know) - 3 * printed(write)
+}
+
+/** The best first, then always the one that prints the fewest further characters that are to be written. */
+function inOrder(sentences: Gap[], { write }: Taught): Gap[] {
+  const rest = [...sentences]
+  const ordered: Gap[] = []
+  while (rest.length) {
+    const toWrite = write.filter(({ value }) => !ordered.some(({ asked }) => asked.includes(value)))
+    const costs = rest.map(({ asked }) => toWrite.filter(({ value }) => asked.includes(value)).length)
+    ordered.push(...rest.splice(costs.indexOf(Math.min(...costs)), 1))
+  }
+  return ordered
+}
+
+/** All gaps that a text offers, in the same order for all papers. If these ask more than gaps, the best come first. */
+function gapsOf(text: Text, isMixed: boolean): Gap[] {
+  const gaps = isVerse(text) ? versesWithGaps(text) : sentencesWithGaps(text)
+  if (!isMixed) return gaps
+  const taught = taughtBy([text])
+  return isVerse(text) ? gaps.sort((one, other) => worth(other, taught) - worth(one, taught)) : inOrder(gaps, taught)
+}
+
+const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
+
+/** 山风 sounds like 山峰: with the other character given, both are right. */
+const AMBIGUOUS = new Set(['山峰', '帆船', '白杨', '化妆', '中断', '融化', '两侧', '缘故', '对峙', '惘然', '黄鹂'])
+
+const usedIn = new Map<string, number>()
+for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
+/** Words of characters that many words have are easily written about. */
+const familiarity = (word: string) => Math.min(...[...word].map(character => usedIn.get(character) ?? 0))
+const FAMILIAR = 3
+const everyday = knownWords.map(({ value }) => value).filter(word => word.length === 2 && familiarity(word) > 2 * FAMILIAR)
+
+export interface Questions {
+  /** Where a paper has sentences of several stories, it says where each stands. Verses are known by heart. */
+  gaps: (Gap & { isVerse: boolean, source?: string })[]
+  /** Words to write by their pinyin, and which of their characters are written. */
+  spelled: Word[]
+  isWritten(character: string): boolean
+  /** Characters to read, each in a word. */
+  read: { character: Word, word: string }[]
+  /** Words to write sentences with. */
+  topics: string[]
+}
+
+interface Wanted {
+  /** What the paper says beside its questions. */
+  frame: string
+  /** Each edition asks something else. */
+  edition?: number
+  /** The most of each kind; without a number there is none. */
+  gaps?: number
+  spelled?: number
+  read?: number
+}
+
+export function chooseQuestions(texts: Text[], { frame, edition = 0, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
+  const taught = taughtBy(texts)
+  const gaps = chooseGaps()
+
+  const printed = new Set([frame, ...gaps.map(({ asked, source }) => asked + (source ?? ''))].join(''))
+  const wanted = new Set(gaps.flatMap(({ answers }) => answers).join(''))
+  const tells = (character: string) => wanted.has(character) && !printed.has(character)
+  const isMissing = (word: string) => gaps.some(({ answers }) => answers.includes(word))
+
+  const written = new Set<string>()
+  const spelled = chooseSpelled()
+  const read = chooseRead()
+  return { gaps, spelled, isWritten: character => written.has(character), read, topics: chooseTopics() }
+
+  /** A poem stands there once, and of a story so many sentences with another missing word each. */
+  function chooseGaps(): Questions['gaps'] {
+    const hasStories = texts.filter(text => !isVerse(text)).length > 1
+    const chosen: Questions['gaps'] = []
+    for (const text of mostGaps ? texts : []) {
+      const source = hasStories && !isVerse(text) ? text.title[0] : undefined
+      const told = new Set<string>()
+      let room = isVerse(text) ? 1 : mostGaps
+      for (const gap of from(gapsOf(text, mostSpelled > 0), edition)) {
+        if (!room || gap.answers.every(words => told.has(words)) || chosen.some(other => tellsOf(gap, other) || tellsOf(other, gap))) continue
+        gap.answers.forEach(words => told.add(words))
+        chosen.push({ ...gap, isVerse: isVerse(text), source })
+        room--
+      }
+    }
+    return chosen
+  }
+
+  /** Words with this character, as the lesson has them or from everyday life. Each edition begins with another one. */
+  function wordsWith({ value, syllables: [reading] }: Word): Word[] {
+    const phrases = taught.phrases.filter(phrase => phrase.syllables[phrase.value.indexOf(value)] === reading)
+    const words = new Map([...phrases, ...examplesOf({ value, syllables: [reading!] })].map(word => [word.value, word]))
+    return from([...words.values()], edition).filter(({ value }) => !isMissing(value))
+  }
+
+  /** The characters of all texts in turn. Where there are too many, each edition takes others. */
+  function charactersFor(table: 'write' | 'know', most: number): Word[] {
+    const all = inTurn(texts.map(text => taughtBy([text])[table]))
+    return most < all.length ? from(all, edition * most) : all
+  }
+
+  function chooseSpelled(): Word[] {
+    const toWrite = new Set(taught.write.map(({ value }) => value).filter(character => !printed.has(character)))
+    const toRead = new Set(taught.know.map(({ value }) => value))
+    const chosen: Word[] = []
+    for (const character of mostSpelled ? charactersFor('write', mostSpelled) : []) {
+      if (chosen.length >= mostSpelled || written.has(character.value) || !toWrite.has(character.value)) continue
+      const words = wordsWith(character).filter(({ value }) => !AMBIGUOUS.has(value) && [...value].every(other => toWrite.has(other) || !tells(other)))
+      const word = words.find(({ value }) => ![...value].some(other => toRead.has(other))) ?? words[0]
+      if (!word) continue
+      chosen.push(word)
+      for (const character of word.value) if (toWrite.has(character)) written.add(character)
+    }
+    written.forEach(character => wanted.add(character))
+    return chosen
+  }
+
+  function chooseRead(): Questions['read'] {
+    // These stand there with their pinyin.
+    const spelledOut = new Set(spelled.map(({ value }) => value).join(''))
+    const chosen = new Map<string, Word>()
+    for (const character of mostRead ? [...charactersFor('know', mostRead), ...taught.write] : []) {
+      if (chosen.size >= mostRead || spelledOut.has(character.value) || [...chosen.values()].some(({ value }) => value === character.value)) continue
+      const word = wordsWith(character).find(({ value }) => !chosen.has(value) && ![...value].some(tells))
+      if (word) chosen.set(word.value, character)
+    }
+    return [...chosen].map(([word, character]) => ({ word, character }))
+  }
+
+  /** Two easy words without a common character: of different lessons if possible, and else from everyday life. */
+  function chooseTopics(): string[] {
+    const topics: string[] = []
+    const isRead = (topic: string) => read.some(({ word }) => word === topic)
+    const ofLessons = texts.map((text) => {
+      const { write, know, phrases } = taughtBy([text])
+      return [...phrases, ...[...know, ...write].flatMap(examplesOf)].map(({ value }) => value)
+    })
+    for (const words of [...ofLessons, ...ofLessons, everyday, everyday]) {
+      const easiest = words
+        .filter(word => familiarity(word) >= FAMILIAR && !isMissing(word) && ![...word].some(character => tells(character) || topics.join('').includes(character)))
+        .sort((one, other) => Number(isRead(one)) - Number(isRead(other)) || familiarity(other) - familiarity(one))
+      if (topics.length < 2 && easiest.length) topics.push(easiest[edition % Math.min(easiest.length, 3)]!)
+    }
+    return topics
+  }
+}
