@@ -59,6 +59,8 @@ const compose = ({ topics }: Questions, lines: number): Exercise =>
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
+/** With more characters, the sentences leave no room on the page. */
+const MOST_CHARACTERS = 330
 
 /** Sentences in which the right one of two characters that look or sound alike is chosen. Each half of the year has its own. */
 const choose = (grade: number, term: number): Exercise => {
@@ -67,7 +69,7 @@ const choose = (grade: number, term: number): Exercise => {
   const chosen = (term === 1 ? levels.slice(0, half) : levels.slice(half)).slice(0, MOST_HUNTS).map(({ detail, typo_chars }) => {
     const chars = detail.filter(({ type }) => type === 'body').flatMap(({ chars }) => chars)
     return { chars, typos: typo_chars.filter(({ index }) => chars.some(char => char.index === index)) }
-  })
+  }).filter((_, index, all) => all.slice(0, index + 1).flatMap(({ chars }) => chars).length <= MOST_CHARACTERS)
   // What stands in the sentences anyway isn't asked.
   const printed = new Set(chosen.flatMap(({ chars, typos }) => chars.filter(({ index }) => !typos.some(typo => typo.index === index)).map(({ text }) => text)))
   const hunts = chosen.map(({ chars, typos }) => ({ chars, typos: typos.filter(({ correct }) => !printed.has(correct)) }))
