@@ -59,8 +59,8 @@ const compose = ({ topics }: Questions, lines: number): Exercise =>
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
-/** With more characters, the sentences leave no room on the page. */
-const MOST_CHARACTERS = 330
+/** More wouldn't fit on one page, and neither would their explanations. */
+const MOST_TYPOS = 15
 
 /** Sentences in which the right one of two characters that look or sound alike is chosen. Each half of the year has its own. */
 const choose = (grade: number, term: number): Exercise => {
@@ -69,7 +69,7 @@ const choose = (grade: number, term: number): Exercise => {
   const chosen = (term === 1 ? levels.slice(0, half) : levels.slice(half)).slice(0, MOST_HUNTS).map(({ detail, typo_chars }) => {
     const chars = detail.filter(({ type }) => type === 'body').flatMap(({ chars }) => chars)
     return { chars, typos: typo_chars.filter(({ index }) => chars.some(char => char.index === index)) }
-  }).filter((_, index, all) => all.slice(0, index + 1).flatMap(({ chars }) => chars).length <= MOST_CHARACTERS)
+  }).filter((_, index, all) => all.slice(0, index + 1).flatMap(({ typos }) => typos).length <= MOST_TYPOS)
   // What stands in the sentences anyway isn't asked.
   const printed = new Set(chosen.flatMap(({ chars, typos }) => chars.filter(({ index }) => !typos.some(typo => typo.index === index)).map(({ text }) => text)))
   const hunts = chosen.map(({ chars, typos }) => ({ chars, typos: typos.filter(({ correct }) => !printed.has(correct)) }))
@@ -106,20 +106,23 @@ const distinguish = (texts: Text[], grade: number, term: number): Exercise => {
 /** Grown-ups read the answers. */
 const SMALL = 15
 
+/** No page ends with a title. */
+const sections = (exercises: Pick<Exercise, 'title' | 'blocks'>[]): Block[] =>
+  exercises.flatMap(({ title, blocks: [first = [], ...others] }, index) => [[...section(index + 1, title), ...first], ...others])
+
+const questionPages = (title: string, about: string, exercises: Pick<Exercise, 'title' | 'blocks'>[]) =>
+  worksheet({ title, about, fields: ['班级', '姓名', '得分'] }, sections(exercises))
+
 /** The exercises one after the other, and their answers on the last page. */
 function practice(title: string, about: string, exercises: Exercise[], answersTitle = title): string[] {
   const asked = exercises.filter(({ blocks }) => blocks.length)
-  // No page ends with a title.
-  const exercise = (index: number, title: string, [first, ...others]: Block[]) => [[...section(index + 1, title), ...first!], ...others]
-  return [
-    ...worksheet({ title, about, fields: ['班级', '姓名', '得分'] }, asked.flatMap(({ title, blocks }, index) => exercise(index, title, blocks))),
-    ...worksheet({ title: `${answersTitle}\u3000答案`, about }, asked.flatMap(({ title, answer }, index) => exercise(index, title, answer.flatMap(words => plain(words, SMALL))))),
-  ]
+  const answers = asked.map(({ title, answer }) => ({ title, blocks: answer.flatMap(words => plain(words, SMALL)) }))
+  return [...questionPages(title, about, asked), ...worksheet({ title: `${answersTitle}\u3000答案`, about }, sections(answers))]
 }
 
 /** What a paper says beside its questions. */
-const frameOf = (title: string, about: string) =>
-  practice(title, about, Object.values(titles).map(title => ({ title, blocks: plain(''), answer: [''] })))[0]!.replace(/<[^>]*>/g, '')
+const frameOf = (title: string, about: string, exercises: (keyof typeof titles)[]) =>
+  questionPages(title, about, exercises.map(kind => ({ title: titles[kind], blocks: [] }))).join('').replace(/<[^>]*>/g, '')
 
 const OWN_NAMES = ['班级', '姓名', '日期']
 
@@ -129,14 +132,14 @@ export const traceWords = (text: Text, title: string, about: string): string[] =
 }
 
 export const spellWords = (text: Text, title: string, about: string): string[] => {
-  const questions = chooseQuestions([text], { frame: frameOf(title.replace(text.title[0], ''), about), spelled: Infinity, read: Infinity })
+  const questions = chooseQuestions([text], { frame: frameOf(title.replace(text.title[0], ''), about, ['spell', 'read', 'combine']), spelled: Infinity, read: Infinity })
   // What is asked stands in the title as pinyin.
   const name = cells(text.title).map(({ text, py }) => questions.isWritten(text) ? ` ${py} ` : text).join('').replace(/ {2}/g, ' ').trim()
   return practice(title.replace(text.title[0], name), about, [spell(questions), read(questions), combine(questions, taughtBy([text]))], title)
 }
 
 export const recallText = (text: Text, title: string, about: string): string[] => {
-  const questions = chooseQuestions([text], { frame: frameOf(title, about), gaps: Infinity })
+  const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'compose']), gaps: Infinity })
   return practice(title, about, [recall(questions), compose(questions, 6)])
 }
 
@@ -162,7 +165,7 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
 
 /** A paper on several texts: of a few of them it asks more. Each edition asks something else. */
 export const testPaper = (texts: Text[], title: string, about: string, edition: number): string[] => {
-  const questions = chooseQuestions(texts, { frame: frameOf(title, about), edition, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
+  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), edition, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
   // One text alone has few characters.
   const more = texts.length === 1 ? [combine(questions, taughtBy(texts))] : []
   return practice(title, about, [spell(questions), read(questions), ...more, recall(questions), compose(questions, 3)])

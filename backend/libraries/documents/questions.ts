@@ -82,7 +82,7 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['山峰', '帆船', '白杨', '化妆', '中断', '融化', '两侧', '缘故', '对峙', '惘然', '黄鹂'])
+const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂'])
 
 const usedIn = new Map<string, number>()
 for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
