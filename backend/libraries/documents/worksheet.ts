@@ -35,12 +35,12 @@ function firstHead({ title, about, fields = [] }: Heading): Block {
   }]
 }
 
-function layOut(blocks: Block[], closeness: number): string[] {
+function layOut(blocks: Block[], closeness: number, bottom = BOTTOM): string[] {
   const pages: { draw: string, y: number }[] = []
   for (const block of blocks) {
     const [last, heights] = [block.at(-1)!, block.map(({ height, gap }) => height + gap * closeness)]
     const needed = heights.reduce((sum, height) => sum + height, 0) - last.gap * closeness
-    if (!pages.length || pages.at(-1)!.y + needed > BOTTOM) pages.push({ draw: '', y: 44 })
+    if (!pages.length || pages.at(-1)!.y + needed > bottom) pages.push({ draw: '', y: 44 })
     const page = pages.at(-1)!
     block.forEach(({ draw }, index) => {
       page.draw += `<g transform="translate(${MARGIN} ${page.y.toFixed(1)})">${draw}</g>`
@@ -51,12 +51,16 @@ function layOut(blocks: Block[], closeness: number): string[] {
 }
 
 const CLOSER = [1, 0.8, 0.6, 0.3]
+const HIGHER = [0.5, 0.6, 0.7, 0.8, 0.9]
 
-/** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer. */
+/** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer; where it doesn't, they fill all pages alike. */
 export function worksheet(heading: Heading, blocks: Block[]): string[] {
-  const layouts = CLOSER.map(closeness => layOut([firstHead(heading), ...blocks], closeness))
+  const all = [firstHead(heading), ...blocks]
+  const layouts = CLOSER.map(closeness => layOut(all, closeness))
   const fewest = Math.min(...layouts.map(pages => pages.length))
-  const pages = layouts.find(pages => pages.length === fewest)!
+  const isShort = (pages: string[]) => pages.length === fewest
+  const even = fewest > 1 ? HIGHER.map(part => layOut(all, 1, part * BOTTOM)).find(isShort) : undefined
+  const pages = even ?? layouts.find(isShort)!
   return pages.map((draw, index) => page(WIDTH, HEIGHT, `${draw}${
     write(MARGIN, HEIGHT - 28, 'Voxbell 语文', { size: 11, fill: colors.soft })}${
     write(WIDTH - MARGIN, HEIGHT - 28, `${heading.title}\u3000第 ${index + 1} 页，共 ${pages.length} 页`, { size: 11, fill: colors.soft, anchor: 'end' })}`))
@@ -68,7 +72,7 @@ export const section = (number: number, title: string): Block => [{
   draw: `<circle cx="11" cy="19" r="11" fill="${colors.green}"/>${write(11, 24, String(number), { size: 14, fill: '#ffffff', anchor: 'middle' })}${write(30, 25, title, { size: 17 })}`,
 }]
 
-const SQUARE = 46
+const SQUARE = 40
 
 /** A character to trace three times and to write by heart. */
 export function tracing({ text, py }: Cell): Block {
@@ -76,7 +80,7 @@ export function tracing({ text, py }: Cell): Block {
   const letter = (index: number) => index > 3 ? '' : write((index + 0.5) * SQUARE, 21 + SQUARE * 0.83, text, { size: SQUARE * 0.84, fill: index ? colors.trace : colors.ink, anchor: 'middle' })
   return [{
     height: SQUARE + 22,
-    gap: 8,
+    gap: 5,
     draw: write(SQUARE / 2, 14, py, { size: 13, fill: colors.green, anchor: 'middle' })
       + Array.from({ length: squares }, (_, index) => square(index * SQUARE, 21, SQUARE) + letter(index)).join(''),
   }]
