@@ -61,7 +61,7 @@ const FIRST_NEW_ID = 10_000
 
 export const newPupilId = (world: World) => pupils(world).nextId(FIRST_NEW_ID)
 
-export function addPupil(world: World, { id, name }: Pick<Pupil, 'id' | 'name'>, account: number, classId: number): void {
+export function addPupil(world: World, name: string, account: number, classId: number, id = newPupilId(world)): void {
   pupils(world).put(...pupil(id, name, [account], [classId]))
 }
 

@@ -74,7 +74,7 @@ const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(w
 /** Looks after a child under this id from now on, if it doesn't yet, and lets it into the class. */
 function enter(world: World, wanted: SchoolClass, child: Pick<Pupil, 'id' | 'name'>, userid: number): void {
   const known = pupils(world).get(child.id)
-  if (!known) addPupil(world, child, userid, wanted.id)
+  if (!known) addPupil(world, child.name, userid, wanted.id, child.id)
   else if (!known.classes.includes(wanted.id)) pupils(world).put(known.id, { ...known, classes: [...known.classes, wanted.id] })
 }
 
