@@ -14,8 +14,13 @@ export interface StoredFile { path: string, size: number, type: string }
 
 const digestOf = (text: string | Uint8Array) => createHash('sha256').update(text).digest('hex')
 
+/** What ends like this is still being written. */
+const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
+
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. */
 export class BlobStore {
+  private opened = Date.now()
+
   constructor(private folder: string) {
     mkdirSync(join(folder, CONTENTS), { recursive: true })
   }
@@ -78,8 +83,15 @@ export class BlobStore {
     }
   }
 
-  /** Lets go what has lost its last name to something newer. */
+  /** Lets go what was still arriving when the server was killed, and what has lost its last name to something newer. */
   async tidy(): Promise<void> {
+    for await (const { name } of await opendir(this.folder)) {
+      const file = join(this.folder, name)
+      if (!UNFINISHED.test(name)) continue
+      // Others arrive meanwhile, and get their name.
+      const found = await stat(file).catch(() => undefined)
+      if (found && found.mtimeMs < this.opened) await rm(file)
+    }
     for await (const { name } of await opendir(join(this.folder, CONTENTS))) {
       const file = join(this.folder, CONTENTS, name)
       if ((await stat(file)).nlink === 1) await rm(file)

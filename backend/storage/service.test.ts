@@ -1,5 +1,6 @@
 // @vitest-environment node
-import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { randomUUID } from 'node:crypto'
+import { mkdtempSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -61,7 +62,7 @@ test('a video of 200 MB passes through without filling the memory, and players r
   await server.close()
 })
 
-test('equal files lie on the disk once, and replacing one leaves the other', async () => {
+test('equal files lie on the disk once, replacing one leaves the other, and half of one goes with the next start', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'voxbell-blobs-'))
   const blobs = new BlobStore(folder)
   blobs.put('heard', Buffer.from('你好'), 'audio/mpeg')
@@ -70,7 +71,13 @@ test('equal files lie on the disk once, and replacing one leaves the other', asy
   expect(place('uploaded')).toBe(place('heard'))
   blobs.put('heard', Buffer.from('再见'))
   blobs.put('uploaded', Buffer.from('再见'))
+  for (const [name, age] of [['1', 60], ['2', -60]] as const) {
+    const half = join(folder, `${name.repeat(64)}.${randomUUID()}`)
+    writeFileSync(half, 'half of a film')
+    utimesSync(half, new Date(), Date.now() / 1000 - age)
+  }
   await blobs.tidy()
+  expect(readdirSync(folder).filter(name => /^[12]+\./.test(name))).toEqual([expect.stringMatching(/^2/)])
   expect([String(blobs.get('uploaded')!.bytes), readdirSync(join(folder, 'contents')).length]).toEqual(['再见', 1])
   rmSync(folder, { recursive: true })
 })
