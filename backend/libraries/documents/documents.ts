@@ -89,10 +89,10 @@ function noteForUser({ params, user, world }: Call): void {
 
 const records = ({ params, user, world }: Call) => onePage(downloadsOf(world, user.userid), params.page, Number(params.rows) || 10)
 
-const WIDEST = 1600
+const [STEP, WIDEST] = [200, 1600]
 
-/** The object storage makes pictures smaller on request; the width is all that matters here. */
-const widthAsked = (process = '') => Math.min(WIDEST, Number(/\bw_(\d{2,4})\b/.exec(process)?.[1]) || 794)
+/** The object storage makes pictures smaller on request; the width is all that matters here. Each size is drawn and kept, so there are only a few. */
+const widthAsked = (process = '') => Math.min(WIDEST, STEP * Math.ceil((Number(/\bw_(\d{2,4})\b/.exec(process)?.[1]) || 794) / STEP))
 
 function serveFiles(app: FastifyInstance, world: World): void {
   interface Asked { Params: { id: string, name: string }, Querystring: { 'x-oss-process'?: string } }

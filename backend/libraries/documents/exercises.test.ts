@@ -95,8 +95,8 @@ test('sentences from the typo hunt are printed with a font that has all their ch
   expect([...new Set(printed.replace(/\s/g, ''))].filter(character => !font.includes(character))).toEqual([])
 })
 
-test('a printed page leaves no shift of its parts behind', () => {
-  const bytes = pdf([page(595, 842, '<g transform="translate(9 9)"><text></text></g><g transform="translate(5 5)"><path d="M0 0h9v9Z"/></g>')])
+test('a printed page leaves no shift of its parts behind', async () => {
+  const bytes = await pdf([page(595, 842, '<g transform="translate(9 9)"><text></text></g><g transform="translate(5 5)"><path d="M0 0h9v9Z"/></g>')])
   const [start, end] = [bytes.indexOf('stream\n') + 7, bytes.indexOf('\nendstream')]
   const steps = inflateSync(bytes.subarray(start, end)).toString().split('\n')
   expect(steps.filter(step => step.startsWith('q'))).toHaveLength(steps.filter(step => step === 'Q').length)

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { deflateSync } from 'node:zlib'
 import { outlines } from './drawing.ts'
 
@@ -49,16 +50,27 @@ function content(drawing: string): string {
   return `1 0 0 -1 0 ${A4[1]} cm\n${steps.join('\n')}`
 }
 
+/** Long enough for the calls that have come in meanwhile. */
+const PAUSE = 10
+
+let lastPage: Promise<unknown> = Promise.resolve()
+
+/** A page takes up to a fifth of a second, in which everybody else waits. So one follows the other, whoever asked for it, and others come in between. */
+function packedPage(drawing: string): Promise<Buffer> {
+  const page = lastPage.then(() => setTimeout(PAUSE)).then(() => deflateSync(content(drawing)))
+  lastPage = page.catch(() => {})
+  return page
+}
+
 /** A4 pages with everything as outlines: sharp on any printer, and no font is missing anywhere. */
-export function pdf(drawings: string[]): Buffer {
+export async function pdf(drawings: string[]): Promise<Buffer> {
+  const pages = await Promise.all(drawings.map(packedPage))
   const kids = drawings.map((_, index) => `${3 + 2 * index} 0 R`).join(' ')
   const objects: [dictionary: string, stream?: Uint8Array][] = [
     ['<</Type/Catalog/Pages 2 0 R>>'],
     [`<</Type/Pages/Kids[${kids}]/Count ${drawings.length}/MediaBox[0 0 ${A4.join(' ')}]>>`],
-    ...drawings.flatMap((drawing, index): [string, Uint8Array?][] => {
-      const stream = deflateSync(content(drawing))
-      return [[`<</Type/Page/Parent 2 0 R/Resources<<>>/Contents ${4 + 2 * index} 0 R>>`], [`<</Filter/FlateDecode/Length ${stream.length}>>`, stream]]
-    }),
+    ...pages.flatMap((stream, index): [string, Uint8Array?][] =>
+      [[`<</Type/Page/Parent 2 0 R/Resources<<>>/Contents ${4 + 2 * index} 0 R>>`], [`<</Filter/FlateDecode/Length ${stream.length}>>`, stream]]),
   ]
   const parts: Uint8Array[] = [Buffer.from('%PDF-1.4\n%\xE2\xE3\xCF\xD3\n', 'latin1')]
   const length = () => parts.reduce((sum, part) => sum + part.length, 0)

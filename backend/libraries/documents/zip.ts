@@ -1,4 +1,5 @@
-import { crc32, deflateRawSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { crc32, deflateRaw } from 'node:zlib'
 
 export interface PackedFile { name: string, bytes: Uint8Array }
 
@@ -14,11 +15,12 @@ const fields = (...values: [value: number, bytes: 2 | 4][]) => Buffer.concat(val
   return field
 }))
 
-export function zip(files: PackedFile[]): Buffer {
+export async function zip(files: PackedFile[]): Promise<Buffer> {
+  const contents = await Promise.all(files.map(({ bytes }) => promisify(deflateRaw)(bytes)))
   let place = 0
-  const packed = files.map(({ name, bytes }) => {
+  const packed = files.map(({ name, bytes }, index) => {
     const title = Buffer.from(name)
-    const content = deflateRawSync(bytes)
+    const content = contents[index]!
     const about = fields([VERSION, 2], [NAMES_ARE_UTF8, 2], [DEFLATED, 2], [0, 2], [DAY, 2], [crc32(bytes), 4], [content.length, 4], [bytes.length, 4], [title.length, 2], [0, 2])
     const entry = Buffer.concat([fields([0x04034B50, 4]), about, title, content])
     const listed = Buffer.concat([fields([0x02014B50, 4], [VERSION, 2]), about, fields([0, 2], [0, 2], [0, 2], [0, 4], [place, 4]), title])
