@@ -1,12 +1,17 @@
 import { type Component, defineAsyncComponent } from 'vue'
-import { showToast } from './dialogs'
+import { takeNewVersionWith } from './newVersion'
+import { tellNotFetched } from './notFetched'
+import { pageStack } from './pages'
 import { withinTime } from './timeLimit'
-
-/** What the pupil reads when a part of the program can't be fetched. */
-export const tellNotFetched = (): void => showToast({ title: '网络不太好，请稍后再试', duration: 2500 })
 
 /** A slow line has this long for one part of the program. */
 export const FETCH_LIMIT = 15_000
+
+/** What the page in view lacks may only be there in a newer version of the app: then it begins anew, unless that would cost the pupil something. */
+export async function renewOpenPage(): Promise<void> {
+  const page = pageStack.value.at(-1)
+  if (page) await takeNewVersionWith(page.fullPath, pageStack.value)
+}
 
 /** The next moment at which another try may succeed: the network is back, or the pupil taps again. */
 function atNextChance(task: () => void): void {
@@ -23,7 +28,8 @@ function atNextChance(task: () => void): void {
 export function fetchedLater<Part extends Component>(fetchPart: () => Promise<{ default: Part }>): Part {
   return defineAsyncComponent({
     loader: () => withinTime(FETCH_LIMIT, fetchPart()),
-    onError(_, retry) {
+    async onError(_, retry) {
+      await renewOpenPage()
       tellNotFetched()
       atNextChance(retry)
     },

@@ -1,6 +1,6 @@
 import { type Component, computed, nextTick, shallowReactive, shallowRef } from 'vue'
 import { emitApp } from './appEvents'
-import { tellNotFetched } from './fetchedLater'
+import { tellNotFetched } from './notFetched'
 import { takeNewVersionWith } from './newVersion'
 import { emitPage, type Page } from './page'
 import { fetchView, findRoute, type PageRoute } from './pageRoutes'

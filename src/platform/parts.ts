@@ -6,12 +6,15 @@ let isOutdated = false
 /** The server has a newer version of the app, and no longer all files of this one. */
 export const isAppOutdated = (): boolean => isOutdated
 
-async function fetchFile(href: string): Promise<void> {
+/** A file of the built app. */
+export async function fetchOwnFile(href: string): Promise<Response> {
   const answer = await fetch(href)
   if (answer.status === 404) isOutdated = true
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
-  await answer.arrayBuffer()
+  return answer
 }
+
+const fetchFile = async (href: string): Promise<unknown> => (await fetchOwnFile(href)).arrayBuffer()
 
 /** Styles stand in the order in which they are named: what a page says about a widget comes after the widget's own. */
 function addStyles(href: string): Promise<unknown> {

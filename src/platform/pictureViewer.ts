@@ -1,5 +1,5 @@
 import type PhotoSwipe from 'photoswipe'
-import { tellNotFetched } from './fetchedLater'
+import { tellNotFetched } from './notFetched'
 
 let viewer: PhotoSwipe | undefined
 

@@ -1,6 +1,7 @@
 import encoderProgram from 'wasm-media-encoders/wasm/mp3?url'
 import { onApp } from '../appEvents'
 import { lettersCame } from '../device'
+import { renewOpenPage } from '../fetchedLater'
 import { whenIdle } from '../idle'
 import { withinTime } from '../timeLimit'
 import captureAddress from './capture.worklet.ts?worker&url'
@@ -73,6 +74,7 @@ async function open(): Promise<boolean> {
   }
   catch (cause) {
     shut(parts)
+    await renewOpenPage()
     throw new Error('麦克风没有准备好，请重试', { cause })
   }
   forgetApp = onApp('hide', () => {

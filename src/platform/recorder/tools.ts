@@ -1,3 +1,5 @@
+import { fetchOwnFile } from '../parts'
+
 const kept = new Map<string, Promise<string>>()
 
 /**
@@ -15,8 +17,4 @@ export function keepTool(address: string): Promise<string> {
   return coming
 }
 
-async function fetchTool(address: string): Promise<string> {
-  const answer = await fetch(address)
-  if (!answer.ok) throw new Error(`${address} answered ${answer.status}`)
-  return URL.createObjectURL(await answer.blob())
-}
+const fetchTool = async (address: string): Promise<string> => URL.createObjectURL(await (await fetchOwnFile(address)).blob())
