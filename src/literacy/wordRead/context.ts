@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import type { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import type { Scoring } from '@/study/readings/scoring'
 import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { WordReading } from '../pronunciation/wordResult'
 import type { HomeworkWordPractice } from '../wordHomework/homeworkWordPractice'
@@ -43,7 +44,7 @@ export const createWordReadState = () => shallowReactive({
   /** Seconds of the recording. */
   time: 0,
   /** "unscored": the recording is there, but the service couldn't be reached. */
-  phase: 'idle' as 'idle' | 'preparing' | 'recording' | 'scoring' | 'unscored' | 'saving',
+  phase: 'idle' as Scoring['step'] | 'idle' | 'saving',
   /** "word_" and an id, or the pupil's own reading. */
   playing: '',
   recordId: '',

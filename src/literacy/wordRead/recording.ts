@@ -1,8 +1,8 @@
 import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
+import { Scoring } from '@/study/readings/scoring'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
-import { AssessmentRunner, pauseBeforeRescoring } from '@/study/speech/runner'
 import { withToneMark } from '@/study/text/tones'
 import type { WordItem } from '../words/wordItem'
 import type { WordReadContext } from './context'
@@ -12,45 +12,13 @@ const SHORTEST = 2
 
 /** Records one word and has it scored. `recorded` gets the answer, and the place where the sound belongs. */
 export function createRecording({ parts, state, session }: WordReadContext, recorded: (payload: SpeechEvaluationPayload, key: string) => void) {
-  let runner: AssessmentRunner | undefined
-  let latest = 0
+  let scoring: Scoring | undefined
 
   function reset(): void {
-    latest++
-    const ended = runner
-    runner = undefined
+    const ended = scoring
+    scoring = undefined
     Object.assign(state, { phase: 'idle', time: 0 })
-    ended?.dispose()
-  }
-
-  function createRunner(userid: number | string): AssessmentRunner {
-    const mine = latest
-    const isLive = () => mine === latest
-    const begin = parts.now()
-    const key = buildObjectKey(userid, 'w_read', `${begin}.mp3`, new Date(begin))
-    let misses = 0
-    return new AssessmentRunner(parts.engine, LIMIT, userid, 1, {
-      start() {
-        if (isLive()) state.phase = 'recording'
-      },
-      time(seconds) {
-        if (!isLive()) return
-        state.time = seconds
-        if (seconds * 1000 >= LIMIT) state.phase = 'scoring'
-      },
-      record(payload) {
-        if (!isLive()) return
-        reset()
-        recorded(payload, key)
-      },
-      result() {},
-      error(error, canRepeat) {
-        if (!isLive()) return
-        if (!canRepeat) return fail(error)
-        state.phase = 'unscored'
-        session.later(() => isLive() && runner?.again(), pauseBeforeRescoring(misses++))
-      },
-    })
+    ended?.end()
   }
 
   function fail(error: unknown): void {
@@ -59,9 +27,7 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
   }
 
   function finish(): void {
-    if (state.phase !== 'recording' || state.time < SHORTEST) return
-    state.phase = 'scoring'
-    runner?.stop()
+    if (state.phase === 'recording' && state.time >= SHORTEST) scoring?.stop(true)
   }
 
   return {
@@ -70,29 +36,37 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
 
     async start({ value, py }: WordItem, userid: number | string): Promise<void> {
       reset()
-      const mine = latest
-      state.phase = 'preparing'
+      const begin = parts.now()
+      const key = buildObjectKey(userid, 'w_read', `${begin}.mp3`, new Date(begin))
       // A character of several readings has to be read as this lesson reads it.
       const isCharacter = Array.from(value).length === 1
+      const part = { refText: isCharacter ? withToneMark(value, py) : value, mode: isCharacter ? 'chapter' : 'word', level: 1, limitMs: LIMIT, seconds: 0 }
+      const isLive = () => mine === scoring
+      const mine: Scoring = scoring = new Scoring(part, userid, parts.engine, {
+        changed: () => isLive() && Object.assign(state, { phase: mine.step, time: part.seconds }),
+        scored(_, payload) {
+          if (!isLive()) return
+          reset()
+          recorded(payload, key)
+        },
+        failed: error => isLive() && fail(error),
+      })
+      state.phase = mine.step
       try {
-        runner = createRunner(userid)
-        await runner.start(isCharacter ? withToneMark(value, py) : value, isCharacter ? 'chapter' : 'word')
+        await mine.record()
       }
       catch (error) {
-        if (mine === latest) fail(error)
+        if (isLive()) fail(error)
       }
     },
 
     /** Has the same recording scored once more. */
-    again(): void {
-      if (state.phase === 'unscored') state.phase = 'scoring'
-      runner?.again()
-    },
+    again: () => scoring?.again(),
 
     /** The page is covered, perhaps by a phone that locks: what was read still gets its score. */
     hide(): void {
       finish()
-      if (state.phase !== 'scoring' && state.phase !== 'unscored') reset()
+      if (state.phase !== 'assessing' && state.phase !== 'unscored') reset()
     },
   }
 }

@@ -132,7 +132,7 @@ test('a recording lasts two seconds at least, and silence keeps the earlier read
   expect(state.phase).toBe('recording')
   await vi.advanceTimersByTimeAsync(1000)
   page.finish()
-  expect(state.phase).toBe('scoring')
+  expect(state.phase).toBe('assessing')
   page.hide()
   await page.show()
 
@@ -164,7 +164,7 @@ test('a word that was read without a network needn\'t be read again', async () =
   breakOff()
   expect([state.phase, repeat.mock.calls.length]).toEqual(['unscored', 1])
   page.scoreAgain()
-  expect([state.phase, repeat.mock.calls.length]).toEqual(['scoring', 2])
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['assessing', 2])
   answer(85)
   expect(state).toMatchObject({ phase: 'idle', results: { size: 1 } })
 
@@ -183,7 +183,7 @@ test('what was read before the phone locks still gets its score', async () => {
   page.hide()
   breakOff()
   await page.show()
-  expect([state.phase, repeat.mock.calls.length]).toEqual(['scoring', 1])
+  expect([state.phase, repeat.mock.calls.length]).toEqual(['assessing', 1])
   page.hide()
   answer(85)
   await page.show()

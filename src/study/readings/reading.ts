@@ -188,7 +188,7 @@ export class Reading {
   private beginScoring(part: Part): Scoring {
     const { paper } = this
     const isWanted = () => this.scoring === scoring && this.paper === paper && paper?.latest === part
-    const scoring: Scoring = new Scoring(part, paper!, this.tools.engine, {
+    const scoring: Scoring = new Scoring(part, paper!.userid, this.tools.engine, {
       changed: () => isWanted() && this.viewer?.look(),
       recorded: (recording) => {
         if (!isWanted()) return

@@ -1,17 +1,23 @@
+import type { UserRecord } from '@/core/session/user'
 import type { UnscoredRecording } from '../speech/engine'
 import type { AssessmentResult } from '../speech/result'
 import { AssessmentRunner, pauseBeforeRescoring, type SpeechEngineFactory } from '../speech/runner'
-import type { Part, Paper } from './paper'
+import type { SpeechEvaluationPayload } from '../speech/payload'
+import type { Part } from './paper'
+
+/** What is to be heard, and what is learnt of it. */
+type Recorded = Pick<Part, 'refText' | 'mode' | 'level' | 'limitMs' | 'seconds'> & Partial<Part>
 
 export interface ScoringEvents {
   /** The microphone is open, another second has passed, or the score has to wait. */
   changed(): void
   /** The sound is there, and can be written down. */
-  recorded(recording: UnscoredRecording): void
-  scored(result: AssessmentResult): void
+  recorded?(recording: UnscoredRecording): void
+  /** `payload` is the service's own answer. */
+  scored(result: AssessmentResult, payload: SpeechEvaluationPayload): void
   /** There will be no score: only another reading helps. */
   failed(error: unknown): void
-  warning(status: string | number, message: string): void
+  warning?(status: string | number, message: string): void
 }
 
 /** From the microphone to the score of one part, however often that takes. */
@@ -23,8 +29,9 @@ export class Scoring {
   private timer?: ReturnType<typeof setTimeout>
   private isFinished = false
 
-  constructor(private part: Part, { userid }: Paper, engine: SpeechEngineFactory, private events: ScoringEvents) {
+  constructor(private part: Recorded, userid: UserRecord['userid'], engine: SpeechEngineFactory, private events: ScoringEvents) {
     const { limitMs, level } = part
+    let payload: SpeechEvaluationPayload
     this.runner = new AssessmentRunner(engine, limitMs, userid, level, {
       start: () => this.enter('recording'),
       time: (seconds) => {
@@ -36,8 +43,9 @@ export class Scoring {
         part.at = Date.now()
         this.enter('assessing')
       },
-      recorded: () => this.runner.unscored && events.recorded(this.runner.unscored),
-      result: result => events.scored(result),
+      recorded: () => this.runner.unscored && events.recorded?.(this.runner.unscored),
+      record: (answer) => { payload = answer },
+      result: result => events.scored(result, payload),
       error: (error, canRepeat) => canRepeat ? this.wait() : events.failed(error),
       warning: events.warning,
     })
