@@ -74,16 +74,18 @@ function resultOf(contest: Contest) {
 /** Whoever can answer at once never looked at the questions. */
 const isPlayed = ({ answers }: Contest) => answers.every(({ duration }) => duration > 0)
 
-/** A contest of the pupil who was met longest ago or never, and of this pupil's the one that was. The newest comes first. */
+/** A contest with the questions that were asked longest ago or never, of the pupil who was met longest ago or never. The newest comes first. */
 function findRival({ params, user, world }: Call): Contest | undefined {
   const grade = Number(params.grade_id)
   const rivals = [...contests(world).newest({ grade_id: grade }, MOST_RIVALS), ...firstContests.filter(({ grade_id }) => grade_id === grade)]
     .filter(contest => contest.userid !== user.userid && isPlayed(contest))
-  const contestMet = new Map(contests(world).where('userid', user.userid).map(({ rival, at }) => [rival, at]))
+  const own = contests(world).where('userid', user.userid)
+  const contestMet = new Map(own.map(({ rival, at }) => [rival, at]))
+  const setMet = new Map(own.map(({ questions, at }) => [String(questions), at]))
   const pupilMet = new Map<number, number>()
   for (const { id, userid } of rivals) pupilMet.set(userid, Math.max(pupilMet.get(userid) ?? 0, contestMet.get(id) ?? 0))
-  return rivals.sort((one, other) => pupilMet.get(one.userid)! - pupilMet.get(other.userid)!
-    || (contestMet.get(one.id) ?? 0) - (contestMet.get(other.id) ?? 0) || other.at - one.at)[0]
+  const asked = ({ questions }: Contest) => setMet.get(String(questions)) ?? 0
+  return rivals.sort((one, other) => asked(one) - asked(other) || pupilMet.get(one.userid)! - pupilMet.get(other.userid)! || other.at - one.at)[0]
 }
 
 function match(call: Call) {
