@@ -23,10 +23,13 @@ const MOST_THREADS = Math.max(1, availableParallelism() - 1)
 /** Brothers and sisters read at once. Whoever asks for more of one account waits until everybody else was heard. */
 const AT_ONCE = 3
 
-/** Each thread takes 100 MB, so what only a whole class needs doesn't stay for long. */
-const LONGEST_REST = 5 * 60_000
+/** Starting a thread takes two seconds of a core. In that time one that is there listens to so many bytes, which is a dozen poems. */
+const WORTH_A_THREAD = 300_000
 
-/** Listens to recordings in threads of its own, as many at a time as there are cores: a class finishes together, and nobody else's call may wait for it. */
+/** Each thread takes 100 MB, so what only a whole class needs stays until the next lesson, and no longer. */
+const LONGEST_REST = 60 * 60_000
+
+/** Listens to recordings in threads of its own, at most as many as there are cores: a class finishes together, and nobody else's call may wait for it. */
 export class Judge {
   private threads = new Set<Worker>()
   private resting = new Map<Worker, NodeJS.Timeout>()
@@ -50,8 +53,13 @@ export class Judge {
       const rested = [...this.resting.keys()].at(-1)
       const starting = this.threads.size - this.listening.size - this.resting.size
       if (rested) this.next(rested)
-      else if (this.waiting.length > starting && this.threads.size < this.mostThreads) this.start()
+      else if (!this.threads.size || this.threads.size < this.mostThreads && this.soundAhead() > WORTH_A_THREAD * (starting + 1)) this.start()
     })
+  }
+
+  /** Of whoever waits, and of those who are waited for: behind a long story a poem would wait for seconds. */
+  private soundAhead(): number {
+    return [...this.listening.values(), ...this.waiting].reduce((sum, { question }) => sum + question.recording.length, 0)
   }
 
   private start(): void {
