@@ -99,7 +99,7 @@ test('a text that is opened above another one silences it', async ({ app, page }
   for (const step of [/^朗读/, '朗读排行']) await app.screen.getByRole('button', { name: step }).tap()
   await app.screen.getByText('星星').tap()
   const other = app.screen.getByRole('complementary').getByAltText('听咏鹅')
-  await expect(other).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '展开活动' })).toBeVisible()
   // The button of a headset reaches the first text from any page.
   await page.evaluate(() => [...players][0]!.play())
   await expect.poll(() => heard(page)).toContain('jing-ye-si')
