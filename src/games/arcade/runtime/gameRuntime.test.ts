@@ -115,6 +115,18 @@ it('lets the music make room for a voice, also for one that never ends', () => {
   expect(heard()).toEqual(['bgm.mp3'])
 })
 
+it('speaks a word of the game over its music, unless voices are switched off', () => {
+  runtime.show()
+  runtime.music('/bgm.mp3')
+  runtime.speak('/word.mp3')
+  expect([heard(), effects.map(({ playing }) => playing)]).toEqual([['bgm.mp3'], [true]])
+  runtime.open()
+  runtime.change('voice', false)
+  runtime.close()
+  runtime.speak('/word.mp3')
+  expect(effects[0]!.playing).toBe(false)
+})
+
 it('keeps what is switched off in the open settings, and nothing else', () => {
   stored.set('game_settings_v1_wordNinja', { music: false, sound: 'no' })
   runtime = create()

@@ -78,8 +78,9 @@ export function createGameRuntime(game: string, { channels, descriptions = {}, m
   const effects = new Map<string, SoundEffect>()
   const waiting = new Set<(mayGoOn: boolean) => void>()
 
+  const isOn = (key: GameChannel) => channels.includes(key) && settings[key]
   /** Dialogs and hints don't forbid sounds: a hint reads its word aloud. */
-  const isPermitted = (key: GameChannel) => alive && state.visible && !state.settingsOpen && !state.exit && channels.includes(key) && settings[key]
+  const isPermitted = (key: GameChannel) => alive && state.visible && !state.settingsOpen && !state.exit && isOn(key)
   const isMusicOn = () => musicWanted && !paused.value && settings.music && !voice
   const complain = (key: GameChannel) => void (isPermitted(key) && showToast({ title: '播放失败，请重试' }))
 
@@ -194,9 +195,15 @@ export function createGameRuntime(game: string, { channels, descriptions = {}, m
       else effectFor(path).play(rate)
     },
 
+    /** A word that belongs to what happens in the game: it sounds over the music, which a voice would stop. */
+    speak(path?: string): void {
+      if (path && isPermitted('voice')) effectFor(path).play()
+    },
+
     /** Fetches sounds that will be wanted at the moment of a tap. */
-    prepare(...paths: string[]): void {
-      if (alive && channels.includes('sound') && settings.sound) paths.forEach(path => effectFor(path).prepare())
+    prepare(...paths: (string | undefined)[]): void {
+      if (!alive || !isOn('sound') && !isOn('voice')) return
+      for (const path of paths) if (path) effectFor(path).prepare()
     },
 
     /** The settings' switches. */

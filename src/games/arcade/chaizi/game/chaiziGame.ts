@@ -156,6 +156,7 @@ export function createChaiziGame(runtime: GameRuntime, {
     state.loading = false
     if (!puzzle) return fail(failure)
     word.value = puzzle
+    runtime.prepare(...puzzle.answers.map(({ sound }) => sound))
     query.wordId = puzzle.id
     Object.assign(state, { slots: puzzle.slots, preview: PICK_STROKES })
     startedAt = clock.now()
@@ -263,7 +264,7 @@ export function createChaiziGame(runtime: GameRuntime, {
   }
 
   /** Found characters fill the slots from the left. While one flies there, the next may already be built. */
-  async function take({ char, pinyin }: ChaiziAnswer): Promise<void> {
+  async function take({ char, pinyin, sound }: ChaiziAnswer): Promise<void> {
     const step = generation
     const found = state.slots.filter(slot => slot.found)
     const hidden = state.slots.filter(slot => !slot.found && slot.char !== char)
@@ -277,7 +278,7 @@ export function createChaiziGame(runtime: GameRuntime, {
       preview: praise,
       matched: true,
     })
-    if (word.value!.prefix && pinyin) runtime.play(`${word.value!.prefix}${pinyin.trim()}.mp3`, 'voice')
+    runtime.speak(sound)
     toast('找到了！', 'success', 500)
     await collect(char, found.length)
     if (!await mayGoOn(step)) return

@@ -4,7 +4,13 @@ import type { ChaiziWordItem } from '../chaiziApi'
 export interface StrokeCatalogEntry { code: number, name: string, index: number }
 
 /** One way to build a hidden character. */
-export interface ChaiziAnswer { char: string, pinyin: string, codes: number[] }
+export interface ChaiziAnswer {
+  char: string
+  pinyin: string
+  codes: number[]
+  /** Address of the syllable's sound, where there is one. */
+  sound: string
+}
 
 export interface ChaiziSlot {
   char: string
@@ -21,8 +27,6 @@ export interface ChaiziPuzzle {
   answers: ChaiziAnswer[]
   /** Every hidden character once. */
   slots: ChaiziSlot[]
-  /** Begins the addresses of the syllables' sounds. */
-  prefix: string
 }
 
 const isCode = (code: unknown): code is number => Number.isFinite(code)
@@ -34,13 +38,13 @@ export function parseChaiziPuzzle({ id, word = '', strokes = [], answers: given 
     .filter(({ code }) => isCode(code))
   const answers = given.flatMap(({ char, pinyin = '', code_groups = [] }) => code_groups.flatMap((group) => {
     const codes = Array.isArray(group) ? group.map(Number).filter(isCode) : []
-    return char && codes.length ? [{ char, pinyin, codes }] : []
+    return char && codes.length ? [{ char, pinyin, codes, sound: prefix && pinyin && `${prefix}${pinyin.trim()}.mp3` }] : []
   }))
   const slots = answers
     .filter(({ char }, index) => answers.findIndex(answer => answer.char === char) === index)
     .map(({ char, pinyin }) => ({ char, pinyin, found: false }))
   if (!Number(id) || !char || !catalog.length || !slots.length) throw new Error('拆字关卡数据不完整')
-  return { id: Number(id), char, catalog, answers, slots, prefix }
+  return { id: Number(id), char, catalog, answers, slots }
 }
 
 /** The same for the same strokes in any order. */
