@@ -47,7 +47,7 @@ const BREATH = 0.5
 const FEEDBACK_STAYS = 2
 const RESULT_STAYS = 2
 /** For three stars: this share of errors, and so many seconds. */
-const EXCELLENT = { errors: 0.2, seconds: 300 }
+const EXCELLENT = { errors: 0.2, seconds: 340 }
 
 const GAINS = { built: '新塔建好了', fed: '塔升级了', fired: '一起开火' }
 
@@ -142,6 +142,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
 
   function ask(): void {
     question = spelling.ask()
+    runtime.prepare(question.word.audio)
     left.question = level.seconds * STEPS
     view.word = question.word.word
     view.questionId = question.id
@@ -161,7 +162,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     showQuestion(true)
     say(`${question.word.word} 读作 ${question.word.pinyin}`, ANSWER_STAYS)
     runtime.play(WRONG)
-    if (question.word.audio) runtime.play(question.word.audio, 'voice')
+    runtime.speak(question.word.audio)
   }
 
   function spelled(battle: Battle): void {
@@ -170,7 +171,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     const gain = battle.spelled(question.answer.length)
     say(`${question.word.pinyin} 拼对了！${GAINS[gain]}`)
     runtime.play(RIGHT)
-    if (question.word.audio) runtime.play(question.word.audio, 'voice')
+    runtime.speak(question.word.audio)
     showBattle(battle)
   }
 

@@ -1,5 +1,5 @@
 import { DefenseTower, type TowerTarget } from './defenseTower'
-import { BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, HURRY, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
+import { AHEAD, BELL, CROWD, type DefenseDifficulty, FIRST_WAVE, GOLD, HURRY, LIVES, MERCY, type MonsterKind, PATH, PAUSE, PUSH, STEPS, TOUGHEST, TOWER_PLACES, TOWER_SCALE, VARIETY, VOLLEY, WAVES } from './rules'
 
 export interface Monster extends TowerTarget {
   id: number
@@ -79,8 +79,8 @@ export class Battle {
   /** A right word builds a tower, or feeds one when no place is left. Then all towers fire, and the boss staggers. Tells what it did. */
   spelled(letters: number): 'built' | 'fed' | 'fired' {
     this.score += LETTER_POINTS * letters
-    const foremost = this.monsters.reduce<Monster | undefined>((a, b) => a && a.way >= b.way ? a : b, undefined) ?? START
-    const gain = this.build(letters, foremost)
+    const foremost = Math.max(0, ...this.monsters.map(({ way }) => way))
+    const gain = this.build(letters, WAY[Math.min(Math.floor(foremost) + AHEAD, WAY.length - 1)]!)
     for (let shot = 0; shot < VOLLEY; shot++) {
       for (const tower of this.towers) if (tower.findTarget(this.monsters)) this.shoot(tower)
     }
@@ -89,12 +89,12 @@ export class Battle {
     return gain
   }
 
-  private build(letters: number, foremost: { x: number, y: number }): 'built' | 'fed' | 'fired' {
+  private build(letters: number, aim: { x: number, y: number }): 'built' | 'fed' | 'fired' {
     const free = TOWER_PLACES.filter(({ x }) => !this.towers.some(tower => tower.x === x))
     const growing = this.towers.filter(({ wordLen }) => wordLen < GOLD)
     if (!free.length && !growing.length) return 'fired'
-    const old = free.length ? undefined : nearestTo(growing, foremost)
-    const { x, y } = old ?? nearestTo(free, foremost)
+    const old = free.length ? undefined : nearestTo(growing, aim)
+    const { x, y } = old ?? nearestTo(free, aim)
     const tower = new DefenseTower<Monster>(x, y, (old?.wordLen ?? 0) + letters, TOWER_SCALE)
     tower.id = old?.id ?? this.towers.length + 1
     tower.angle = old?.angle ?? -Math.PI / 2

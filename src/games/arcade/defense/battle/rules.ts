@@ -8,9 +8,11 @@ export const LIVES = 6
 export const FIELD = { width: 800, height: 240 }
 
 /** From the forest to the school. */
-export const PATH = [[0, 55], [220, 55], [220, 185], [450, 185], [450, 55], [680, 55], [680, 150], [770, 150]] as const
-export const SCHOOL = { x: 770, y: 150 }
-export const TOWER_PLACES = [105, 165, 275, 335, 395, 505, 565, 625].map(x => ({ x, y: 120 }))
+export const PATH = [[0, 55], [160, 55], [160, 185], [370, 185], [370, 55], [580, 55], [580, 185], [770, 185]] as const
+export const SCHOOL = { x: 770, y: 185 }
+export const TOWER_PLACES = [212, 265, 318, 422, 475, 528, 640, 700].map(x => ({ x, y: 120 }))
+/** Towers are built where the foremost monster will be after so many points of its way: at the entrance nobody would see a fight. */
+export const AHEAD = 600
 export const TOWER_SCALE = 0.5
 /** Letters that make a tower golden: it needs no more. */
 export const GOLD = 7
@@ -79,9 +81,9 @@ export interface DefenseDifficulty {
 }
 
 export const defenseDifficulties = {
-  easy: { label: '简单', strength: 0.6, growth: 0.4, match: 0.5, seconds: 30, keys: 7 },
-  normal: { label: '普通', strength: 1, growth: 0.6, match: 0, seconds: 20, keys: 8 },
-  hard: { label: '困难', strength: 1.25, growth: 0.8, match: 0, seconds: 15, keys: 9 },
+  easy: { label: '简单', strength: .6, growth: .8, match: 0.5, seconds: 30, keys: 7 },
+  normal: { label: '普通', strength: 1, growth: 1, match: 0, seconds: 20, keys: 8 },
+  hard: { label: '困难', strength: 1.25, growth: 1, match: 0, seconds: 15, keys: 9 },
 } satisfies Record<string, DefenseDifficulty>
 
 export type DifficultyKey = keyof typeof defenseDifficulties
