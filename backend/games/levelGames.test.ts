@@ -44,11 +44,12 @@ test('a finished level stays finished for its pupil, and quick sorting earns mor
   const [ask, other] = [await as('无班学生'), await as('班级学生')]
   const [first, second] = levelsIn(await ask('game/polyphonic/level/list'))[0]!
   const { words } = (await ask('polyphonic/word/item', { word_id: first!.word.id })).data
-  const finish = (entity_id: number, pace: number, error_count = 1) =>
+  const finish = (entity_id: number, pace: number, error_count = 0) =>
     ask('game/report/create', { game_type: 'polyphonic_match', book_id: 0, article_id: 0, entity_id, duration: pace * words.length, list: [{ id: first!.word.id, error_count }] })
 
   expect((await finish(first!.id, 9)).data).toEqual({ id: expect.any(Number), duration: 9 * words.length, stars: 3 })
   expect((await finish(first!.id, 21)).data.stars).toBe(1)
+  expect((await finish(first!.id, 9, 1)).data.stars).toBe(2)
   expect((await finish(first!.id, 9, 3)).data.stars).toBe(1)
   expect((await finish(1, 9)).code).toBe(404)
   expect(levelsIn(await ask('game/polyphonic/level/list')).flat().filter(({ is_done }) => is_done).map(({ id }) => id)).toEqual([first!.id])

@@ -36,9 +36,13 @@ export const polyphoneLevels: PolyphoneLevel[] = entries.map(({ character, readi
 /** Seconds for a word, the ones added for errors and hints included, with which a level still earns three and two stars. */
 const [QUICK, STEADY] = [10, 20]
 
-/** Quick hands that guess earn little: each error after the first costs a star. */
+/** So many words can't be sorted by luck: one error is forgiven. */
+const MANY = 7
+
+/** Quick hands that guess earn little: each error costs a star. */
 export function polyphoneStars({ words }: PolyphoneLevel, seconds: number, errors: number): number {
   const pace = seconds / words.length
   const forPace = pace <= QUICK ? 3 : pace <= STEADY ? 2 : 1
-  return Math.max(1, Math.min(forPace, 4 - errors))
+  const forErrors = 3 - errors + Number(words.length >= MANY)
+  return Math.max(1, Math.min(forPace, forErrors))
 }
