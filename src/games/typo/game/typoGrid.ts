@@ -25,7 +25,7 @@ export interface TypoCell {
   isShaking: boolean
 }
 
-const COLUMNS = 10
+export const COLUMNS = 10
 const PARAGRAPH_INDENT = 2
 const typoPunctuation: ReadonlySet<string> = new Set('，。！？、：；“”‘’《》（）—')
 
