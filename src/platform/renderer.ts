@@ -1,4 +1,5 @@
 import { createRenderer, nodeOps, patchProp, type App, type Component } from 'vue'
+import { needsBreaks, withBreaks } from './lineBreaks'
 
 const UNIT = /(-?(?:\d+\.?\d*|\.\d+))rpx\b/g
 
@@ -11,8 +12,19 @@ function convertStyle(style: unknown): unknown {
   return Object.fromEntries(Object.entries(style).map(([name, value]) => [name, toCss(value)]))
 }
 
+const { createText, setText, setElementText, insertStaticContent } = nodeOps
+const textOps: Partial<typeof nodeOps> = needsBreaks()
+  ? {
+      createText: text => createText(withBreaks(text)),
+      setText: (node, text) => setText(node, withBreaks(text)),
+      setElementText: (element, text) => setElementText(element, withBreaks(text)),
+      insertStaticContent: (content, ...place) => insertStaticContent!(withBreaks(content), ...place),
+    }
+  : {}
+
 const renderer = createRenderer<Node, Element>({
   ...nodeOps,
+  ...textOps,
   patchProp(element, name, previous, next, namespace, parent) {
     if (name === 'style') patchProp(element, name, convertStyle(previous), convertStyle(next), namespace, parent)
     else patchProp(element, name, previous, next, namespace, parent)
