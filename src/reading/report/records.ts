@@ -45,6 +45,8 @@ export interface ReadReport extends Likes {
   audio_url?: string
   /** Orders of the paragraphs that were read; none for the whole text. */
   read_sections?: number[]
+  /** False when the reader stopped before the end. */
+  is_complete?: boolean
   level_info?: { level?: number, title?: string, desc?: string }
   /** The score that earns a red flower. */
   flower_score_limit?: number
@@ -71,6 +73,7 @@ export interface ReciteReport {
     group: string
     audio_url?: string
     read_sections?: number[]
+    is_complete?: boolean
     sections?: { wordscore?: ScoredWord[] }[]
   }
   recite_user?: ReportOwnerCard

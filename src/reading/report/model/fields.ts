@@ -12,9 +12,10 @@ const RODA_LIMIT = 80
 
 const bookFields = (article?: TextbookArticle) => ({ bookId: article?.pv_book_id ?? 0, bookName: article?.book_name ?? '' })
 
-const recordFields = (record: { audio_url?: string, read_sections?: number[], like_count?: number, is_like?: unknown }, id: number | string) => ({
+const recordFields = (record: { audio_url?: string, read_sections?: number[], is_complete?: boolean, like_count?: number, is_like?: unknown }, id: number | string) => ({
   audioUrl: record.audio_url ?? '',
   sections: [...record.read_sections ?? []],
+  isUnfinished: record.is_complete === false,
   recordId: String(id),
   likes: record.like_count ?? 0,
   liked: !!record.is_like,

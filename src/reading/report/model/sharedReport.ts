@@ -34,6 +34,7 @@ const noReport = () => ({
   audioUrl: '',
   /** Orders of the paragraphs that were read; none for the whole text. */
   sections: [] as number[],
+  isUnfinished: false,
   owner: null as ReportOwnerCard | null,
   recordId: '',
   likes: 0,

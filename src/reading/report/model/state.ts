@@ -35,6 +35,8 @@ export const noReport = (kind: ReportKind) => ({
   needRecite: false,
   /** Orders of the paragraphs that were read; none for the whole text. */
   sections: [] as number[],
+  /** The text wasn't read to its end. */
+  isUnfinished: false,
 
   owner: null as ReportOwnerCard | null,
   /** The viewer is the one who read. */
