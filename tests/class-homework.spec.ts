@@ -1,4 +1,4 @@
-import { expect, restingBox, test } from './support/app'
+import { expect, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
@@ -39,11 +39,7 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   // A mouse doesn't wait until the new page takes taps.
   await expect(page.locator('.code')).toBeVisible()
   await expect(app.screen.locator('.tap-shield')).toBeHidden()
-  const { x, y } = await restingBox(page.locator('.code'))
-  await page.mouse.move(x + 40, y + 30)
-  await page.mouse.down()
-  await expect(app.button('粘贴')).toBeVisible()
-  await page.mouse.up()
+  await page.locator('.code').click({ delay: 800 })
   await app.button('粘贴').tap()
   await page.getByPlaceholder('请输入学生真实姓名').fill('小新')
   await app.button('确定').tap()
