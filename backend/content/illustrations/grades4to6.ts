@@ -2,24 +2,31 @@ import type { Illustrations } from './index.ts'
 import * as animal from './kit/animals.ts'
 import { bridge, cityWall, fence, house, hut, pavilion, temple, tent, tower, wall } from './kit/buildings.ts'
 import { at, cloth, dashed, disc, each, faint, ink, leaf, line, oval, petal, shape } from './kit/ink.ts'
-import { cloud, crescent, drifting, grass, ground, light, milkyWay, mist, moon, path, peak, rain, rings, ripples, rock, sky, snowfall, star, stars, summit, sun, water, waves } from './kit/land.ts'
-import { head, lyingBoy, person, rider, soldier } from './kit/people.ts'
-import { bamboo, bloom, fir, flower, grain, pad, pine, reeds, seedling, tree, willow } from './kit/plants.ts'
-import { basket, boat, book, breeze, bundle, cage, candle, hoe, houseboat, innFlag, jadePot, lampstand, lantern, loom, lute, pick, rod, sailboat, table, umbrella } from './kit/things.ts'
+import { cloud, crescent, drifting, grass, ground, light, milkyWay, mist, moon, path, peak, rain, ripples, rock, sky, snowfall, star, stars, summit, sun, water, waves } from './kit/land.ts'
+import { head, lyingBoy, person, rider, soldier, wovenHat } from './kit/people.ts'
+import { bamboo, bloom, branch, fir, flower, grain, pad, pine, reeds, seedling, tree, willow } from './kit/plants.ts'
+import { banner, basket, boat, book, breeze, bundle, cage, candle, hoe, houseboat, innFlag, jadePot, lampstand, lantern, loom, lute, rod, sailboat, table, umbrella } from './kit/things.ts'
 
 const { spring, summer, autumn, winter, dawn, dusk, rain: rainy, night } = light
 
+/** The fish that poets praise: with a fin like a comb. */
+const perch = `${line('M-12-10-8-20M-2-12 2-22M8-11 13-19', '#7a8a5c', 4)}${animal.fish('#a5a866')}${disc(-6, -2, 3, '#6f7a4c')}${disc(2, 4, 2.6, '#6f7a4c')}`
+
 export const grades4to6: Illustrations = {
-  // 石灰吟: the stone is broken out of the mountain and burnt, and stays white.
+  // 石灰吟: hammered out of the mountain, burnt in the fire, and white at last.
   'shi-hui-yin': [
-    sky(autumn), summit(120, 210, 300, 180, '#c3b9ac'), summit(300, 210, 280, 140, '#d3cabd'), summit(520, 210, 280, 170, '#b8ad9f'),
-    ground('#cbb594', 200, 208, 196), shape('M340 258C340 170 370 130 420 130S500 170 500 258Z', '#a8705a'),
-    line('M352 210H488M360 176H480M348 240H492M400 210V176M440 210V176M420 176V140', '#8f5a47', 4), shape('M390 258V226A30 30 0 0 1 450 226V258Z', '#5c3a2f'),
-    shape('M396 258C392 236 410 236 408 214 422 224 420 236 428 226 446 240 446 250 444 258Z', '#f28a3c'),
-    shape('M408 258C406 244 418 244 418 232 432 242 434 250 432 258Z', cloth.sun), cloud(432, 110, 0.5, '#eee6dc'), cloud(470, 76, 0.7, '#eee6dc'),
-    at(150, 220, pick, 1.3),
-    at(122, 270, person({ hair: 'hood', trim: cloth.sky, robe: cloth.earth, trousers: cloth.grey, looks: [1, 0], hands: [[10, -42], [26, -44]] }), 1.2),
-    each([[220, 274, 0.9], [262, 284, 0.7], [186, 288, 0.6]], rock(0, 0, 1, '#fdfdfb')), each([[540, 280, 1], [580, 288, 0.8]], rock(0, 0, 1, '#fdfdfb')),
+    shape('M0 0H600V300H0Z', '#e6eff2'), summit(120, 234, 360, 204, '#8fa5ad'), shape('M60 234L100 120 150 96 190 150 236 234Z', '#a9bac1'),
+    summit(520, 234, 280, 120, '#c3d0d5'), ground('#cdb893', 216, 222, 214), rock(196, 262, 1.1), rock(58, 276, 0.8),
+    at(120, 272, person({ hair: 'topknot', robe: cloth.sky, trim: cloth.white, looks: [1, 0], hands: [[-24, -70], [26, -70]] }), 1.15),
+    line('M148 204L182 160', ink.wood, 6), shape('M166 150l16-14 22 22-16 14Z', '#5d6f7a'),
+    line('M214 226l14-10M206 218l4-16M222 238h16', cloth.sun, 4), shape('M286 274C290 190 310 140 330 132H400C420 140 440 190 444 274Z', '#b5745a'),
+    line('M300 210H430M292 244H438M312 176H418M330 210V244M400 210V244M365 176V210', '#96583f', 3.5), oval(365, 132, 36, 9, '#5c3a30'),
+    shape('M336 130C326 100 346 96 346 70 366 84 362 100 372 92 376 84 374 74 380 68 400 92 404 112 394 130Z', '#f59a3e'),
+    shape('M350 130C346 112 360 110 362 96 376 108 384 118 380 130Z', '#ffdf6e'), shape('M338 274V250A27 27 0 0 1 392 250V274Z', '#5c3a30'),
+    shape('M346 274C344 256 356 254 360 240 374 250 388 258 384 274Z', '#f2674c'),
+    shape('M358 274C358 264 364 262 366 254 376 262 378 268 376 274Z', '#ffdf6e'),
+    shape('M456 276C480 240 500 214 520 214S566 244 590 276Z', ink.white),
+    shape('M520 214C540 214 566 244 590 276H540C548 250 534 226 520 214Z', '#eaf0f2'),
   ],
 
   // 泊船瓜洲: the south bank is green again; when will the moon light my way home?
@@ -32,17 +39,21 @@ export const grades4to6: Illustrations = {
     at(310, 250, boat(), 1.5),
   ],
 
-  // 迢迢牵牛星: only one river is between them.
+  // 迢迢牵牛星: she sits at her loom and weeps; he is only as far as a river of stars.
   'tiao-tiao-qian-niu-xing': [
-    sky(night), stars([40, 40], [130, 30], [90, 110], [470, 40], [560, 80], [520, 150]), milkyWay, ground(night.near, 252, 290, 250),
-    cloud(110, 284, 1.4, '#7d8cc4'), cloud(510, 286, 1.5, '#7d8cc4'),
-    at(76, 256, person({ hair: 'lady', robe: petal.rose, looks: [1, 0], hands: [[-14, -40], [32, -48]] }), 1.15), at(156, 256, loom, 1.05),
-    at(510, 258, animal.ox('#c98f52'), -0.85), at(414, 268, person({ hair: 'topknot', robe: cloth.sky, looks: [-1, 0], hands: [[-34, -70], [20, -30]] }), 1.1),
+    sky(night), shape('M240 0H380C330 60 420 110 380 170 350 220 420 260 440 300H250C230 250 290 210 290 160 290 100 200 60 240 0Z', '#6c80c9'),
+    stars([280, 30, 4], [330, 60, 3], [300, 90, 3.5], [350, 120, 4], [320, 150, 3], [360, 176, 3.5], [310, 200, 4], [340, 236, 3], [300, 260, 4], [380, 270, 4], [280, 60, 2.6], [390, 236, 3], [60, 40], [560, 90], [180, 40], [460, 50]),
+    star(110, 52, 1.5), star(500, 48, 1.5, 12), cloud(110, 290, 1.7, '#aab6e4'), cloud(190, 296, 1.1, '#c3ccee'), cloud(530, 292, 1.6, '#aab6e4'),
+    cloud(440, 300, 1, '#c3ccee'),
+    at(82, 252, person({ hair: 'lady', robe: cloth.rose, trim: ink.white, sits: true, sad: true, looks: [1, 0], hands: [[4, -40], [36, -42]] }), 1.15),
+    at(180, 250, loom, 1.25), disc(82, 176, 3.4, '#bfe6ff'), disc(98, 180, 3.4, '#bfe6ff'),
+    at(528, 250, animal.ox('#c98f52'), -0.85),
+    at(424, 258, person({ hair: 'topknot', robe: cloth.sky, looks: [-1, 0], sad: true, hands: [[-32, -66], [20, -30]] }), 1.05),
   ],
 
   // 寒食: petals fly all over the town, and at dusk the palace hands out candles.
   'han-shi': [
-    sky(dusk), sun(90, 110, 30, dusk.glow), ground('#e9bfa4', 170, 160, 170), at(440, 214, temple('#e58a6c'), 1.7), ground('#d9b08c', 214, 212, 214),
+    sky(dusk), sun(206, 150, 30, dusk.glow), ground('#e9bfa4', 170, 160, 170), at(440, 214, temple('#e58a6c'), 1.7), ground('#d9b08c', 214, 212, 214),
     at(90, 244, willow('#6fb58f', 20), 1.6), at(560, 262, tree(petal.rose, petal.white), 1.4),
     at(262, 282, person({ hair: 'official', robe: cloth.green, looks: [1, 0], hands: [[-20, -30], [28, -56]] }), 1.15), at(296, 222, candle),
     at(344, 284, person({ hair: 'topknot', robe: cloth.grape, looks: [-1, 0], hands: [[-28, -50], [20, -30]] }), 1.1), at(312, 232, candle),
@@ -81,27 +92,30 @@ export const grades4to6: Illustrations = {
   'zhu-shi': [
     sky(summer), peak(480, 280, 320, 150, summer.far), peak(330, 290, 240, 90, summer.mid), ground(summer.near, 270, 268, 256),
     shape('M0 300V170L40 140 96 150 130 190 190 180 240 220 300 230 330 300Z', '#a3b0b5'),
-    shape('M0 300V220L60 200 110 240 180 224 230 262 250 300Z', '#8b999f'), line('M40 140 62 200M130 190 110 240M190 180 180 224M240 220 230 262', '#76858c', 4),
-    at(70, 150, bamboo(190), 1, 10), at(112, 172, bamboo(170), 1, 15), at(160, 190, bamboo(190), 1, 12), at(214, 206, bamboo(150), 1, 18),
-    line('M70 150l-14 20M70 150l6 22M112 172l-8 20M160 190l-12 18M160 190l10 20M214 206l-8 20M214 206l14 16', '#007a60', 4), at(410, 90, breeze(), 1.3),
-    at(500, 160, breeze(), 0.9), drifting(leaf.full, [330, 110], [360, 60, -20], [470, 60, 40]),
+    shape('M0 300V220L60 200 110 240 180 224 230 262 250 300Z', '#8b999f'),
+    line('M40 140 62 200M130 190 110 240M190 180 180 224M240 220 230 262', '#76858c', 4), at(70, 150, bamboo(190), 1, 10),
+    at(112, 172, bamboo(170), 1, 15), at(160, 190, bamboo(190), 1, 12), at(214, 206, bamboo(150), 1, 18),
+    line('M70 150l-14 20M70 150l6 22M112 172l-8 20M160 190l-12 18M160 190l10 20M214 206l-8 20M214 206l14 16', '#007a60', 4),
+    at(410, 90, breeze(), 1.3), at(500, 160, breeze(), 0.9), drifting(leaf.full, [330, 110], [360, 60, -20], [470, 60, 40]),
   ],
 
   // 采薇: willows when he left, snow when he comes back.
   'cai-wei': [
-    sky(spring), shape('M316 0H600V300H270Z', '#b3cddd'), ground(spring.mid, 180, 170, 180), shape('M296 170C400 158 500 166 600 176V300H270Z', ink.snow),
-    at(100, 250, willow(leaf.fresh, 8), 1.6), at(216, 280, person({ hair: 'topknot', robe: cloth.coral, looks: [-1, 0], hands: [[-34, -72], [20, -30]] }), 1.1),
-    grass(leaf.full, [40, 276], [150, 284]), at(50, 290, bloom(petal.coral)),
-    at(530, 220, fir('#5f8f95'), 1.3), at(480, 210, fir('#76a3a8'), 1), at(568, 250, fir('#5f8f95'), 1.5),
-    at(400, 282, person({ hair: 'hood', trim: '#8aa0ae', robe: cloth.earth, beard: '#a9b3ba', looks: [-1, 1], hands: [[-10, -36], [26, -40]] }), 1.1),
+    sky(spring), shape('M316 0H600V300H270Z', '#b3cddd'), ground(spring.mid, 180, 170, 180),
+    shape('M296 170C400 158 500 166 600 176V300H270Z', ink.snow), at(100, 250, willow(leaf.fresh, 8), 1.6),
+    at(216, 280, person({ hair: 'topknot', robe: cloth.coral, looks: [-1, 0], hands: [[-34, -72], [20, -30]] }), 1.1),
+    grass(leaf.full, [40, 276], [150, 284]), at(50, 290, bloom(petal.coral)), at(530, 220, fir('#5f8f95'), 1.3), at(480, 210, fir('#76a3a8'), 1),
+    at(568, 250, fir('#5f8f95'), 1.5),
+    at(400, 282, person({ hair: 'hood', trim: '#8aa0ae', robe: cloth.earth, beard: '#a9b3ba', sad: true, looks: [-1, 1], hands: [[-10, -36], [26, -40]] }), 1.1),
     line('M430 284V214', ink.bark, 5),
     ...[[340, 40], [380, 90], [430, 50], [480, 120], [530, 60], [570, 130], [350, 150], [450, 170], [510, 170], [590, 40], [330, 230], [460, 250], [500, 290]].map(([x, y]) => disc(x!, y!, 4, ink.white)),
   ],
 
   // 送元二使安西: one more cup before he goes.
   'song-yuan-er-shi-an-xi': [
-    sky(spring), ground(spring.far, 140, 120, 140), at(90, 214, house({ roof: '#6b8f8a' }), 1.3), at(178, 216, innFlag, 1.1), ground(spring.near, 210, 214, 200),
-    path('M360 300C420 260 560 250 600 214V244C570 270 480 280 450 300Z'), at(512, 250, willow(leaf.fresh, 8), 1.55), at(310, 284, table, 1.25),
+    sky(spring), ground(spring.far, 140, 120, 140), at(90, 214, house({ roof: '#6b8f8a' }), 1.3), at(178, 216, innFlag, 1.1),
+    ground(spring.near, 210, 214, 200), path('M360 300C420 260 560 250 600 214V244C570 270 480 280 450 300Z'),
+    at(512, 250, willow(leaf.fresh, 8), 1.55), at(310, 284, table, 1.25),
     at(232, 284, person({ hair: 'official', robe: cloth.green, sits: true, looks: [1, 0], beard: ink.hair, hands: [[-20, -26], [38, -52]] }), 1.2),
     at(390, 284, person({ hair: 'topknot', robe: cloth.sky, sits: true, looks: [-1, 0], beard: ink.hair, hands: [[-38, -50], [20, -26]] }), 1.2),
     shape('M271 212h14l-3 10h-8ZM338 214h14l-3 10h-8Z', ink.white), grass(leaf.full, [40, 270], [140, 284], [560, 286]),
@@ -141,10 +155,10 @@ export const grades4to6: Illustrations = {
 
   // 游园不值: the gate stays closed, but a branch of red apricot leans over the wall.
   'you-yuan-bu-zhi': [
-    sky(spring), at(60, 250, wall(560, '#fff6e4', 110)), shape('M0 250H600V300H0Z', spring.near), shape('M150 146H290V250H150Z', '#b98a5c'),
+    sky(spring), at(550, 190, tree(petal.rose, petal.pale), 1.5), at(60, 250, wall(560, '#fff6e4', 110)), shape('M0 250H600V300H0Z', spring.near), shape('M150 146H290V250H150Z', '#b98a5c'),
     line('M162 150V246M178 150V246M194 150V246M210 150V246M230 150V246M246 150V246M262 150V246M278 150V246', '#93683f', 5),
     line('M154 176H214M226 176H286M154 222H214M226 222H286', '#7a5434', 5), line('M220 148V250', '#5c3f28', 4),
-    shape('M126 150Q146 118 170 108H270Q294 118 314 150Z', '#d9a556'), line('M170 110H270', '#b98a3c', 7), at(540, 170, tree('#7ac8a0'), 1.3),
+    shape('M126 150Q146 118 170 108H270Q294 118 314 150Z', '#d9a556'), line('M170 110H270', '#b98a3c', 7),
     line('M600 96C520 104 470 130 400 128M520 106Q480 70 440 74M460 126Q440 160 410 172', ink.bark, 8),
     each([[400, 128, 1.6], [440, 74, 1.7], [480, 84, 1.4], [430, 124, 1.5], [470, 124, 1.7], [520, 104, 1.6], [410, 172, 1.5], [440, 150, 1.3], [560, 98, 1.5], [500, 130, 1.2]], flower('#ee5a45')),
     at(96, 286, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [44, -64]] }), 1.2),
@@ -155,8 +169,8 @@ export const grades4to6: Illustrations = {
   'bu-suan-zi-song-bao-hao-ran-zhi-zhe-dong': [
     sky(spring), peak(250, 134, 230, 70, spring.mid), peak(440, 134, 230, 70, spring.mid), ground(spring.far, 128, 118, 128), water(spring, 130),
     ripples(spring.ripple, [200, 160, 70], [420, 156, 60], [470, 262, 70], [300, 274, 60]),
-    at(390, 212, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, looks: [-1, 0], hands: [[-34, -74], [20, -30]] }), 1), at(390, 218, boat(), 1.35),
-    shape('M0 196C90 190 200 220 230 300H0Z', spring.near), at(60, 232, willow(leaf.fresh, 8), 1.4),
+    at(390, 212, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, looks: [-1, 0], hands: [[-34, -74], [20, -30]] }), 1),
+    at(390, 218, boat(), 1.35), shape('M0 196C90 190 200 220 230 300H0Z', spring.near), at(60, 232, willow(leaf.fresh, 8), 1.4),
     at(160, 278, person({ hair: 'official', robe: cloth.grape, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [36, -78]] }), 1.15),
     each([[40, 286], [90, 292], [210, 290]], bloom(petal.coral)), shape('M600 190C560 190 520 210 510 240 540 250 580 250 600 246Z', spring.near),
     at(566, 222, tree(petal.rose, petal.white), 0.9),
@@ -194,13 +208,18 @@ export const grades4to6: Illustrations = {
     at(208, 232, houseboat('#7a5640'), 1.4),
   ],
 
-  // 六月二十七日望湖楼醉书: clouds like spilt ink, and drops that jump into the boat.
+  // 望湖楼醉书: clouds like spilt ink, and drops that jump into the boat like pearls.
   'wang-hu-lou-zui-shu': [
-    sky({ ...rainy, sky: '#c2d0d8' }), peak(420, 160, 300, 90, '#9fbdc0'), peak(560, 160, 220, 70, '#8cb0b0'), cloud(250, 70, 1.6, '#5d6a78'),
-    cloud(400, 60, 1.5, '#6b7988'), cloud(130, 54, 1.3, '#6b7988'), cloud(540, 52, 1.2, '#8593a1'), water({ ...rainy, water: '#86b4ca' }, 158),
-    at(94, 252, tower(2, '#2f7f74'), 1.25), shape('M0 250C80 240 190 250 220 300H0Z', rainy.near), at(400, 232, houseboat(), 1.45), rain('#ffffff', 44),
-    ...[[330, 206], [350, 190], [380, 178], [420, 176], [456, 188], [474, 206], [310, 240], [490, 240], [360, 262], [440, 262]].map(([x, y]) => disc(x!, y!, 5, ink.white)),
-    rings(300, 270, 24, '#ffffff'), rings(530, 262, 26, '#ffffff'), rings(540, 200, 18, '#ffffff'),
+    shape('M0 0H600V300H0Z', '#c5dbe4'), peak(250, 140, 260, 76, '#7fb5a8'), peak(420, 140, 240, 60, '#93c0b5'),
+    shape('M0 0H470C480 30 450 44 424 40 410 66 370 66 350 52 330 80 280 78 262 58 240 84 190 84 170 62 140 88 90 84 74 64 50 78 20 74 0 60Z', '#46555e'),
+    shape('M0 0H380C380 20 350 28 330 24 300 46 260 40 240 28 200 48 150 44 130 30 90 46 40 40 0 30Z', '#333d42'),
+    shape('M0 138H600V300H0Z', '#8fbfd3'),
+    line('M40 90l-8 34M90 96l-8 34M140 92l-8 34M190 96l-8 34M240 90l-8 34M300 92l-8 34M350 80l-8 34M60 160l-8 34M120 166l-8 34M300 160l-8 34M360 150l-8 34', ink.white, 3.5),
+    at(170, 228, person({ hair: 'hat', robe: cloth.earth, looks: [1, -1], sings: true, hands: [[-32, -74], [34, -74]] })), at(200, 234, boat(), 1.5),
+    each([[96, 196], [124, 176], [232, 186], [262, 204], [286, 188], [246, 164], [300, 214], [84, 224], [110, 212], [270, 232], [320, 240], [60, 244]], disc(0, 0, 5.5, ink.white)),
+    line('M130 262q10-10 20 0M250 264q10-10 20 0M330 270q10-10 20 0M50 276q10-10 20 0', ink.white, 3.5),
+    shape('M380 250C440 226 520 220 600 222V300H370Z', '#62ab95'), at(490, 246, tower(2), 1.5),
+    at(490, 152, person({ hair: 'official', robe: cloth.grape, beard: ink.hair, looks: [-1, 0], hands: [[-34, -66], [20, -30]] }), 0.5),
   ],
 
   // 西江月·夜行黄沙道中: cicadas and frogs sing in the rice, and the inn is behind the bridge.
@@ -246,9 +265,10 @@ export const grades4to6: Illustrations = {
 
   // 浪淘沙: nine bends of the Yellow River lead up to the stars.
   'lang-tao-sha': [
-    sky({ ...dusk, sky: '#4b5a97' }), stars([60, 40], [140, 90], [240, 40], [520, 60], [560, 120], [470, 30]), star(390, 44, 1.2), star(450, 76, 1, 12),
-    ground('#6b6a98', 170, 150, 170), ground('#b58a6a', 196, 186, 190), ground('#cfa274', 250, 240, 246),
-    line('M400-20C330 20 330 70 380 90S450 130 370 150 200 170 230 200 420 210 400 240', '#e9b95c', 26), line('M400 236C380 262 200 250 150 300', '#e9b95c', 54),
+    sky({ ...dusk, sky: '#4b5a97' }), stars([60, 40], [140, 90], [240, 40], [520, 60], [560, 120], [470, 30]), star(390, 44, 1.2),
+    star(450, 76, 1, 12), ground('#6b6a98', 170, 150, 170), ground('#b58a6a', 196, 186, 190), ground('#cfa274', 250, 240, 246),
+    line('M400-20C330 20 330 70 380 90S450 130 370 150 200 170 230 200 420 210 400 240', '#e9b95c', 26),
+    line('M400 236C380 262 200 250 150 300', '#e9b95c', 54),
     line('M400-20C330 20 330 70 380 90S450 130 370 150 200 170 230 200 420 210 400 240 200 260 160 296', '#ffe0a0', 5),
     at(520, 276, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, away: true, hands: [[-34, -78], [20, -30]] }), 1.2),
   ],
@@ -258,20 +278,21 @@ export const grades4to6: Illustrations = {
     sky(rainy),
     ...[[90, 150, 0.5, 3], [210, 140, 0.42, 4], [330, 148, 0.5, 3], [440, 138, 0.42, 4], [540, 150, 0.5, 3]].map(([x, y, size, storeys]) => at(x!, y!, tower(storeys, '#7da3a4', '#dfe8e6'), size)),
     mist(0, 132, 260, '#eef3f5', 22), mist(300, 126, 320, '#eef3f5', 24), ground(rainy.mid, 160, 154, 160), water(rainy, 186),
-    ripples('#ffffff', [230, 214, 50], [330, 240, 60]),
-    shape('M0 206C100 200 190 230 210 300H0Z', '#5fbf94'), shape('M600 200C500 196 400 230 380 300H600Z', '#5fbf94'), at(490, 246, house(), 1.1),
-    at(412, 262, innFlag, 1), at(60, 254, tree(petal.coral, petal.pale), 1.5), at(146, 268, tree(leaf.fresh), 1),
-    at(560, 286, tree(petal.coral, petal.pale), 0.8), at(96, 122, animal.bird(), 1), at(190, 190, animal.oriole, 1), at(296, 250, boat(), 0.8),
-    rain('#ffffff', 24),
+    ripples('#ffffff', [230, 214, 50], [330, 240, 60]), shape('M0 206C100 200 190 230 210 300H0Z', '#5fbf94'),
+    shape('M600 200C500 196 400 230 380 300H600Z', '#5fbf94'), at(490, 246, house(), 1.1), at(412, 262, innFlag, 1),
+    at(60, 254, tree(petal.coral, petal.pale), 1.5), at(146, 268, tree(leaf.fresh), 1), at(560, 286, tree(petal.coral, petal.pale), 0.8),
+    at(96, 122, animal.bird(), 1), at(190, 190, animal.oriole, 1), at(296, 250, boat(), 0.8), rain('#ffffff', 24),
   ],
 
   // 书湖阴先生壁: a brook embraces the field, and two mountains come in at the door.
   'shu-hu-yin-xian-sheng-bi': [
-    sky(summer), peak(330, 190, 260, 150, leaf.fresh), peak(500, 190, 280, 170, leaf.full), ground(summer.mid, 180, 178, 180), at(110, 226, hut(), 1.75),
-    ground(summer.near, 222, 222, 222), shape('M220 300C220 240 300 206 420 206S600 230 600 250V276C590 250 520 232 420 232S256 260 256 300Z', summer.water),
+    sky(summer), peak(330, 190, 260, 150, leaf.fresh), peak(500, 190, 280, 170, leaf.full), ground(summer.mid, 180, 178, 180),
+    at(110, 226, hut(), 1.75), ground(summer.near, 222, 222, 222),
+    shape('M220 300C220 240 300 206 420 206S600 230 600 250V276C590 250 520 232 420 232S256 260 256 300Z', summer.water),
     each([[300, 262, 1], [350, 254, 1], [400, 252, 1], [450, 254, 1], [500, 258, 1], [320, 292, 1.2], [380, 288, 1.2], [440, 286, 1.2], [500, 290, 1.2], [556, 294, 1.2]], seedling(leaf.lime)),
     at(190, 284, person({ hair: 'topknot', hairColour: '#e9edf0', robe: cloth.earth, beard: '#ffffff', looks: [1, 0], hands: [[14, -38], [28, -46]] }), 1.1),
-    line('M176 278 232 214', ink.bark, 5), shape('M160 290 182 268 190 276 174 296Z', '#d9a556'), each([[30, 270], [60, 280], [90, 272]], bloom(petal.coral)),
+    line('M176 278 232 214', ink.bark, 5), shape('M160 290 182 268 190 276 174 296Z', '#d9a556'),
+    each([[30, 270], [60, 280], [90, 272]], bloom(petal.coral)),
   ],
 
   // 四时田园杂兴: even the grandson learns to plant melons under the mulberry tree.
@@ -385,25 +406,27 @@ export const grades4to6: Illustrations = {
     animal.flock('#6b6d95', [300, 50], [330, 40], [356, 56]),
   ],
 
-  // 示儿: "When the land is one again, don't forget to tell me."
+  // 示儿: "When our army has won back the north, don't forget to tell me."
   'shi-er': [
-    shape('M0 0H600V300H0Z', '#dcd3c6'), shape('M0 240H600V300H0Z', '#b3957a'), shape('M50 40H190V160H50Z', '#9fb6c9'), summit(100, 160, 110, 60, '#7f97ad'),
-    summit(150, 160, 80, 44, '#8fa5b9'), line('M50 40H190V160H50ZM120 40V160', ink.wood, 8), shape('M250 196H580V262H250Z', '#8a6242'),
-    shape('M262 178H580V214H262Z', '#fdfdfb'), line('M256 140V280M580 160V280', '#7a5436', 12), oval(308, 176, 40, 16, '#e9e4da'),
-    at(310, 156, head({ hair: 'topknot', hairColour: '#e3e7ea', beard: '#ffffff', trim: cloth.grey }), 1.35, -64),
-    shape('M356 214C352 168 400 156 460 158S580 168 578 214Z', '#8aa0ae'),
-    at(210, 286, person({ hair: 'topknot', robe: cloth.navy, sits: true, looks: [1, 0], hands: [[-16, -30], [44, -54]] }), 1.35),
+    shape('M0 0H600V300H0Z', '#ead9c2'), shape('M0 240H600V300H0Z', '#c9a27a'), cloud(420, 128, 2.1, '#fffaf0'), disc(158, 126, 5, '#fffaf0'),
+    disc(194, 116, 8, '#fffaf0'), disc(238, 108, 12, '#fffaf0'), at(430, 122, cityWall, 0.72), at(372, 122, banner(), 0.7),
+    at(492, 122, banner(), 0.7), shape('M40 186H300V250H40Z', ink.wood), shape('M40 176H300V200H40Z', ink.white), oval(84, 168, 36, 14, '#dfe3f5'),
+    at(92, 152, head({ hair: 'topknot', hairColour: '#dfe4e8', beard: '#ffffff', looks: [1, 0], sad: true }), 1.2, -62),
+    shape('M120 196C118 156 150 148 210 150S304 168 302 204H120Z', cloth.navy), line('M46 130V266M298 170V266', '#7a4f35', 12),
+    at(356, 284, person({ hair: 'topknot', robe: cloth.green, sits: true, looks: [-1, 0], sad: true, hands: [[-40, -52], [-8, -38]] }), 1.15),
+    at(540, 284, lampstand, 0.9),
   ],
 
-  // 枫桥夜泊: at midnight the bell of the temple reaches his boat.
+  // 枫桥夜泊: the moon sets, a crow calls, and the bell of the temple reaches the boat.
   'feng-qiao-ye-bo': [
-    sky(night), crescent(176, 116, 0.9), stars([180, 40], [300, 60], [400, 30], [560, 50], [240, 100]), peak(480, 160, 280, 90, night.mid),
-    at(480, 96, temple('#c99a5c', '#2c3a6b'), 0.62), ground('#3b5680', 152, 146, 150), water(night, 156), at(330, 162, bridge('#aab3d6'), 0.85),
-    line('M430 50q10 12 0 24M416 44q14 18 0 36M530 50q-10 12 0 24M544 44q-14 18 0 36', '#ffe49a', 3.5),
-    shape('M0 216C70 210 130 236 150 300H0ZM600 220C540 216 480 240 470 300H600Z', '#2c4f66'), at(56, 250, tree('#b5523f'), 1.45),
-    at(560, 256, tree('#a04a3c'), 1.3), at(84, 122, animal.crow, 0.9),
-    at(262, 242, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, sits: true, looks: [1, -1], beard: ink.hair }), 1),
-    at(310, 252, houseboat('#7a5640'), 1.35), at(392, 232, lantern('#ffb13d'), 0.7), ripples('#ffd66e', [380, 262, 34], [386, 276, 22]),
+    sky(night), stars([60, 40], [130, 60], [350, 50], [420, 70], [350, 110]), moon(178, 122, 26), ground(night.far, 146, 140, 110),
+    shape('M400 160C440 110 500 96 600 100V170H400Z', night.mid), at(520, 112, temple('#b58a5c', '#27325f'), 0.8),
+    line('M448 76q-10 10 0 20M434 70q-16 16 0 32', '#ffe49a', 3.5), water(night, 154), ripples(night.ripple, [152, 172, 50], [162, 186, 34]),
+    at(400, 190, bridge('#8793bd'), 1.5), at(270, 70, animal.bird('#1d2548', '#141a36'), 0.9),
+    at(324, 232, person({ hair: 'topknot', robe: cloth.sky, beard: ink.hair, sits: true, looks: [1, -1] }), 0.85), at(272, 240, houseboat(), 1.35),
+    at(484, 262, person({ hair: 'hat', robe: cloth.earth, sits: true, looks: [-1, 0], hands: [[-20, -30], [20, -30]] }), 0.75),
+    at(538, 244, lantern('#ffb13d'), 0.7), at(500, 268, boat()), shape('M0 216C70 210 130 250 150 300H0Z', night.near),
+    at(52, 260, tree('#d0553f'), 1.25),
   ],
 
   // 题临安邸: songs and dances on the lake, as if the old capital weren't lost.
@@ -448,18 +471,18 @@ export const grades4to6: Illustrations = {
     sky({ ...night, sky: '#2f3d74' }), peak(130, 160, 300, 100, '#46579a'), peak(430, 160, 360, 120, '#3f5090'), ground('#c3cde6', 160, 150, 162),
     each([[60, 184, 0.45], [130, 178, 0.4], [200, 182, 0.42], [280, 176, 0.4], [360, 180, 0.42], [440, 176, 0.4], [520, 182, 0.45], [580, 178, 0.4]], tent),
     ground('#d5ddf0', 206, 196, 206), each([[90, 236, 0.75], [230, 228, 0.7], [480, 232, 0.75]], tent), ground('#e9eefa', 250, 244, 250),
-    at(530, 284, tent, 1.2), at(300, 286, soldier({ looks: [-1, -1], hands: [[-20, -30], [32, -50]] }), 1.25), line('M340 288V150', '#7a5640', 5), snowfall(44),
+    at(530, 284, tent, 1.2), at(300, 286, soldier({ sad: true, looks: [-1, -1], hands: [[-20, -30], [32, -50]] }), 1.25), line('M340 288V150', '#7a5640', 5), snowfall(44),
   ],
 
-  // 渔歌子: green hat, green coat, and no need to go home in this soft rain.
+  // 渔歌子: green hat, green cloak; no need to go home for a drizzle.
   'yu-ge-zi': [
-    sky(rainy), peak(420, 170, 320, 120, '#a5c9be'), peak(560, 170, 240, 90, '#8dbcae'), water({ ...rainy, water: '#9fd0de' }, 166),
-    ripples('#ffffff', [60, 190, 50], [480, 206, 60], [330, 280, 60]), each([[330, 70, 0.8], [410, 50, 0.7], [480, 80, 0.65]], animal.egret),
-    at(40, 240, tree(petal.rose, petal.white), 1.5), shape('M0 226C60 222 110 250 120 300H0Z', '#6fc4a0'),
-    drifting(petal.rose, [130, 200], [170, 230, -20], [150, 260, 30], [210, 274], [240, 200, -10]),
-    at(290, 226, person({ hair: 'hat', robe: '#4fae86', trim: '#8fdcb8', sits: true, looks: [1, 1], beard: ink.hair, hands: [[-14, -26], [28, -34]] }), 1.2),
-    at(322, 186, rod(84, -46, 130, 50)), at(286, 236, boat(), 1.45), at(440, 262, animal.fish('#7d9a8c'), 1.1), at(510, 246, animal.fish('#7d9a8c'), -0.9),
-    rain('#ffffff', 30),
+    sky(rainy), peak(420, 134, 320, 110, '#93c0b5'), peak(550, 134, 220, 76, rainy.far), water(rainy, 130),
+    ripples(rainy.ripple, [200, 160, 50], [470, 180, 60], [420, 270, 60]), at(246, 56, animal.egret, 0.95), at(462, 74, animal.egret, 0.8),
+    at(0, 120, branch(petal.rose), 1.4), shape('M0 220C60 214 130 240 150 300H0Z', rainy.near),
+    drifting(petal.rose, [210, 200], [250, 230, -20], [180, 244, 30], [280, 180]),
+    at(346, 220, person({ hair: 'short', robe: leaf.full, trim: leaf.fresh, beard: '#ffffff', sits: true, looks: [-1, 1], hands: [[-32, -36], [12, -32]] }), 1.15),
+    at(346, 124, wovenHat('#5bb98a'), 1.25), at(310, 180, rod(-70, -44, -96, 74)), at(346, 228, boat(), 1.35), at(230, 276, perch, 1.2),
+    at(500, 254, perch, -1), rain(),
   ],
 
   // 观书有感: the pond is clear because fresh water always comes.
@@ -474,7 +497,7 @@ export const grades4to6: Illustrations = {
 
   // 乞巧: thread the needle by moonlight, and you will have clever hands.
   'qi-qiao': [
-    sky(night), milkyWay, crescent(490, 64, 0.9), stars([60, 50], [130, 100], [550, 130]),
+    sky(night), milkyWay, crescent(490, 64, -0.9), stars([60, 50], [130, 100], [550, 130]),
     ...[[210, 92], [246, 78], [284, 70], [322, 74], [358, 88]].map(([x, y]) => at(x!, y!, animal.flyingMagpie, 0.8)), ground(night.near, 226, 226, 226),
     at(300, 282, table, 1.15),
     at(180, 284, person({ hair: 'lady', robe: cloth.rose, looks: [1, -1], hands: [[4, -68], [34, -72]] }), 1.25),
@@ -494,13 +517,15 @@ export const grades4to6: Illustrations = {
     ...[[232, 120], [350, 152], [446, 134]].map(([x, y]) => oval(x!, y!, 4, 7, '#8fd6f2')),
   ],
 
-  // 题西林壁: a ridge from here, a peak from there, for he stands in the midst of them.
+  // 题西林壁: a long ridge from one side, peaks from the other, and he stands in the midst of it.
   'ti-xi-lin-bi': [
-    sky(summer), peak(90, 300, 260, 270, '#8fd0bd'), peak(520, 300, 300, 250, '#a5dfd0'), summit(300, 300, 220, 240, '#79c2b2'),
-    peak(420, 300, 200, 190, '#5cb5a0'), peak(200, 300, 240, 170, '#5cb5a0'), mist(20, 130, 170, '#ffffff', 22), mist(400, 110, 170, '#ffffff', 22),
-    mist(240, 170, 150, '#ffffff', 20), ground(leaf.full, 230, 262, 224), mist(60, 220, 160, '#ffffff', 20),
-    each([[40, 246, 0.9], [560, 244, 1], [500, 254, 0.7]], pine()),
-    at(300, 284, person({ hair: 'official', robe: cloth.grape, looks: [1, -1], beard: ink.hair, hands: [[-20, -30], [12, -58]] }), 1.2),
+    sky(spring), shape('M0 130C50 96 90 108 130 92 170 76 200 96 236 100 270 104 300 130 330 150V300H0Z', spring.far),
+    shape('M0 176C60 140 110 150 160 138 210 130 250 160 300 190V300H0Z', spring.mid), peak(370, 240, 150, 170, spring.far),
+    peak(560, 260, 170, 200, spring.far), peak(464, 250, 150, 210, spring.mid), peak(540, 270, 150, 140, '#5cbfa0'),
+    peak(400, 270, 130, 110, '#5cbfa0'), mist(20, 176, 190, '#ffffff', 18), mist(120, 158, 110, '#ffffff', 14), mist(400, 158, 170, '#ffffff', 18),
+    mist(350, 196, 120, '#ffffff', 16), shape('M0 268C110 250 180 224 280 222 400 222 480 262 600 258V300H0Z', leaf.full), at(150, 262, pine(), 1.2),
+    at(300, 256, person({ hair: 'official', robe: cloth.grape, beard: ink.hair, looks: [1, -1], hands: [[-20, -30], [32, -64]] }), 1.15),
+    grass(leaf.deep, [220, 262], [400, 256], [500, 276]),
   ],
 
   // 暮江吟: half of the river red, half of it green, dew like pearls and the moon like a bow.
@@ -563,7 +588,7 @@ export const grades4to6: Illustrations = {
     shape('M0 144H600V300H0Z', '#8fa0b5'), waves(176, '#b9c5d3', 4), waves(216, '#b9c5d3', 4),
     at(450, 210, person({ hair: 'hat', robe: cloth.earth, looks: [-1, 0], beard: '#ffffff', hands: [[-36, -70], [20, -34]] }), 0.95), at(450, 216, boat(), 1.3),
     shape('M0 190C120 190 260 220 300 300H0Z', '#a57a5c'),
-    at(170, 282, soldier({ robe: '#7a3a34', trim: cloth.sun, looks: [-1, -1], beard: ink.hair, hands: [[-34, -34], [30, -40]] }), 1.5),
+    at(170, 282, soldier({ robe: '#7a3a34', trim: cloth.sun, sad: true, looks: [-1, -1], beard: ink.hair, hands: [[-34, -34], [30, -40]] }), 1.5),
     line('M212 226V290', '#dfe8eb', 6), line('M202 232H222', cloth.sun, 6), line('M60 276V160', ink.bark, 6),
     shape('M60 160 128 176 108 190 124 206 60 204Z', '#b5523f'),
   ],
@@ -573,7 +598,7 @@ export const grades4to6: Illustrations = {
     sky({ ...night, sky: '#2d3a72' }), stars([50, 60], [110, 130], [70, 220], [530, 50], [560, 150], [510, 230]), star(130, 50, 0.9), star(540, 100, 0.8, 12),
     disc(320, 170, 156, '#41518f'), disc(320, 170, 132, '#ffedb8'), disc(250, 110, 14, '#f7dd98'), disc(400, 230, 18, '#f7dd98'), disc(290, 250, 10, '#f7dd98'),
     at(410, 236, tree('#d9a94a', '#fff6dc'), 1),
-    at(290, 258, person({ hair: 'lady', robe: '#9fb8ea', trim: cloth.rose, looks: [-1, 0], hands: [[-14, -42], [14, -42]] }), 1.35),
+    at(290, 258, person({ hair: 'lady', robe: '#9fb8ea', trim: cloth.rose, sad: true, looks: [-1, 0], hands: [[-14, -42], [14, -42]] }), 1.35),
     shape('M258 196C220 190 214 230 186 226 204 246 240 230 256 214Z', '#ff9c86'), at(356, 260, animal.rabbit(), 0.85), cloud(170, 290, 1.2, '#7d8cc4'),
     cloud(480, 292, 1.4, '#7d8cc4'), cloud(330, 304, 1.2, '#98a5d6'),
   ],
@@ -636,8 +661,9 @@ export const grades4to6: Illustrations = {
 
   // 塞下曲: the geese fly high in the black night, and snow covers bows and swords.
   'sai-xia-qu': [
-    sky({ ...night, sky: '#27336a' }), animal.flock('#8fa0d6', [300, 50], [330, 38], [360, 50], [390, 62], [270, 62]), summit(110, 190, 260, 80, '#33437c'),
-    summit(500, 190, 320, 100, '#33437c'), ground('#aab6d9', 184, 176, 186), ground('#d5ddf0', 224, 214, 222), each([[510, 200, 0.4], [560, 202, 0.45]], tent),
+    sky({ ...night, sky: '#27336a' }), animal.flock('#8fa0d6', [300, 50], [330, 38], [360, 50], [390, 62], [270, 62]),
+    summit(110, 190, 260, 80, '#33437c'), summit(500, 190, 320, 100, '#33437c'), ground('#aab6d9', 184, 176, 186), ground('#d5ddf0', 224, 214, 222),
+    each([[510, 200, 0.4], [560, 202, 0.45]], tent),
     ...([[130, 268, 1.05], [290, 274, 1.15], [440, 262, 1]] as const).map(([x, y, size]) => at(x, y, rider({ hair: 'hood', trim: '#7c8b93', robe: '#8a5a48', looks: [1, 0], hands: [[-18, -30], [38, -56]] }, '#6f4a3c') + line('M34-106Q56-84 34-62', ink.plank, 5) + line('M34-106V-62', ink.white, 1.6), size)),
     snowfall(54),
   ],
@@ -649,7 +675,8 @@ export const grades4to6: Illustrations = {
     line('M260 200C330 190 380 150 430 120 470 96 520 90 556 56M350 178Q360 120 400 84M440 116Q490 130 530 160', '#6b747b', 9),
     each([[350, 176, 1.5], [400, 84, 1.9], [378, 120, 1.6], [430, 122, 1.8], [480, 98, 1.6], [530, 160, 1.8], [486, 134, 1.5], [552, 60, 1.8], [300, 194, 1.5]], flower('#b9c0c6', '#6b747b')),
     at(120, 290, person({ hair: 'topknot', robe: cloth.white, trim: cloth.grey, looks: [1, -1], beard: ink.hair, hands: [[-20, -30], [46, -84]] }), 1.45),
-    line('M184 172 216 140', ink.bark, 5), line('M212 144 222 134', ink.dark, 8), oval(250, 280, 46, 12, '#8f9a94'), oval(250, 276, 36, 8, '#46555e'),
+    line('M184 172 216 140', ink.bark, 5), line('M212 144 222 134', ink.dark, 8), line('M272 262V286M372 262V286', '#93683f', 8), shape('M254 254H390V264H254Z', ink.wood),
+    oval(322, 250, 36, 9, '#5d6f7a'), oval(322, 247, 27, 5, ink.dark),
   ],
 
   // 江畔独步寻花: deep red or pale red, which do you love more?

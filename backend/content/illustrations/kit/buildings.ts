@@ -40,3 +40,6 @@ export const cityWall = `${shape('M-100-30H-90V-36H-78V-30H-66V-36H-54V-30H-42V-
 
 /** A soldier's tent with a light in it. */
 export const tent = `${shape('M-50 0Q-14-30 0-74 14-30 50 0Z', '#e9dcc0')}${shape('M-16 0Q-4-24 0-50 4-24 16 0Z', '#ffc861')}${line('M0-74V-86', ink.wood, 4)}`
+
+/** On its rock by the sea, 170 high. By night it shines. */
+export const lighthouse = (lamp = '#8fd0e8') => `${shape('M-26 0-17-118H17L26 0Z', ink.white)}${shape('M-24-30-22-58H22L24-30ZM-19.5-88-17.5-116H17.5L19.5-88Z', cloth.coral)}${shape('M-14-124H14V-148H-14Z', lamp)}${line('M-24-120H24M-14-124V-148M14-124V-148M0-124V-148', ink.roof, 5)}${shape('M-21-146Q0-178 21-146Z', cloth.coral)}${shape('M-7 0V-14A7 7 0 0 1 7-14V0Z', ink.wood)}`

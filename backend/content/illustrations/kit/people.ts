@@ -23,7 +23,11 @@ interface Figure {
   asleep?: boolean
   /** The mouth is open. */
   sings?: boolean
+  sad?: boolean
 }
+
+/** The wide hat of farmers and fishermen. */
+export const wovenHat = (colour: string = ink.straw) => `${shape('M-37-4Q-12-20 0-31 12-20 37-4 0 6-37-4Z', colour)}${line('M-17-13Q0-6 17-13M-27-7Q0 2 27-7', shaded(colour, 0.15), 2)}`
 
 function hairOf(kind: Hair, colour: string, tie: string, away: boolean): [behind: string, front: string] {
   const cap = away ? disc(0, 0, 21, colour) : shape('M-21 3A21 21 0 1 1 21 3C18-7 11-10 3-10S-15-8-21 3Z', colour)
@@ -35,19 +39,19 @@ function hairOf(kind: Hair, colour: string, tie: string, away: boolean): [behind
     case 'official': return [ears + line('M-34-8H34', ink.dark, 5), shape('M-21-4A21 20 0 0 1 21-4Q0-12-21-4Z', ink.dark) + shape('M-12-18C-12-32 12-32 12-18Z', ink.dark)]
     case 'lady': return [shape('M-22 0A22 22 0 0 1 22 0C24 12 20 18 16 20H-16C-20 18-24 12-22 0Z', colour) + disc(0, -26, 11, colour), cap + disc(10, -21, 4.5, tie)]
     case 'plaits': return [ears + line('M-20 2Q-31 8-27 22M20 2Q31 8 27 22', colour, 9), cap + disc(-27, 14, 3.5, tie) + disc(27, 14, 3.5, tie)]
-    case 'hat': return [ears, `${shape('M-37-4Q-12-20 0-31 12-20 37-4 0 6-37-4Z', ink.straw)}${line('M-17-13Q0-6 17-13M-27-7Q0 2 27-7', '#c9964a', 2)}`]
+    case 'hat': return [ears, wovenHat()]
     case 'hood': return [disc(0, 0, 25, tie), shape('M-22 4A22 22 0 1 1 22 4C20-8 12-13 0-13S-20-8-22 4Z', tie)]
   }
 }
 
-function headOf({ hair = 'short', hairColour = ink.hair, beard, trim = cloth.coral, looks: [dx, dy] = [0, 0], away = false, asleep, sings }: Figure): string {
+function headOf({ hair = 'short', hairColour = ink.hair, beard, trim = cloth.coral, looks: [dx, dy] = [0, 0], away = false, asleep, sings, sad }: Figure): string {
   const [behind, front] = hairOf(hair, hairColour, trim, away)
   if (away) return behind + front
   const [x, y] = [dx * 6, dy * 4 + 3]
   const eyes = asleep
     ? line(`M${x - 10} ${y}q3 3 6 0M${x + 4} ${y}q3 3 6 0`, ink.hair, 2.4)
     : disc(x - 7, y, 2.5, ink.hair) + disc(x + 7, y, 2.5, ink.hair)
-  const mouth = sings ? oval(x, y + 8.5, 3, 3.6, '#c9604f') : line(`M${x - 4} ${y + 7}q4 4 8 0`, ink.hair, 2.2)
+  const mouth = sings ? oval(x, y + 8.5, 3, 3.6, '#c9604f') : line(`M${x - 4} ${sad ? y + 9.5 : y + 7}q4 ${sad ? -4 : 4} 8 0`, ink.hair, 2.2)
   const chin = beard ? shape(`M${x - 9} ${y + 9}Q${x} ${y + 14} ${x + 9} ${y + 9}Q${x + 7} ${y + 20} ${x} ${y + 27}Q${x - 7} ${y + 20} ${x - 9} ${y + 9}Z`, beard) : ''
   return `${behind}${disc(0, 0, 20, ink.skin)}${disc(x - 12, y + 6, 3.6, ink.cheek)}${disc(x + 12, y + 6, 3.6, ink.cheek)}${chin}${eyes}${mouth}${front}`
 }

@@ -57,9 +57,6 @@ export const innFlag = `${line('M0 0V-120M0-112H34', ink.bark, 5)}${shape('M8-11
 
 export const book = `${shape('M0-4C-10-10-22-10-30-6V-26C-22-30-10-30 0-24 10-30 22-30 30-26V-6C22-10 10-10 0-4Z', ink.white)}${line('M0-4V-24M-24-20-6-18M-24-14-6-12M24-20 6-18M24-14 6-12', cloth.grey, 2)}`
 
-/** A pick, held at its foot. */
-export const pick = `${line('M0 0 30-44', ink.wood, 5)}${line('M14-54Q32-52 46-34', '#7c8b93', 7)}`
-
 export const candle = `${shape('M-4 0V-24H4V0Z', cloth.coral)}${shape('M0-42C8-32 6-26 0-26S-8-32 0-42Z', cloth.sun)}`
 
 /** What a traveller takes along, tied in a cloth. */
@@ -72,3 +69,9 @@ export const lute = `<g transform="rotate(-42)">${shape('M0 30C-30 30-26-4-7-20L
 export const cage = `${shape('M-30 0C-32-44-14-52 0-52S32-44 30 0Z', '#ecd0a0')}${line('M-30 0C-32-44-14-52 0-52S32-44 30 0ZM-14 0C-16-30-8-50 0-52 8-50 16-30 14 0M-31-16H31M-28-34H28', ink.plank, 3)}`
 
 export const jadePot = `${shape('M-5-40H5V-28C22-22 20 0 8 0H-8C-20 0-22-22-5-28Z', '#8fdcc0')}${line('M-8-40H8', '#5fbfa0', 4)}${line('M-10-16Q-10-8-5-5', ink.white, 3)}`
+
+/** Held at its handle; the water falls to the right. */
+export const wateringCan = (colour: string = cloth.sky) => `${line('M-2 0Q-24 0-20 20', colour, 5)}${line('M12 22 40-2', colour, 7)}${shape('M-18 4H14V34H-18Z', colour)}${line('M34-8 46 4', colour, 6)}${line('M46 4Q56 14 58 30M41-2Q60 4 68 24M50 8Q50 20 50 34', '#ffffff', 3)}`
+
+/** The flag of an army on its pole, 110 high. */
+export const banner = (colour: string = cloth.coral) => `${shape('M4-108C26-116 42-98 68-106L60-84 68-62C42-54 26-72 4-64Z', colour)}${line('M0 0V-112', ink.bark, 5)}${disc(0, -114, 4, cloth.sun)}`
