@@ -27,7 +27,7 @@ test('a game whose session ended while it was played is stored once its pupil ha
   await expect(page.getByText('气球大作战成绩单')).toBeVisible()
 })
 
-test('a friend\'s result leads a newcomer, whose device knows no textbook, to the game itself', async ({ app, page }) => {
+test('a friend\'s result leads a newcomer, whose device knows no textbook, to the game itself', async ({ app }) => {
   const { token } = await app.server.signIn('班级学生')
   const played = { game_type: 'whack_a_mole', book_id: 132948, duration: 30, stars: 3, list: [{ id: 1, error_count: 0 }], repeat_key: 'friend' }
   const { data } = await app.server.call('/api/product/yw/game/report/create', played, token)

@@ -16,6 +16,9 @@ function unansweredAttempt(purchase: string, sameFor: number): Attempt | null {
   return attempt && Date.now() - attempt.at < sameFor ? attempt : null
 }
 
+/** The purchase of a thing for points: whoever offers it, it is paid once. */
+export const exchangeOf = (userid: number | string, goods: number | string) => `${userid}:goods:${goods}`
+
 /** It may have been paid already: the next try will tell. */
 export const isUnanswered = (purchase: string): boolean => !!unansweredAttempt(purchase, SAME_PURCHASE)
 

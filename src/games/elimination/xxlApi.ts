@@ -3,6 +3,7 @@ import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
 import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
+import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, STORE_XXL_GAME } from '@/study/outbox/paths'
@@ -50,9 +51,7 @@ export class XxlApi extends WordsApi {
   }
 
   /** Which words a teacher chose: ids, records with an id, or a group. */
-  async sections(homework_id: Id): Promise<{ sections?: unknown, group_id?: Id } | null> {
-    return (await this.client.request<{ sections?: unknown, group_id?: Id } | null>('/api/teach/homework/sections', { homework_id })).data
-  }
+  sections = (homework_id: Id) => fetchHomeworkSections(this.client, homework_id)
 
   store(record: XxlRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
     return this.outbox.send(STORE_XXL_GAME, record, delivery)

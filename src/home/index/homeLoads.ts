@@ -8,7 +8,8 @@ import type { UserRecord } from '@/core/session/user'
 import type { HomeAudience } from '../shared/homeAudience'
 import { HomeDataService } from '../shared/homeDataService'
 import { settle } from '../shared/settle'
-import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, PoetrySummary, ReferenceBookCard, ShareTexts } from '../shared/types'
+import type { ShareDetail } from '@/core/share/details'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, PoetrySummary, ReferenceBookCard } from '../shared/types'
 import type { createHomeBook } from './homeBook'
 
 interface HomeState {
@@ -19,7 +20,7 @@ interface HomeState {
   challenge?: PoemChallenge | null
   poetry: PoetrySummary | null
   homework: LatestHomework | null
-  share: ShareTexts
+  share: ShareDetail
   reference?: ReferenceBookCard
 }
 

@@ -6,10 +6,11 @@ import { urlBases } from '@/core/config/settings'
 import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
+import { fetchShareDetail } from '@/core/share/details'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { OWN_CHANNEL } from './homeAudience'
-import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard, ShareTexts } from './types'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard } from './types'
 
 type Id = number | string
 
@@ -75,9 +76,7 @@ export class HomeDataService {
     return this.cached(`student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
   }
 
-  share(): Promise<ShareTexts | null> {
-    return this.cached('getShareDetailApi:type=1', 3 * HOUR, () => this.ask('/api/product/share/detail', { type: 1 }))
-  }
+  share = () => fetchShareDetail(1)
 
   /** The learning apps that a channel offers. */
   toolkit(channel: string): Promise<OfferedTool[]> {

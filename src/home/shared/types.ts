@@ -1,5 +1,3 @@
-import type { ShareDetail } from '@/core/share/details'
-
 /** What a pupil has read in the morning programme. */
 export interface MorningStatistic { done_day?: number, read_count?: number, today_read_count?: number }
 
@@ -23,8 +21,6 @@ export interface LatestHomework {
   is_student?: boolean
   homework?: { class_id?: number | string, notice?: string, title?: string } | null
 }
-
-export type ShareTexts = ShareDetail
 
 export interface ReferenceBookCard { book_cover?: string, book_title?: string, book_desc?: string }
 

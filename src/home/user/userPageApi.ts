@@ -5,7 +5,7 @@ import { createPointsApi } from '@/core/points/api'
 import { fetchProfile, fetchStudySummary } from '@/core/profile/lookups'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import type { ShareDetail } from '@/core/share/details'
+import { fetchShareDetail } from '@/core/share/details'
 
 /** What the "mine" tab asks the server for. */
 export class UserPageApi {
@@ -16,9 +16,5 @@ export class UserPageApi {
   subscribed = (unionid?: string) => querySubscription(this.client, this.store, unionid)
   points = (user: UserRecord) => createPointsApi(this.client).getUserInfo(user)
   tasks = (unionid?: string) => fetchWelfareTasks(this.client, unionid)
-
-  async share(): Promise<ShareDetail> {
-    const { data } = await this.client.request<ShareDetail | null>('/api/product/share/detail', { type: 1 })
-    return data ?? {}
-  }
+  share = () => fetchShareDetail(1)
 }

@@ -3,6 +3,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
 import type { WordItem } from '@/literacy/words/wordItem'
+import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { parseWordIds } from '@/study/text/queryLists'
 
 /** A word that is read aloud and never shown. */
@@ -14,9 +15,8 @@ export class DictationWordsClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async words(homework_id: string): Promise<DictatedWord[]> {
-    const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
-    const ids = Array.isArray(task?.sections) ? task.sections.map(wordIdOf).filter(Boolean) : []
-    const word_ids = parseWordIds(ids, '字词参数无效，请重新进入')
+    const { sections } = await fetchHomeworkSections(this.client, homework_id)
+    const word_ids = parseWordIds(sections.map(wordIdOf).filter(Boolean), '字词参数无效，请重新进入')
     if (!word_ids.length) throw new DeadEnd(NOTHING)
 
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })

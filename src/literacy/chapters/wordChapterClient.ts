@@ -2,6 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { api, storage as storageService } from '@/core/services'
+import { fetchShareDetail } from '@/core/share/details'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 
@@ -60,7 +61,5 @@ export class WordChapterApi extends WordChapterClient {
   }
 
   /** What the cards of the elimination game say and show. */
-  async shareInfo(): Promise<{ content?: string, image_url?: string }> {
-    return (await this.client.request<{ content?: string, image_url?: string } | null>('/api/product/share/detail', { type: 4 })).data ?? {}
-  }
+  shareInfo = () => fetchShareDetail(4)
 }

@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
+import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem } from '../words/wordItem'
 
@@ -19,8 +20,8 @@ export class HomeworkWordPractice {
 
   async query(homework_id: Id): Promise<HomeworkWords> {
     if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
-    const { data: task } = await this.client.request<{ sections?: unknown[] } | null>('/api/teach/homework/sections', { homework_id })
-    const word_ids = parseWordIds(Array.isArray(task?.sections) ? task.sections.map(wordIdOf) : [])
+    const { sections } = await fetchHomeworkSections(this.client, homework_id)
+    const word_ids = parseWordIds(sections.map(wordIdOf))
     if (!word_ids.length) throw new DeadEnd(NOTHING)
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     if (!data) throw new Error('班级练习字词加载失败')

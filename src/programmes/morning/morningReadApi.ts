@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import { api } from '@/core/services'
+import { fetchShareDetail } from '@/core/share/details'
 
 type Id = number | string
 
@@ -33,10 +34,7 @@ export class MorningReadApi {
     this.ask('morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
   reset = (grade_id: number) => this.ask('morn/read/plan/reset', { grade_id })
 
-  async shareImage(): Promise<string> {
-    const { data } = await this.client.request<{ image_url?: string } | null>('/api/product/share/detail', { type: 9 })
-    return data?.image_url ?? ''
-  }
+  shareImage = async (): Promise<string> => (await fetchShareDetail(9)).image_url ?? ''
 
   private async ask<Answer>(path: string, params: object): Promise<Answer | null> {
     return (await this.client.request<Answer | null>(`/api/product/yw/${path}`, { ...params })).data

@@ -1,4 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
+import { fetchHomeworkSections } from '../classes/homeworkSections'
 import type { Outbox } from '../outbox/outbox'
 import { PLAN_DONE } from '../outbox/paths'
 import { type NormalizedArticle, normalizeArticle } from './article'
@@ -28,16 +29,12 @@ export class ReadingService {
 
   /** The paragraphs that a teacher chose for a homework. */
   async sections(homeworkId: Id): Promise<{ sections: number[], config?: HomeworkConfig }> {
-    const data = await this.post<{ sections?: unknown, config?: HomeworkConfig } | null>('/api/teach/homework/sections', { homework_id: homeworkId })
-    return { sections: uniquePositiveIds(data?.sections), config: data?.config }
+    const { sections, config } = await fetchHomeworkSections(this.client, homeworkId)
+    return { sections: uniquePositiveIds(sections), config }
   }
 
   /** Completes a task of the summer camp. */
   summer(params: { plan_id: Id, record_id: Id, score: number }): Promise<unknown> {
     return this.outbox.leave(PLAN_DONE, params)
-  }
-
-  private async post<Data>(path: string, params: object): Promise<Data> {
-    return (await this.client.request<Data>(path, { ...params })).data
   }
 }

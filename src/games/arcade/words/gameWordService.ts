@@ -2,6 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
 import { api, storage } from '@/core/services'
+import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { STORE_GAME } from '@/study/outbox/paths'
@@ -82,8 +83,7 @@ export class GameWordService {
   }
 
   private async ofHomework(homework_id: string) {
-    const { data } = await this.client.request<{ sections?: unknown } | null>('/api/teach/homework/sections', { homework_id })
-    const sections = listIn(data?.sections)
+    const sections = listIn((await fetchHomeworkSections(this.client, homework_id)).sections)
     const [first] = sections
     const areWords = !first || first.value || first.word
     return { title: '班级练习', records: areWords ? sections : await this.byIds(sections.map(idOf)) }

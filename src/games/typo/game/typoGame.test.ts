@@ -46,12 +46,12 @@ async function open({ balance = 50 as number | null, ...article }: Partial<TypoA
     save: vi.fn(async (_: TypoRecordBody) => 501),
     exchange: vi.fn(async () => {}),
   }
-  const paid = vi.fn()
-  const game = createTypoGame({ api, user: () => user.current, isPartnerMember: () => false, balance: () => balance, paid })
+  const [paid, askBalance] = [vi.fn(), vi.fn()]
+  const game = createTypoGame({ api, user: () => user.current, isPartnerMember: () => false, balance: () => balance, paid, askBalance })
   game.load({ level_id: '301', grade_id: '3' })
   await game.show()
   const at = (index: number) => game.cells.value.findIndex(({ globalIndex }) => globalIndex === index)
-  return { game, state: game.state, api, paid, user, tap: (index: number) => game.tap(at(index)), cell: (index: number) => game.cells.value[at(index)]! }
+  return { game, state: game.state, api, paid, askBalance, user, tap: (index: number) => game.tap(at(index)), cell: (index: number) => game.cells.value[at(index)]! }
 }
 
 test('the hunt ends when every typo that stands in the text is found, one on a comma, too', async () => {

@@ -23,6 +23,8 @@ interface Parts {
   balance(): number | null
   /** Takes what was paid from the balance that is shown. */
   paid(cost: number): void
+  /** It may be wrong: somebody has spent mirel on another device. */
+  askBalance(): void
 }
 
 /** A mark that rises over the page for a moment. */
@@ -59,7 +61,7 @@ const freshGame = () => ({
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
-export function createTypoGame({ api = new TypoGameClient(), user = currentUser, isPartnerMember, balance, paid }: Parts) {
+export function createTypoGame({ api = new TypoGameClient(), user = currentUser, isPartnerMember, balance, paid, askBalance }: Parts) {
   const state = shallowReactive(freshGame())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })
@@ -159,6 +161,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
 
   function refuseHint(error: unknown): void {
     const isLack = error instanceof ApiError && /不足|积分/.test(error.message)
+    // "不足" beside a balance that looks sufficient says nothing to a child.
+    if (isLack) askBalance()
     Object.assign(state, { modal: isLack ? 'lack' : '', hintBusy: false })
     if (!isLack && session.visible) showToast({ title: messageOf(error, '请求失败') })
   }

@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
-import { payOnce } from '@/core/api/payOnce'
+import { exchangeOf, payOnce } from '@/core/api/payOnce'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
@@ -34,6 +34,6 @@ export class TypoGameClient {
   }
 
   async exchange(goods_id: number, userid: Id): Promise<void> {
-    await payOnce(`${userid}:goods:${goods_id}`, repeat_key => this.client.request('/api/product/user/point/exchange/goods', { goods_id, repeat_key }))
+    await payOnce(exchangeOf(userid, goods_id), repeat_key => this.client.request('/api/product/user/point/exchange/goods', { goods_id, repeat_key }))
   }
 }

@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
-import { isUnanswered } from '@/core/api/payOnce'
+import { exchangeOf, isUnanswered } from '@/core/api/payOnce'
 import { pointsService } from '@/core/points'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
-import { exchangeOf, PointsMallApi } from './api'
+import { PointsMallApi } from './api'
 import type { ExchangeAdRow, PointsGoods } from './records'
 
 export interface ExchangeAdItem { nickname: string, avatar: string, goods: string }

@@ -1,15 +1,11 @@
 import { claimOnce } from '@/components/rewards/pointsClaimApi'
-import { payOnce } from '@/core/api/payOnce'
+import { exchangeOf, payOnce } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
-import { api, storage } from '@/core/services'
+import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
-import type { ShareDetail } from '@/core/share/details'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import { fetchShareDetail } from '@/core/share/details'
 import { normalizePointsPayload } from './normalize'
 import type { ExchangeAdRow, Id, PointsConversion, PointsGoods, PointsGoodsQuery, PointsInfo, PointsRecordPage, PointsTaskItem, PointsTaskList } from './records'
-
-const HOUR = 3_600_000
-const SHARE_CACHE = 'getShareDetailApi:type=2'
 
 async function requestPoints<Answer>(path: string, params: RequestBody = {}): Promise<Answer> {
   const { data } = await api.request(path, params)
@@ -17,8 +13,6 @@ async function requestPoints<Answer>(path: string, params: RequestBody = {}): Pr
 }
 
 const ask = <Answer>(call: string, params?: RequestBody) => requestPoints<Answer>(`/api/product/user/point/${call}`, params)
-
-export const exchangeOf = (userid: Id, goods: Id) => `${userid}:goods:${goods}`
 
 export const PointsGoodsApi = {
   /** The full form also tells whom the server should take for the user. */
@@ -62,11 +56,5 @@ export const PointsMallApi = {
   ads: () => ask<{ list?: ExchangeAdRow[] }>('exchange/record/ads'),
 
   /** What a shared task centre says. */
-  async share(): Promise<ShareDetail> {
-    const known = storage.getCache<ShareDetail>(SHARE_CACHE)
-    if (known) return known
-    const detail = await requestPoints<ShareDetail>('/api/product/share/detail', { type: 2 })
-    tryToKeep(storage, SHARE_CACHE, detail, (3 + 3 * Math.random()) * HOUR)
-    return detail
-  },
+  share: () => fetchShareDetail(2),
 }
