@@ -66,6 +66,10 @@ test('a contest becomes a rival for others, is stored once however often it is t
   expect((await server.call('/api/product/yw/idiom/pk/record/create', { ...body, pk_detail: [] }, one.token)).code).toBe(400)
   const [first, second] = match.questions
   expect((await idiom('query', { ids: [second.id, 0, first.id] }, other.token)).idioms.map((found: Question) => found.idiom)).toEqual([second.idiom, first.idiom])
+
+  await play(other.token, 1, 5)
+  const next = await idiom('pk/loading', { grade_id: 5 }, other.token)
+  expect(next.questions.map(({ id }: Question) => id)).not.toEqual(match.questions.map(({ id }: Question) => id))
 })
 
 test('an eager pupil is met no more often than others, and one who answers before looking never', async () => {
