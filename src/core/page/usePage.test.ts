@@ -86,9 +86,10 @@ test('work that outlives its session is the model\'s own affair', async () => {
   expect(happened).toEqual(['show 7', 'changed'])
 })
 
-test('work waits for its pupil to sign in again, and is hidden from another one', async () => {
+test.each([true, 'choice'] as const)('work or a choice (%s) waits for its pupil to sign in again, and is hidden from another one', async (outlivesSession) => {
   signIn(7)
-  open({ outlivesSession: true })
+  open({ outlivesSession })
+  expect(page.holdsWork!()).toBe(outlivesSession === true)
   emitPage(page, 'show')
   await settled()
   emitPage(page, 'hide')

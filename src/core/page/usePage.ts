@@ -22,8 +22,11 @@ export interface PageModel {
   dispose?(): void
   /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
   forget?(): void
-  /** The page holds work that a pupil may still hand in after signing in again: `forget` waits until somebody else has signed in. */
-  outlivesSession?: boolean
+  /**
+   * The page holds work that a pupil may still hand in after signing in again: `forget` waits until somebody else has signed in.
+   * So does a 'choice', such as of a child, but that is no reason to keep an outdated app.
+   */
+  outlivesSession?: boolean | 'choice'
   /** Takes the place of `forget` where work outlives its session: another pupil signed in, or nobody is signed in any more. */
   identityChanged?(): unknown
 }
@@ -101,7 +104,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     },
   })
 
-  page.holdsWork = () => !!model.outlivesSession
+  page.holdsWork = () => model.outlivesSession === true
 
   watch(() => membership.serverUser?.userid, changePupil, { flush: 'sync' })
   onScopeDispose(() => {

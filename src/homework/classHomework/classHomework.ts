@@ -234,6 +234,7 @@ export function createClassHomework(parts: Parts) {
     hide(): void {
       Object.assign(state, { loading: false, loadingStudents: false })
     },
+    outlivesSession: 'choice',
     forget(): void {
       hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
       resetList()

@@ -258,7 +258,8 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
       model.hide()
       if (wasRecording) tell(INTERRUPTED)
     },
-    identityChanged: () => model.identityChanged(),
+    get outlivesSession() { return model.outlivesSession },
+    forget: () => model.forget(),
     dispose(): void {
       stopRecording()
       model.dispose()

@@ -134,12 +134,9 @@ test('without words the page goes back, unless the pupil tries again', async () 
 
 test('an ended session keeps the dictation, another pupil begins anew', async () => {
   const { model, state } = await begin()
-  user = null
-  model.identityChanged()
-  expect(state.started).toBe(true)
-  user = { userid: 8 }
-  model.identityChanged()
-  await pass(0)
+  expect(model.outlivesSession).toBe(true)
+  model.forget()
+  await model.show()
   expect([state.started, state.start, state.duration]).toEqual([false, true, 0])
 })
 

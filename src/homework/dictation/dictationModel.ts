@@ -53,9 +53,8 @@ const emptyDictation = () => ({
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
 export function createDictationModel({ words, audio, user = currentUser }: Parts) {
   const state = shallowReactive({ loading: false, failure: '', isDeadEnd: false, homeworkId: '', memberId: '', ...emptyDictation() })
-  let owner = user()?.userid
-  // An ended session takes nobody's dictation away: who signs in next decides whose it was.
-  const session = new PageSession(() => user() ?? { userid: owner! })
+  // What is under way goes on without its pupil, until `forget`.
+  const session = new PageSession(() => null)
   const duration = createSeconds(() => state.duration++)
   const countdown = createSeconds(() => {
     state.countdown--
@@ -150,7 +149,6 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
     player?.destroy()
     fetcher?.destroy()
     player = fetcher = undefined
-    owner = user()?.userid
     Object.assign(state, { loading: false, failure: '', ...emptyDictation() })
   }
 
@@ -199,11 +197,8 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
       session.dispose()
     },
 
-    identityChanged(): void {
-      if (!user() || user()?.userid === owner) return
-      reset()
-      if (session.visible) void model.show()
-    },
+    get outlivesSession() { return state.started },
+    forget: reset,
 
     async start(): Promise<void> {
       if (!session.visible || !state.start) return

@@ -182,10 +182,9 @@ test('another pupil finds an empty page, whoever signs in again finds their phot
   choose.mockReturnValue(new Promise((resolve) => { arrive = resolve }))
   const chosen = model.choose()
   user = null
-  model.identityChanged()
-  expect(state.images).toHaveLength(2)
+  expect(model.outlivesSession).toBe(true)
   user = { userid: 8 }
-  model.identityChanged()
+  model.forget()
   arrive(['blob:a'])
   await chosen
   expect([state.images, state.choosing, upload.mock.calls.length]).toEqual([[], false, 0])

@@ -73,9 +73,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     held: false,
     submitted: false,
   })
-  let owner = user()?.userid
-  // An ended session takes nobody's photos away: who signs in next decides whose they were.
-  const session = new PageSession(() => user() ?? { userid: owner! })
+  // What is under way goes on without its pupil, until `forget`.
+  const session = new PageSession(() => null)
   let lastStamp = 0
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
@@ -232,7 +231,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     letGo()
     waitingMessage = ''
     leaving = undefined
-    owner = user()?.userid
     Object.assign(state, { images: [], choosing: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
   }
 
@@ -278,11 +276,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       stopWaiting()
     },
 
-    identityChanged(): void {
-      if (!user() || user()?.userid === owner) return
-      reset()
-      if (session.visible) void restore()
-    },
+    get outlivesSession() { return !disabled.value || isAnythingBusy() },
+    forget: reset,
 
     async choose(): Promise<void> {
       if (!session.visible || isBusy.value) return
