@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { MPEGDecoder } from 'mpg123-decoder'
 import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/reader/regionScheme.ts'
-import { stages } from '../content/books.ts'
+import { books, stages } from '../content/books.ts'
 import { illustrations } from '../content/illustrations/index.ts'
 import { sceneOf } from '../content/poemPictures.ts'
 import { textNamed } from '../content/texts.ts'
@@ -64,7 +64,8 @@ test('textbooks add what their pupils recite, and every word on a page can be he
 })
 
 test('every picture that was drawn for a text stands on one of its pages', () => {
-  const printed = stages[0]!.books.flatMap(({ book_id }) => printedBook(book_id)!.sheets).map(({ drawing }) => drawing).join('')
+  const primary = books.filter(({ stage_id }) => stage_id === 1)
+  const printed = primary.flatMap(({ book_id }) => printedBook(book_id)!.sheets).map(({ drawing }) => drawing).join('')
   const missing = [...illustrations].flatMap(([{ name }, drawings]) => [...drawings].filter(([, drawing]) => !printed.includes(drawing)).map(([paragraph]) => `${name}/${paragraph}`))
   expect(missing).toEqual([])
 })

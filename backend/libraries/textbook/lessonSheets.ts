@@ -82,7 +82,9 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
     const height = rows.length * lead
     const column = paragraph % abreast
     const further = isProse ? 0 : (Math.ceil(sentenceFrom(text, paragraph) / abreast) - 1) * (lead + gap)
-    if (column === 0 && y + height + further > FOOT) {
+    // The end of a story rather begins a page than leaves no room for the picture.
+    const closing = isProse && paragraph > 0 && paragraph === text.paragraphs.length - 1 && illustrationOf(text) ? gap + LOWEST_PICTURE : 0
+    if (column === 0 && y + height + further + closing > FOOT) {
       withScenery(sheet, text, y, paragraph)
       sheets.push(sheet = newSheet())
       y = 90

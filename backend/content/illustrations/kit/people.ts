@@ -14,6 +14,8 @@ interface Figure {
   /** Today's children wear trousers. */
   trousers?: string
   sits?: boolean
+  /** Without legs: they stand behind something, or are drawn where they rest. */
+  legless?: boolean
   /** Where the left and the right hand are, seen from us. A standing figure is 104 high, its shoulders are at -57. */
   hands?: [left: Point | null, right: Point | null]
   /** Which way the face looks: -1 to 1 each. */
@@ -56,10 +58,10 @@ function headOf({ hair = 'short', hairColour = ink.hair, beard, trim = cloth.cor
   return `${behind}${disc(0, 0, 20, ink.skin)}${disc(x - 12, y + 6, 3.6, ink.cheek)}${disc(x + 12, y + 6, 3.6, ink.cheek)}${chin}${eyes}${mouth}${front}`
 }
 
-function bodyOf({ robe = cloth.sky, trim = cloth.white, trousers, sits, away }: Figure): string {
+function bodyOf({ robe = cloth.sky, trim = cloth.white, trousers, sits, legless, away }: Figure): string {
   const collar = away ? '' : line('M-7-63 2-50M7-63-4-47', trim, 4)
   if (trousers) {
-    const legs = sits ? line('M-10-20-26-8M10-20 26-8M-26-8-8-5M26-8 8-5', trousers, 12) : `${line('M-7-26V-8M7-26V-8', trousers, 12)}${oval(-9, -2, 8, 4, ink.dark)}${oval(9, -2, 8, 4, ink.dark)}`
+    const legs = legless ? '' : sits ? line('M-10-20-26-8M10-20 26-8M-26-8-8-5M26-8 8-5', trousers, 12) : `${line('M-7-26V-8M7-26V-8', trousers, 12)}${oval(-9, -2, 8, 4, ink.dark)}${oval(9, -2, 8, 4, ink.dark)}`
     return legs + shape('M-14-60Q0-68 14-60L19-24Q0-18-19-24Z', robe) + line('M-6-64Q0-59 6-64', trim, 4)
   }
   const skirt = sits ? 'M-14-60Q0-68 14-60L20-26C38-20 40-2 30 0H-30C-40-2-38-20-20-26Z' : 'M-14-60Q0-68 14-60L23-6Q0 2-23-6Z'

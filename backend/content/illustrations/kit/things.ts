@@ -41,7 +41,12 @@ export const basket = `${shape('M-26-26C-20-46 20-46 26-26Z', '#f2b84b')}${shape
 /** The same with letters in it, for hanging up. */
 export const mailBasket = `${line('M-22-28Q0-60 22-28', ink.wood, 4)}${shape('M-16-40 6-46 10-26-10-22ZM2-42 22-36 16-20-2-24Z', ink.white)}${line('M-14-38-2-34 5-44', cloth.coral, 2)}${shape('M-30-28H30L22 0H-22Z', ink.plank)}${line('M-28-20H28M-25-10H25', ink.wood, 3)}`
 
-export const bicycle = `<g fill="none" stroke="#46555e" stroke-width="4"><circle cx="-32" cy="-22" r="20"/><circle cx="36" cy="-22" r="20"/></g>${line('M-32-22-12-54H22L4-22H-32M4-22-14-60M36-22 22-54 20-66H32', leaf.full, 5)}${line('M-22-62H-6', ink.hair, 7)}${shape('M-50-66H-26V-46H-50Z', '#3f9a76')}`
+const cycle = `<g fill="none" stroke="#46555e" stroke-width="4"><circle cx="-32" cy="-22" r="20"/><circle cx="36" cy="-22" r="20"/></g>${line('M-32-22-12-54H22L4-22H-32M4-22-14-60M36-22 22-54 20-66H32', leaf.full, 5)}${line('M-22-62H-6', ink.hair, 7)}`
+
+/** Of a postman, with a bag for the letters. */
+export const bicycle = `${cycle}${shape('M-50-66H-26V-46H-50Z', '#3f9a76')}`
+/** With a seat behind the saddle: they are at -14 and -64, and at -44 and -48. */
+export const familyBicycle = `${cycle}${line('M-14-46H-56M-50-46-32-22', leaf.full, 4)}${line('M-54-49H-34', ink.hair, 6)}`
 
 /** A string of fire-crackers on a pole, 150 high. */
 export const firecrackers = `${line('M20 0V-150H-10', ink.bark, 5)}${line('M-10-150V-46', '#b5523f', 2.5)}${[0, 1, 2, 3, 4].map(row => shape(`M-24 ${-140 + row * 19}h11v15h-11ZM-7 ${-140 + row * 19}H4v15H-7Z`, cloth.coral)).join('')}${line('M-10-40V-56M-28-28H-44M8-28H24M-22-40-34-52M2-40 14-52M-22-16-32-6M2-16 12-6', cloth.sun, 5)}${disc(-10, -28, 9, '#ffe08a')}`
