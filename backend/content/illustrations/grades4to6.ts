@@ -225,6 +225,7 @@ export const grades4to6: Illustrations = {
   // 西江月·夜行黄沙道中: cicadas and frogs sing in the rice, and the inn is behind the bridge.
   'xi-jiang-yue-ye-xing-huang-sha-dao-zhong': [
     sky(night), moon(120, 66, 30), stars([220, 40], [300, 70], [380, 34], [470, 60], [550, 40], [430, 100], [260, 110]), peak(330, 180, 300, 70, night.mid),
+    line('M300 140l-5 15M336 126l-5 15M366 148l-5 15', '#c3d0f0', 3),
     ground('#3b6a72', 176, 170, 172), at(470, 186, hut('#ffdf8f'), 0.9), at(404, 188, innFlag, 0.6), at(560, 196, tree('#2f6f6a'), 1),
     at(44, 220, tree('#2f6f6a'), 1.6), at(82, 116, animal.magpie, 0.9),
     shape('M330 300C350 250 300 220 330 196H370C350 222 420 250 420 300Z', '#5a78b8'), at(356, 236, bridge('#aab3d6'), 0.72), ground('#447a70', 300, 300, 300),
@@ -239,7 +240,7 @@ export const grades4to6: Illustrations = {
     at(300, 276, person({ hair: 'topknot', robe: cloth.earth, sits: true, looks: [1, 0], beard: ink.hair, hands: [[-20, -26], [38, -48]] }), 1.2),
     at(462, 276, person({ hair: 'official', robe: cloth.sky, sits: true, looks: [-1, 0], beard: ink.hair, hands: [[-38, -48], [20, -26]] }), 1.2),
     at(70, 284, animal.rooster, 0.8), at(126, 288, animal.chick), at(160, 284, animal.chick, -0.9),
-    each([[540, 284, 1.3], [574, 276, 1.4], [516, 292, 1.1]], bloom(petal.gold, '#e58a2e')),
+    each([[540, 250, 1], [580, 246, 1], [548, 280, 1.2], [588, 284, 1.2]], seedling(leaf.lime)),
   ],
 
   // 春日: ten thousand reds and purples, all of them spring.
@@ -307,10 +308,11 @@ export const grades4to6: Illustrations = {
 
   // 从军行: beyond the snowy mountains stands the lonely town.
   'cong-jun-xing': [
-    sky({ ...dusk, sky: '#ead9c2' }), cloud(130, 70, 1.2, '#b7b3b5'), cloud(320, 54, 1.4, '#a5a3a9'), cloud(500, 76, 1.2, '#b7b3b5'),
+    sky({ ...dusk, sky: '#e6ddd2' }),
     summit(120, 180, 280, 110, '#8da0b3', ink.snow), summit(300, 180, 300, 130, '#7f93a8', ink.snow), summit(500, 180, 300, 116, '#8da0b3', ink.snow),
+    mist(-20, 84, 250, '#b3bcc4', 24), mist(170, 108, 300, '#c5ccd2', 22), mist(400, 80, 230, '#b3bcc4', 24),
     ground('#dcb877', 174, 180, 170), at(440, 196, cityWall, 1.1), ground('#cfa35f', 226, 214, 230),
-    at(190, 268, animal.horse('#8c4a34', '#4a2c22'), 1.2), at(300, 280, soldier({ looks: [1, 0], hands: [[-20, -30], [36, -52]] }), 1.15),
+    at(190, 268, animal.horse('#8c4a34', '#4a2c22'), 1.2), at(300, 280, soldier({ robe: '#e0a63f', looks: [1, 0], hands: [[-20, -30], [36, -52]] }), 1.15),
     line('M342 284V150', ink.bark, 5), shape('M342 150 402 166 342 184Z', cloth.coral), line('M40 250H110M70 268H150M480 262H560', '#e8c78c', 5),
   ],
 
