@@ -38,6 +38,16 @@ test('while the page is hidden only operations go on', () => {
   expect([session.valid(session.capture()), session.validOperation(session.captureOperation())]).toEqual([false, true])
 })
 
+test('of several requests the latest one counts, whatever comes first', () => {
+  session.show()
+  const begin = session.latest()
+  const other = session.latest()()
+  const [first, second] = [begin(), begin()]
+  expect([first(), second(), other()]).toEqual([false, true, true])
+  returnLater()
+  expect([second(), begin()()]).toEqual([false, true])
+})
+
 test('delayed work runs in the same showing only', () => {
   const callback = vi.fn()
   session.show()

@@ -34,6 +34,16 @@ export class PageSession {
     return this.visible && token.mark === this.revision && token.userid === this.user()?.userid
   }
 
+  /** For answers that may overtake one another: each call of what this returns begins a request, and gives a check that holds while no later one has begun. */
+  latest(): () => () => boolean {
+    let last = 0
+    return () => {
+      const view = this.capture()
+      const mine = ++last
+      return () => mine === last && this.valid(view)
+    }
+  }
+
   captureOperation(): OperationToken {
     return { mark: this.ownership, userid: this.user()?.userid }
   }

@@ -1,5 +1,6 @@
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
+import { STORE_DICTATION } from '@/study/outbox/paths'
 import { wordsApi } from '../words'
 import type { WordItem } from '../words/wordItem'
 
@@ -37,7 +38,7 @@ const WRITING = 2
 export const dictationApi = {
   query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
   store: (record: DictationRecord, delivery: Delivery) =>
-    outbox.send<{ record_id?: number | string } | null>('/api/product/yw/word/write/record/store', record, delivery),
+    outbox.send<{ record_id?: number | string } | null>(STORE_DICTATION, record, delivery),
   /** Counts one more dictation of the pupil. */
   statistic: (userid: number | string) => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
 }

@@ -3,6 +3,7 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
 import { outbox } from '@/study/outbox'
+import { STORE_WORD_STUDY } from '@/study/outbox/paths'
 import type { WordItem } from '../words/wordItem'
 import { storeWordGroup } from '../words/wordsApi'
 
@@ -31,7 +32,7 @@ function createNewWordApi(client: Pick<ApiClient, 'request'>) {
     /** What a word means. */
     detail: (word: string) => get<WordItem>('new/word/item', { word }, '加载失败'),
     /** Lights the lesson's star for looking at its words. */
-    study: (userid: number | string, catalog_id: number) => outbox.leave('/api/product/yw/word/learning/store', { userid, catalog_id, action: 'study' }),
+    study: (userid: number | string, catalog_id: number) => outbox.leave(STORE_WORD_STUDY, { userid, catalog_id, action: 'study' }),
     shareInfo: () => fetchShareDetail(SHARED_WORDS),
   }
 }

@@ -1,6 +1,7 @@
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
+import { STORE_WORD_READING } from '@/study/outbox/paths'
 import type { summarizeWordRead } from '../pronunciation/wordResult'
 import type { WordItem } from '../words/wordItem'
 import { WordsApi } from '../words/wordsApi'
@@ -22,7 +23,7 @@ const READ_ALOUD = 1
 
 class WordReadApi extends WordsApi {
   store(record: WordReadRecord, delivery: Delivery): Promise<{ record_id?: Id } | null> {
-    return outbox.send('/api/product/yw/word/read/record/store', record, delivery)
+    return outbox.send(STORE_WORD_READING, record, delivery)
   }
 
   /** Puts a word into the mistake book. */

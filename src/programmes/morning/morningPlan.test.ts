@@ -105,3 +105,17 @@ test('a text that was ticked off by hand is shown as the server has it', async (
   expect(api.mark).toHaveBeenCalledWith(7, 1, 2, 5)
   expect([api.week.mock.calls.length, api.statistic.mock.calls.length]).toEqual([1, 2])
 })
+
+test('work that arrives late is shown without closing what is open, or dropping what the pupil is asked', async () => {
+  const plan = await openPlan()
+  plan.toggleDay(0)
+  const marked = plan.mark(plan.currentWeek.value!.day_plans[1]!, text)
+  api.week.mockResolvedValueOnce({ week: 1, day_plans: days(true, true) })
+  const refreshed = plan.refresh()
+  expect(plan.state.busy).toBe('')
+  await refreshed
+  expect([plan.state.day, plan.currentWeek.value!.day_plans[1]!.done_count]).toEqual([0, 1])
+  dialogs.queue[0]!.answer(1)
+  await marked
+  expect(api.mark).toHaveBeenCalledOnce()
+})

@@ -53,18 +53,15 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   const currentWeek = computed(() => state.weeks[state.week])
   let planTask = ''
   let shareImage = ''
-  /** Rises with another grade: answers about the one before are dropped. */
-  let turn = 0
-  /** Rises with every week that is opened: only the last choice counts. */
-  let choice = 0
+  const beginWeek = session.latest()
+  const beginRefresh = session.latest()
   /** Where the head of the page was touched. */
   let touched: number | undefined
 
   const gradeId = () => state.grade + 1
   function current() {
     const view = session.capture()
-    const mine = turn
-    return () => session.valid(view) && mine === turn
+    return () => session.valid(view)
   }
 
   function openWeek(index: number): void {
@@ -93,23 +90,24 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     }
   }
 
+  /** With `again` the other weeks are asked for anew, too, when they are opened: what was finished in this one may have unlocked them. */
+  async function fetchWeek(index: number, again: boolean, isWanted: () => boolean): Promise<boolean> {
+    const week = await api.week(user()!.userid, gradeId(), index + 1)
+    if (!isWanted()) return false
+    if (!week) throw new Error('no week')
+    state.weeks = state.weeks.map((other, i) => i === index ? week : again ? { ...other, day_plans: [] } : other)
+    return true
+  }
+
   async function loadWeek(index: number, again = false): Promise<void> {
-    const userid = user()?.userid
     const known = state.weeks[index]
-    if (!session.visible || !userid || !known) return
-    const mine = ++choice
-    const isCurrent = current()
-    const isWanted = () => isCurrent() && mine === choice
+    if (!session.visible || !user() || !known) return
+    const isWanted = beginWeek()
     state.busy = ''
     if (known.day_plans.length && !again) return openWeek(index)
     state.busy = '加载中'
     try {
-      const week = await api.week(userid, gradeId(), index + 1)
-      if (!isWanted()) return
-      if (!week) throw new Error('no week')
-      // What was finished here may have opened the other weeks: they are asked for anew.
-      state.weeks = state.weeks.map((other, i) => i === index ? week : again ? { ...other, day_plans: [] } : other)
-      openWeek(index)
+      if (await fetchWeek(index, again, isWanted)) openWeek(index)
     }
     catch {
       if (isWanted()) showToast({ title: '获取失败' })
@@ -154,7 +152,7 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   }
 
   function clear(): void {
-    turn++
+    session.reset()
     Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, loading: false, busy: '', failure: '', markKey: '', popup: '' })
   }
 
@@ -184,6 +182,13 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     fail: () => showToast({ title: '获取失败' }),
 
     loadPlan,
+    /** Work has arrived late. Whatever the pupil is doing in the open week goes on. */
+    async refresh(): Promise<void> {
+      const { week } = state
+      if (!currentWeek.value) return void await begin()
+      const isLatest = beginRefresh()
+      await Promise.all([fetchWeek(week, true, () => isLatest() && state.week === week).catch(() => {}), loadSummary()])
+    },
     selectWeek(index: number): void {
       if (index !== state.week) void loadWeek(index)
     },

@@ -6,6 +6,7 @@ import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
 import type { Outbox } from '../outbox/outbox'
+import { STORE_LISTENING } from '../outbox/paths'
 import type { TextbookArticle } from './article'
 import type { CatalogCache } from './catalogCache'
 
@@ -60,7 +61,7 @@ export class ArticleService {
   async record({ id, title }: Pick<TextbookArticle, 'id' | 'title'>, bookId: Id, { userid, nickname, name }: UserRecord): Promise<void> {
     const entry = { userid, username: nickname || name, action: 'listen', book_id: bookId, article_id: id, title }
     // The counter counts even if the study record could not be kept.
-    await this.outbox.leave('/api/product/yw/learning/store', entry).catch(() => {})
+    await this.outbox.leave(STORE_LISTENING, entry).catch(() => {})
     await this.outbox.leave('/api/product/user/statistic', { userid, listen_count: 1 })
   }
 

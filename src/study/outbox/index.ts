@@ -1,4 +1,3 @@
-import { shallowReactive } from 'vue'
 import type { RequestBody } from '@/core/api/sign'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
@@ -12,9 +11,7 @@ import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { Outbox } from './outbox'
 import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
-
-/** How much work of each path the server has taken since the start; see `useArrivals`. */
-export const arrivals = shallowReactive<Record<string, number>>({})
+import { arrivals } from './useArrivals'
 
 const userid = () => useSessionStore().userInfo?.userid
 

@@ -19,6 +19,16 @@ export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
 /** Stores the reading of a text from a textbook, or from beside it. */
 export const STORE_RECITAL = '/api/product/yw/recite/record/store'
 export const STORE_READING = '/api/product/yw/read/record/store'
+/** Notes that a text was listened to. */
+export const STORE_LISTENING = '/api/product/yw/learning/store'
+/** What lights the stars of texts. */
+export const TEXT_STARS = [STORE_LISTENING, STORE_READING, STORE_RECITAL]
+/** Notes that a lesson's words were looked at. */
+export const STORE_WORD_STUDY = '/api/product/yw/word/learning/store'
+export const STORE_WORD_READING = '/api/product/yw/word/read/record/store'
+export const STORE_DICTATION = '/api/product/yw/word/write/record/store'
+/** What lights the stars of a lesson's words. */
+export const WORD_STARS = [STORE_WORD_STUDY, STORE_WORD_READING, STORE_DICTATION]
 /** Makes a reading the pupil's entry in the contest of the day. */
 export const ENTER_CONTEST = '/api/product/yw/poem/challenge/store'
 /** Lets the counters of the day know of a text that was read or recited. */

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowReactive } from 'vue'
-import { arrivals } from '.'
-import { useArrivals } from './useArrivals'
+import { arrivals, useArrivals } from './useArrivals'
 
 test('a list in view is asked for again, once an older answer has come, and is never hidden for it', async () => {
   const state = shallowReactive({ loading: false })

@@ -1,6 +1,8 @@
-import { watch } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { PageModel, PageStart } from '@/core/page/usePage'
-import { arrivals } from '.'
+
+/** How much work of each path the server has taken since the start. */
+export const arrivals = shallowReactive<Record<string, number>>({})
 
 type ListPage = PageStart & PageModel & { show(): unknown }
 
