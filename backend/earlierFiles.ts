@@ -1,23 +1,16 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Family } from './family.ts'
 import { UnusableData } from './store.ts'
 import type { World } from './world.ts'
 
-/** Former versions wrote every kind of documents into a JSON file of its own. A new database begins with them; the files stay as they are. */
-export function takeOverFiles(world: World, families: Family[]): void {
-  const { database, collections } = world.store
-  const folder = join(world.data, 'store')
-  world.store.together(() => {
-    const [{ user_version: version }] = database.pragma('user_version') as [{ user_version: number }]
-    if (version) return
-    database.exec('PRAGMA user_version = 1')
-    if (!existsSync(folder)) return
-    for (const [name, collection] of collections) {
-      for (const [key, document] of Object.entries(readDocuments(join(folder, `${name}.json`)))) collection.put(key, document)
-    }
-    for (const family of families) family.takeOver?.(world)
-  })
+/** Former versions wrote every kind of documents into a JSON file of its own; the files stay as they are. True when there are any. */
+export function takeOverFiles({ store, data }: World): boolean {
+  const folder = join(data, 'store')
+  if (!existsSync(folder)) return false
+  for (const [name, collection] of store.collections) {
+    for (const [key, document] of Object.entries(readDocuments(join(folder, `${name}.json`)))) collection.put(key, document)
+  }
+  return true
 }
 
 function readDocuments(file: string): object {

@@ -35,8 +35,6 @@ export interface Family {
   sockets?: Record<string, SocketEndpoint>
   /** Further HTTP addresses, such as pages and uploads. */
   http?(app: FastifyInstance, world: World): void
-  /** Brings documents of former versions up to date, right after they were taken over. */
-  takeOver?(world: World): void
   /** What tests may set or read under /__test/NAME; there only when the controls are on. */
   controls?: Record<string, (body: Params, world: World) => Answer>
 }

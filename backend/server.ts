@@ -5,10 +5,10 @@ import fastifyStatic from '@fastify/static'
 import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
 import { serveControls } from './controlDoor.ts'
-import { takeOverFiles } from './earlierFiles.ts'
 import type { Family } from './family.ts'
 import { serveSite } from './site.ts'
 import { serveSockets } from './sockets.ts'
+import { upgrade } from './upgrades.ts'
 import { createWorld, type World } from './world.ts'
 
 // A day is the pupils' day, wherever the server stands.
@@ -66,8 +66,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const world = createWorld(options.data, !!options.controls)
   world.hearsReadings = !options.speechElsewhere
   if (options.tell) world.tell = options.tell
-  takeOverFiles(world, families)
   options.prepare?.(world)
+  upgrade(world)
   world.blobs.tidy().catch(error => console.error('What nobody needs any more stays on the disk:', error))
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 

@@ -75,9 +75,16 @@ const walkerOf = ({ params, user, world }: Call) => Number(params.student_id) ? 
 const wayKey = (plan: ClassPlan, walker: number) => `${plan.id}-${walker}`
 
 function wayOf(world: World, plan: ClassPlan, walker: number): Record<number, DoneLevelTask> {
-  const key = wayKey(plan, walker)
-  const former = () => levelsOfPlan(plan).flatMap(({ tasks }) => tasks).map(({ id }) => [id, formerTasks(world).get(`${walker}-${id}`)])
-  return ways(world).get(key) ?? ways(world).put(key, Object.fromEntries(former().filter(([, done]) => done)))
+  return ways(world).get(wayKey(plan, walker)) ?? {}
+}
+
+export function takeOverLevelTasks(world: World): void {
+  for (const [key, done] of formerTasks(world).entries()) {
+    const [, walker, id] = key.match(/^(-?\d+)-(\d+)$/)!.map(Number)
+    const plan = plans.find(({ id: plan }) => plan === Math.floor(id! / IDS_OF_A_PLAN))
+    if (plan) ways(world).put(wayKey(plan, walker!), { [id!]: done, ...wayOf(world, plan, walker!) })
+  }
+  formerTasks(world).clear()
 }
 
 function progress(world: World, plan: ClassPlan, walker: number) {

@@ -100,9 +100,12 @@ function withRecord(known: Record<number, Summary>, { sections: _, ...record }: 
   return former && byResult(former, record) <= 0 ? known : { ...known, [record.memberId]: record }
 }
 
+const bestsOf = (world: World, homeworkId: number) => bests(world).get(homeworkId) ?? {}
+
 /** Former versions kept nothing but the hand-ins themselves. */
-const bestsOf = (world: World, homeworkId: number) =>
-  bests(world).get(homeworkId) ?? bests(world).put(homeworkId, records(world).where('homeworkId', homeworkId).reduce(withRecord, {}))
+export function takeOverHandIns(world: World): void {
+  for (const record of records(world).list()) bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
+}
 
 export interface Standing { pupil: Pupil, record: Summary, rank: number }
 

@@ -30,14 +30,21 @@ function seeded(now: number): Mistake[] {
 const days = defineCollection<Day>('mistakes-by-day', ['userid'])
 const keyOf = (userid: number, date: string) => `${userid}-${date}`
 
-/** Former versions kept the whole book of a pupil together. Empty since its days were taken out. */
+/** Empty since its days were taken out; former versions kept the whole book of a pupil together. */
 const books = defineCollection<Mistake[]>('mistakes')
 
-function bookOf(world: World, userid: number): Day[] {
-  const former = books(world).get(userid) ?? (userid === PUPIL ? seeded(Date.now()) : [])
-  if (former.length) books(world).put(userid, [])
+function takeOut(world: World, userid: number, book: Mistake[]): void {
+  books(world).put(userid, [])
   // Of words that were noted together the first one is to stand first again.
-  for (const { wordId, kind, at } of former.reverse().sort((one, other) => one.at - other.at)) add(world, userid, [wordId], kind, at)
+  for (const { wordId, kind, at } of book.reverse().sort((one, other) => one.at - other.at)) add(world, userid, [wordId], kind, at)
+}
+
+export function takeOverMistakeBooks(world: World): void {
+  for (const [userid, book] of books(world).entries()) takeOut(world, Number(userid), book)
+}
+
+function bookOf(world: World, userid: number): Day[] {
+  if (userid === PUPIL && !books(world).has(userid)) takeOut(world, userid, seeded(Date.now()))
   return days(world).where('userid', userid).sort((one, other) => one.date < other.date ? 1 : -1)
 }
 

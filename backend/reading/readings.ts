@@ -1,9 +1,8 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { cardAccess, openReading } from '../homework/privacy.ts'
-import { takeOverLikes } from './likes.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
-import { storeSection, takeOverReadings } from './store.ts'
+import { storeSection } from './store.ts'
 
 function recordOf(kind: ReadingKind, call: Call) {
   const record = openReading(call)
@@ -21,9 +20,5 @@ export const family = defineFamily({
       const record = recordOf('recite', call)
       return { ...reciteReport(record, call.user.userid, call.world), share_key: cardAccess(call, record.id, [record]).share_key }
     },
-  },
-  takeOver(world) {
-    takeOverReadings(world)
-    takeOverLikes(world)
   },
 })
