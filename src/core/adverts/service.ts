@@ -1,6 +1,6 @@
 import type { ApiClient } from '../api/client'
-import { createSharedLoads } from '../api/sharedLoads'
 import type { StorageService } from '../storage/service'
+import { createMemory } from '../storage/memory'
 import { tryToKeep } from '../storage/tryToKeep'
 import type { UserRecord } from '../session/user'
 
@@ -43,19 +43,22 @@ const capKey = ({ id }: AdvertItem) => `banner:frequency:${id}`
 
 /** The adverts of each placement, and how often each of them may be shown. */
 export class AdvertService {
-  private share = createSharedLoads()
+  private remember
 
   constructor(
     private api: Pick<ApiClient, 'request'>,
     private audience: () => AdvertAudience,
     private storage: Pick<StorageService, 'getCache' | 'setCache'>,
     private random: () => number = Math.random,
-  ) {}
+  ) {
+    this.remember = createMemory(storage)
+  }
 
   async load(code: string): Promise<AdvertItem[]> {
     const request = this.buildRequest(code)
     const key = `advert:code:${code}:context:${JSON.stringify(request)}`
-    return this.storage.getCache<AdvertItem[]>(key) ?? this.share(key, () => this.fetch(key, request))
+    // Each placement asks again at a time of its own.
+    return this.remember(key, MINUTE * (30 + 30 * this.random()), async () => (await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)).data ?? [])
   }
 
   /** The adverts that may be shown now. They count as shown. */
@@ -92,14 +95,6 @@ export class AdvertService {
       adfn,
       device_platform: PLATFORMS.includes(platform) ? platform : '',
     }
-  }
-
-  private async fetch(key: string, request: Record<string, unknown>): Promise<AdvertItem[]> {
-    const { data } = await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)
-    const items = data ?? []
-    // Each placement asks again at a time of its own.
-    tryToKeep(this.storage, key, items, MINUTE * (30 + 30 * this.random()))
-    return items
   }
 
   private isCapped(item: AdvertItem): boolean {

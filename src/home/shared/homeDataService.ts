@@ -7,6 +7,7 @@ import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, loadBo
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
+import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { OWN_CHANNEL } from './homeAudience'
@@ -26,21 +27,17 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 export class HomeDataService {
   /** Who asks for something that is on its way already gets the same answer. */
   readonly single = createSharedLoads()
+  readonly cached
 
   constructor(
     private client: Pick<ApiClient, 'request'> = api,
     private fetchFile: (address: string) => Promise<unknown> = fetchJson,
     private store: StorageService = storage,
     private leave = leaveCall,
-  ) {}
-
-  async cached<Answer>(key: string, durationMs: number, load: () => Promise<Answer>): Promise<Answer> {
-    return this.store.getCache<Answer>(key) ?? this.single(key, async () => {
-      const answer = await load()
-      tryToKeep(this.store, key, answer, durationMs)
-      return answer
-    })
+  ) {
+    this.cached = createMemory(store)
   }
+
 
   /** The textbook's summary, mostly from the device. It lives no longer than the chapters that it comes from. */
   async book(bookId: Id): Promise<BookSummary> {

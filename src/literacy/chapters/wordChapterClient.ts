@@ -1,10 +1,9 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { createSharedLoads } from '@/core/api/sharedLoads'
 import { api, storage as storageService } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
+import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 type Id = number | string
 
@@ -30,22 +29,21 @@ export type WordStars = Record<string, string | readonly string[]>
 const HOUR = 3_600_000
 
 export class WordChapterClient {
-  private share = createSharedLoads()
+  private remember
 
   constructor(
     protected client: Pick<ApiClient, 'request'> = api,
-    private storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
+    storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
     private random = Math.random,
-  ) {}
+  ) {
+    this.remember = createMemory(storage)
+  }
 
   /** Kept for 3 to 6 hours, so that not everybody asks again at the same time. */
-  async chapters(book_id: Id): Promise<WordChapter> {
-    const key = `newword_chapters:book_id=${book_id}`
-    return this.storage.getCache<WordChapter>(key) ?? this.share(key, async () => {
+  chapters(book_id: Id): Promise<WordChapter> {
+    return this.remember(`newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
       const { data } = await this.client.request('/api/product/yw/book/word/chapters/get', { book_id })
-      const chapters = decodeResponsePayload<WordChapter>(data)
-      tryToKeep(this.storage, key, chapters, HOUR * (3 + 3 * this.random()))
-      return chapters
+      return decodeResponsePayload<WordChapter>(data)
     })
   }
 }

@@ -1,9 +1,8 @@
-import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
+import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 export interface ExtraBook { book_id: number, name: string, _id?: string }
 export interface ExtraBookList { must_read: ExtraBook[], classical: ExtraBook[] }
@@ -22,17 +21,16 @@ interface Parts {
 
 /** The list of books for reading outside school, kept for some hours. */
 export function createExtraBooksLoader({ store = storage, fetchFile = fetchJson, random = Math.random }: Parts = {}) {
-  const share = createSharedLoads()
+  const remember = createMemory(store)
 
   async function fetchList(): Promise<ExtraBookList> {
     const list = await fetchFile(FILE) as ExtraBookList | null
     if (!Array.isArray(list?.must_read) || !Array.isArray(list.classical)) throw new Error('课外阅读书单无效')
-    // Not everybody's copy ends at the same time.
-    tryToKeep(store as StorageService, KEY, list, HOUR * Math.floor(5 * random() + 4))
     return list
   }
 
-  return { load: async (): Promise<ExtraBookList> => store.getCache<ExtraBookList>(KEY) ?? share(KEY, fetchList) }
+  // Not everybody's copy ends at the same time.
+  return { load: () => remember(KEY, HOUR * Math.floor(5 * random() + 4), fetchList) }
 }
 
 export const extraBooksLoader = createExtraBooksLoader()

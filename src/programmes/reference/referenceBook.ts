@@ -1,11 +1,10 @@
-import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { learningService } from '@/core/learning'
 import type { LearningService } from '@/core/learning/service'
 import { storage } from '@/core/services'
+import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 interface Chapter { title: string, audio: string }
 
@@ -43,15 +42,14 @@ interface Parts {
 }
 
 export function createReferenceBookService({ store = storage, fetchFile = fetchJson, learning = learningService }: Parts = {}) {
-  const share = createSharedLoads()
+  const remember = createMemory(store)
 
   async function fetchBook(): Promise<ReferenceBook> {
     const book = await fetchFile(FILE) as ReferenceBook | null
     if (!Array.isArray(book?.list)) throw new Error('书本数据缺失')
-    tryToKeep(store, KEY, book, HOUR * (1 + Math.random()))
     return book
   }
-  const book = async (): Promise<ReferenceBook> => store.getCache<ReferenceBook>(KEY) ?? share(KEY, fetchBook)
+  const book = () => remember(KEY, HOUR * (1 + Math.random()), fetchBook)
 
   return {
     book,

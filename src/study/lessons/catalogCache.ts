@@ -1,8 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { createSharedLoads } from '@/core/api/sharedLoads'
+import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 type Id = number | string
 
@@ -21,9 +20,11 @@ const isCatalog = ({ catalogs_arr }: Catalog) => Array.isArray(catalogs_arr)
 
 /** What lessons consist of, kept on the device for a while. */
 export class CatalogCache {
-  private share = createSharedLoads()
+  private remember
 
-  constructor(private client: Pick<ApiClient, 'request'>, private storage: Pick<StorageService, 'getCache' | 'setCache'>) {}
+  constructor(private client: Pick<ApiClient, 'request'>, storage: Pick<StorageService, 'getCache' | 'setCache'>) {
+    this.remember = createMemory(storage)
+  }
 
   get(catalogId: Id): Promise<Catalog> {
     return this.cached(`catalog_${catalogId}`, '/api/product/yw/catalog/get', { catalog_id: catalogId }, 2 * HOUR, isCatalog)
@@ -37,12 +38,11 @@ export class CatalogCache {
     return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
   }
 
-  async cached<Answer extends object>(key: string, path: string, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
-    return this.storage.getCache<Answer>(key) ?? this.share(key, async () => {
+  cached<Answer extends object>(key: string, path: string, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
+    return this.remember(key, lifetime, async () => {
       const { data } = await this.client.request(path, params)
       const answer = decodeResponsePayload<Answer | null>(data)
       if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
-      tryToKeep(this.storage, key, answer, lifetime)
       return answer
     })
   }
