@@ -51,9 +51,8 @@ export function useContestReading() {
     },
 
     /** Reads everything once more, into a new record. */
-    repeat(): void {
-      practice.reset()
-      void practice.start()
+    async repeat(): Promise<void> {
+      if (await practice.beginAnew()) await practice.start()
     },
   }
 }

@@ -4,6 +4,7 @@ import { database } from '@/platform/database'
 import { closeWindows } from '@/study/drafts/testing'
 import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL } from '@/study/outbox/paths'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
+import { orReadAgain } from './view/actions'
 
 /*
  * Everything that may happen to a child that reads a text aloud: with real models, readings and outbox, on a device with a server,
@@ -12,6 +13,9 @@ import { createDevice, type Device, openPractice, poem, story } from './testing'
 
 vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+const showModal = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/dialogs', async original => ({ ...await original<object>(), showModal }))
 
 const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
 const level = { from: 'summer_plan_homework', plan_id: '4', student_id: '70' }
@@ -297,6 +301,24 @@ describe.each([
     expect([taken(device), device.server.taken(REVIEW_DAY_DONE).length]).toEqual([{ ...nothing, parts: [0, 1, 2], records: 1 }, mode === 'recite' ? 1 : 0])
     await readParts(later, 1)
     expect(taken(device)).toEqual({ ...wholeStory, parts: [0, 1, 2, 2] })
+  })
+
+  test('a last part that broke off is read again by itself, and the good ones are only given up after a question', async () => {
+    const device = createDevice()
+    const page = await open(device, { query: level })
+    await readParts(page, 2)
+    await breakLast(page)
+    await page.practice.show()
+    const { side } = orReadAgain(page.practice, { main: { text: '', icon: '', run() {} } })
+    void side!.run()
+    await page.read()
+    expect([page.state.phase, page.state.isBrokenOff, taken(device)]).toEqual(['done', false, { ...wholeStory, parts: [0, 1, 2, 2], levels: 1 }])
+
+    for (const [confirm, phase] of [[false, 'done'], [true, 'ready']] as const) {
+      showModal.mockResolvedValueOnce({ confirm })
+      await page.practice.beginAnew()
+      expect(page.state.phase).toBe(phase)
+    }
   })
 
   test('an earlier part that broke off costs nothing', async () => {

@@ -344,11 +344,6 @@ export class ReadingPractice {
     this.record(again ? state.index : state.index + 1, again)
   }
 
-  /** True when the pupil agrees. */
-  ask(question: Parameters<PageSession['ask']>[0]): Promise<boolean> {
-    return this.context.session.ask(question)
-  }
-
   /** Tries to bring on what waits for the network. */
   resume(): void {
     void this.reading?.goOn()
@@ -362,7 +357,15 @@ export class ReadingPractice {
     else this.restart()
   }
 
-  /** Begins anew. What was read so far is gone. */
+  /** Begins anew at the pupil's wish. False if that was a slip of the finger: what has several parts is only given up after a question. */
+  async beginAnew(isSure = this.sections.length === 1): Promise<boolean> {
+    const { word } = this
+    const isMeant = isSure || await this.context.session.ask({ title: '提示', content: `重新${word}将清空本次${word}，是否确认重新${word}？` })
+    if (isMeant) this.reset()
+    return isMeant
+  }
+
+  /** What was read so far is gone. */
   reset(): void {
     this.reading?.forget()
     this.restart()

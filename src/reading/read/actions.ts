@@ -2,10 +2,9 @@ import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import checkIcon from '@/artwork/icons/check.svg?raw'
 import fontIcon from '@/artwork/icons/font-size.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
-import replayIcon from '@/artwork/icons/replay.svg?raw'
 import rankIcon from '@/artwork/icons/trophy.svg?raw'
 import type { ReadingPractice } from '../practice/practice'
-import type { PracticeActions } from '../practice/view/actions'
+import { beginAnew, type PracticeActions, repeatPart } from '../practice/view/actions'
 import classTag from './class.svg'
 
 export interface ReadingTraits {
@@ -32,10 +31,10 @@ export function chooseActions(practice: ReadingPractice, openRank: () => unknown
   if (isLast && state.homeworkId) {
     return {
       main: { text: '提交班级练习', icon: checkIcon, run: () => { state.modal = 'score' } },
-      side: { text: '重新朗读', icon: replayIcon, run: () => practice.reset() },
+      side: beginAnew(practice),
     }
   }
-  const side = { text: '重读本段', icon: replayIcon, run: () => practice.next(true) }
+  const side = repeatPart(practice)
   if (!isLast) return { main: { text: '朗读下一段', icon: nextIcon, run: () => practice.next() }, side }
   return {
     main: { text: '生成朗读报告', icon: checkIcon, run: () => practice.createReport() },

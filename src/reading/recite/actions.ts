@@ -3,7 +3,7 @@ import checkIcon from '@/artwork/icons/check.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
 import replayIcon from '@/artwork/icons/replay.svg?raw'
 import type { ReadingPractice } from '../practice/practice'
-import type { PracticeActions } from '../practice/view/actions'
+import { type PracticeActions, repeatPart } from '../practice/view/actions'
 
 export function chooseActions(practice: ReadingPractice, reciteAgain: () => unknown): PracticeActions {
   const { state, readStatus, sections, isLast } = practice
@@ -11,8 +11,7 @@ export function chooseActions(practice: ReadingPractice, reciteAgain: () => unkn
   if (readStatus === 'reading') return { main: { text: '背完了', icon: checkIcon, run: () => practice.finish(), isWaiting: state.phase === 'assessing' } }
 
   const isClassHomework = !!state.homeworkId && !!(state.memberId || state.trialMemberId)
-  const again = { text: '重背本段', icon: replayIcon, run: () => practice.next(true) }
-  const side = !isClassHomework && sections.length > 1 ? again : undefined
+  const side = !isClassHomework && sections.length > 1 ? repeatPart(practice) : undefined
   if (!isLast) return { main: { text: '背诵下一段', icon: nextIcon, run: () => practice.next() }, side }
   if (!isClassHomework) return { main: { text: '生成背诵报告', icon: checkIcon, run: () => practice.createReport() }, side }
   return {

@@ -1,5 +1,4 @@
 import { shallowRef, watch } from 'vue'
-import { showModal } from '@/platform/dialogs'
 import { readService } from '@/study/lessons'
 import { usePracticePage } from '../practice/usePracticePage'
 import { RecitePractice } from './recitePractice'
@@ -36,14 +35,8 @@ export function useRecitePage() {
       // One question at a time: the score steps aside, and comes back when the pupil keeps the recital.
       const { modal } = state
       state.modal = ''
-      const { confirm } = await showModal({ title: '提示', content: '重新背诵将清空本次背诵，是否确认重新背诵？' })
-      if (!state.visible || state.phase !== 'done') return
-      if (!confirm) {
-        state.modal = modal
-        return
-      }
-      practice.reset()
-      await practice.start()
+      if (await practice.beginAnew(false)) await practice.start()
+      else if (state.visible && state.phase === 'done') state.modal = modal
     },
   }
 }

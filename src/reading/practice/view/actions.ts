@@ -14,9 +14,17 @@ interface PracticeAction {
 /** The one next step of the moment, and what else may be done beside it. */
 export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
 
-/** After a recording that broke off, the text may be begun anew beside the usual next step. */
-export const orBeginAnew = (practice: ReadingPractice, usual: PracticeActions): PracticeActions =>
-  ({ ...usual, side: usual.side ?? { text: `重新${practice.word}`, icon: replayIcon, run: () => practice.reset() } })
+/** The part that was just scored is recorded once more. */
+export const repeatPart = (practice: ReadingPractice): PracticeAction =>
+  ({ text: `重${practice.word === '背诵' ? '背' : '读'}本段`, icon: replayIcon, run: () => practice.next(true) })
+
+/** Everything is read once more. */
+export const beginAnew = (practice: ReadingPractice): PracticeAction =>
+  ({ text: `重新${practice.word}`, icon: replayIcon, run: () => practice.beginAnew() })
+
+/** A recording that broke off may be made again beside the usual next step. The good parts before it stay. */
+export const orReadAgain = (practice: ReadingPractice, usual: PracticeActions): PracticeActions =>
+  ({ ...usual, side: practice.sections.length > 1 ? repeatPart(practice) : usual.side ?? beginAnew(practice) })
 
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice, title?: string): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
