@@ -26,7 +26,7 @@ const grandmother = { hair: 'lady', hairColour: '#cfd5da', robe: cloth.grape, tr
 /** One grain, and it can tell of itself. */
 const riceGrain = `${oval(0, 0, 15, 23, '#fffdf6', 16)}${disc(-5, -3, 2.4, ink.hair)}${disc(6, -3, 2.4, ink.hair)}${line('M-3 5q4 4 8 0', ink.hair, 2.2)}${disc(-9, 3, 2.8, ink.cheek)}${disc(10, 3, 2.8, ink.cheek)}`
 
-const lamp = `${line('M0-34V-22', ink.bark, 4)}${shape('M-13-18H13L17 12H-17Z', '#ffdf8f')}${line('M-13-18-17 12M13-18 17 12M0-18V12', '#7a5640', 3)}${shape('M-18-16Q0-34 18-16ZM-19 10H19V17H-19Z', '#7a5640')}`
+const lamp = `${line('M0-34V-22', ink.bark, 4)}${shape('M-13-18H13L17 12H-17Z', cloth.sun)}${line('M-13-18-17 12M13-18 17 12M0-18V12', '#7a5640', 3)}${shape('M-18-16Q0-34 18-16ZM-19 10H19V17H-19Z', '#7a5640')}`
 const sack = `${shape('M-22 0C-28-24-16-32-8-34H8C16-32 28-24 22 0Z', '#f0dcb4')}${line('M-8-33H8', cloth.coral, 4)}`
 const suitcase = `${line('M-12-40V-52H12V-40', ink.hair, 5)}${shape('M-36-40H36V0H-36Z', cloth.coral)}${line('M-20-40V0M20-40V0', '#b5523f', 5)}`
 const steamFace = `${disc(0, 0, 15, '#eef6fa')}${disc(-5, -2, 2, '#6f8a9a')}${disc(5, -2, 2, '#6f8a9a')}${line('M-4 4q4 4 8 0', '#6f8a9a', 2)}`
@@ -104,8 +104,8 @@ export const stories: Illustrations = {
     sky(dusk), crescent(90, 60, -0.8), ground('#b58a92', 150, 130, 146),
     at(60, 150, house({ wall: '#e9cbb8', roof: '#6b5a70', window: '#ffdf8f' }), 0.7),
     at(540, 150, house({ wall: '#e9cbb8', roof: '#6b5a70', window: '#ffdf8f' }), 0.8), shape('M0 170H600V300H0Z', '#7f8fb8'),
-    shape('M0 166H120C100 200 60 230 0 236ZM600 166H480C500 200 540 230 600 236Z', '#7b7a8f'), disc(372, 76, 44, '#ffe6b0'),
-    line('M400 136V46M400 54H374', '#7a5640', 6), at(374, 88, lamp, 0.9),
+    shape('M0 166H120C100 200 60 230 0 236ZM600 166H480C500 200 540 230 600 236Z', '#7b7a8f'), disc(374, 62, 42, '#fff0cf'),
+    line('M400 136V28M400 36H374', '#7a5640', 6), at(374, 70, lamp, 0.9),
     at(316, 112, person({ hair: 'short', robe: cloth.coral, trousers: cloth.navy, looks: [1, -1], hands: [[-20, -30], [44, -58]] }), 0.85),
     at(300, 232, bridge('#d9cbc4'), 2.4), oval(372, 262, 30, 16, '#b7a9a8'), oval(372, 262, 15, 10, '#ffd27a'),
     ripples('#ffe6b0', [330, 280, 40], [382, 288, 36], [352, 246, 26]), ripples('#a9b5d6', [60, 262, 60], [470, 270, 60]),
