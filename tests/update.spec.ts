@@ -10,3 +10,15 @@ test('a newer version is offered on the home page, and not again after "稍后�
   await page.waitForTimeout(1000)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('what an open page lacks after an update comes with the newer version: the page begins anew', async ({ app, page }) => {
+  await app.open('pkgReading/pages/list/index', { as: '班级学生' })
+  const choice = app.button(/教材/)
+  await expect(choice).toBeVisible()
+  await page.route(/TextbookPicker.*\.(js|css)/, route => route.fulfill({ status: 404 }), { times: 2 })
+  const renewed = page.waitForEvent('load')
+  await choice.tap()
+  await renewed
+  await choice.tap()
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
