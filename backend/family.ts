@@ -39,7 +39,8 @@ export interface Family {
   controls?: Record<string, (body: Params, world: World) => Answer>
 }
 
-export const defineFamily = (family: Family): Family => family
+/** Keeps the types of the answers: the app is checked against them (`answers.ts`). */
+export const defineFamily = <Defined extends Family>(family: Defined): Defined => family
 
 /** An answer other than success. The message is shown to the pupil. */
 export class Refusal extends Error {

@@ -1,6 +1,3 @@
-import { readdirSync } from 'node:fs'
-import { join, sep } from 'node:path'
-import { fileURLToPath, pathToFileURL } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
@@ -46,23 +43,9 @@ const EVERYWHERE = { 'x-content-type-options': 'nosniff', 'referrer-policy': 'st
 /** Posters and shared cards take in pictures, also where the app was opened under another name of this machine. */
 const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-allow-origin', '*')
 
-/** Every file in the subjects' folders that exports a `family` takes part. */
-async function loadFamilies(): Promise<Family[]> {
-  const here = fileURLToPath(new URL('.', import.meta.url))
-  const files = readdirSync(here, { recursive: true, encoding: 'utf8' })
-    .filter(name => name.includes(sep) && name.endsWith('.ts') && !/(?:\.test|\btesting)\.ts$/.test(name)).sort()
-  const families: Family[] = []
-  // One after the other: tests would run a module twice that two others ask for at the same moment.
-  for (const name of files) {
-    const { family } = await import(pathToFileURL(join(here, name)).href)
-    if (family) families.push(family)
-  }
-  return families
-}
-
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   // The subjects say what there is to store, so they come before the store.
-  const families = await loadFamilies()
+  const families: Family[] = Object.values(await import('./families.ts'))
   const world = createWorld(options.data, !!options.controls)
   world.hearsReadings = !options.speechElsewhere
   if (options.tell) world.tell = options.tell

@@ -17,13 +17,13 @@ export class PointsClaimApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async recommend({ unionid }: UserRecord): Promise<RecommendedGift[]> {
-    const { data } = await this.client.request<{ goods_recommend_list?: RecommendedGift[] } | null>('/api/product/user/point/goods/recomend', { unionid })
+    const { data } = await this.client.request('/api/product/user/point/goods/recomend', { unionid })
     return data?.goods_recommend_list ?? []
   }
 
   async claim({ userid, unionid }: UserRecord, recordId: number | string): Promise<ClaimAnswer> {
     const { data } = await claimOnce(userid, recordId, repeat_key =>
-      this.client.request<ClaimAnswer | null>('/api/product/user/point/convert/usable', { unionid, record_id: recordId, repeat_key }))
+      this.client.request('/api/product/user/point/convert/usable', { unionid, record_id: recordId, repeat_key }))
     if (Number(data?.gain_status) === FAILED) throw new Error('领取失败，请重试')
     return data ?? {}
   }

@@ -1,3 +1,4 @@
+import type { AnswerOf, CallPath } from '../../../backend/answers'
 import type { HttpAnswer } from '@/platform/http'
 import { ANSWER_PREFIX, type StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
@@ -42,12 +43,12 @@ export class ApiClient {
 
   constructor(private parts: ApiClientParts) {}
 
-  request<T = unknown>(path: string, params: RequestBody = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+  /** A path that is written whole tells what arrives, as the back end answers it. */
+  request<Path extends CallPath>(path: Path, params?: RequestBody, options?: RequestOptions): Promise<ApiResponse<AnswerOf<Path>>>
+  request<T = unknown>(path: string, params?: RequestBody, options?: RequestOptions): Promise<ApiResponse<T>>
+  request(path: string, params: RequestBody = {}, options: RequestOptions = {}): Promise<ApiResponse> {
     const { cache } = options
-    const answer = cache && cache.durationMs > 0
-      ? this.requestCached(path, params, options, cache)
-      : this.requestFresh(path, params, options)
-    return answer as Promise<ApiResponse<T>>
+    return cache && cache.durationMs > 0 ? this.requestCached(path, params, options, cache) : this.requestFresh(path, params, options)
   }
 
   private async requestFresh(path: string, params: RequestBody, options: RequestOptions): Promise<ApiResponse> {

@@ -11,7 +11,7 @@ export const DistributorApi = {
   /** Kept for three to six hours, so that not everybody asks again at the same moment. */
   async getChannelSetting(channel: string): Promise<ChannelConfig> {
     const cache = { durationMs: (3 + 3 * Math.random()) * HOUR, keyFields: ['channel'] }
-    const { data } = await api.request<ChannelConfig | null>('/api/product/distributor/channel/setting', { channel }, { cache })
+    const { data } = await api.request('/api/product/distributor/channel/setting', { channel }, { cache })
     return data ?? {}
   },
 }

@@ -10,7 +10,7 @@ export const trimToString = (value: unknown): string => value === null || value 
 export function createEntryCalls(api: Pick<ApiClient, 'request'>, leave = leaveCall) {
   return {
     async getInviterUnionid(fid: string): Promise<string> {
-      const { data } = await api.request<{ unionid?: string } | null>('/api/product/distributor/unionid/get', { fid })
+      const { data } = await api.request('/api/product/distributor/unionid/get', { fid })
       return data?.unionid ?? ''
     },
     async reportInvite(user: UserRecord | null, inviter: string, query: EntryQuery): Promise<void> {
@@ -23,7 +23,7 @@ export function createEntryCalls(api: Pick<ApiClient, 'request'>, leave = leaveC
       })
     },
     async associate(user: UserRecord | null, puid: string, fid: string): Promise<DistributorAssociation | null> {
-      const { data } = await api.request<DistributorAssociation | null>('/api/product/user/assoc/distributor', {
+      const { data } = await api.request('/api/product/user/assoc/distributor', {
         puid: puid || undefined,
         unionid: user?.unionid,
         openid: user?.openid,

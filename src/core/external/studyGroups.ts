@@ -10,7 +10,7 @@ export const CustomerGroupResolver = {
   /** Never fails: without a known region it is the group for everybody. */
   async query(client: Pick<typeof api, 'request'> = api): Promise<string> {
     const cache = { durationMs: HALF_AN_HOUR * (1 + Math.random()) }
-    const answer = await client.request<{ province?: string } | null>(ADDRESS, {}, { cache }).catch(() => null)
+    const answer = await client.request(ADDRESS, {}, { cache }).catch(() => null)
     const province = answer?.data?.province ?? ''
     return groupLinkBase + (provinceGroups.find(([name]) => province.includes(name))?.[1] ?? commonGroup)
   },

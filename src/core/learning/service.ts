@@ -12,11 +12,6 @@ export interface LearningProgress {
   latestArticleId: Id | null
 }
 
-interface LearningAnswer {
-  light_ups?: Record<string, string[]> | null
-  latest?: { article_id?: Id } | null
-}
-
 /** A textbook's chapters and how far the pupil has come in it. */
 export class LearningService {
   constructor(private client: Pick<ApiClient, 'request'>, private storage: StorageService) {}
@@ -26,7 +21,7 @@ export class LearningService {
   }
 
   async learning(userid: Id, bookId: Id): Promise<LearningProgress> {
-    const { data } = await this.client.request<LearningAnswer | null>('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
+    const { data } = await this.client.request('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
     return { stars: buildArticleStars(data?.light_ups), latestArticleId: data?.latest?.article_id ?? null }
   }
 

@@ -17,7 +17,7 @@ export async function querySubscription(
   const known = storage.getCache<FollowState>(key)
   if (known) return !!known.is_subscribe
 
-  const { data } = await client.request<FollowState | null>('/api/product/subscribe/query', { unionid })
+  const { data } = await client.request('/api/product/subscribe/query', { unionid })
   if (!data) return false
   const following = !!data.is_subscribe
   // Who doesn't follow yet may do so at any moment.

@@ -29,7 +29,7 @@ export function createPointsApi(api: Pick<ApiClient, 'request'>) {
   return {
     async getUserInfo(user: UserRecord | null): Promise<PointsBalance> {
       const params = user ? { user_open_id: user.openid, user_union_id: user.unionid, user_id: user.userid } : {}
-      return (await api.request<PointsBalance>('/api/product/user/point/info', params)).data
+      return (await api.request('/api/product/user/point/info', params)).data
     },
     completeTask(task: ReturnType<typeof taskCompletion>, deliver: Deliver = async (path, body) => (await api.request<TaskCompletion>(path, { ...body })).data) {
       return deliver(COMPLETE_TASK, task)

@@ -34,11 +34,11 @@ export async function fetchProfile(client: Client): Promise<UserRecord> {
 }
 
 export async function fetchUsersInfo(client: Client, userid: number | string): Promise<PublicUserInfo | undefined> {
-  const { data } = await client.request<PublicUserInfo[]>('/api/product/yw/users/info', { userids: String(userid) })
+  const { data } = await client.request('/api/product/yw/users/info', { userids: String(userid) })
   return data[0]
 }
 
 export async function fetchStudySummary(client: Client, userid: number | string, share_key?: string): Promise<StudySummary> {
-  const { data } = await client.request<StudySummary | null>('/api/product/user/statistic/summary', { userid, share_key })
+  const { data } = await client.request('/api/product/user/statistic/summary', { userid, share_key })
   return data ?? {}
 }

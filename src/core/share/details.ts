@@ -7,6 +7,6 @@ const HOUR = 3_600_000
 
 export async function fetchShareDetail(type: number): Promise<ShareDetail> {
   const cache = { durationMs: (3 + 3 * Math.random()) * HOUR, keyFields: ['type'] }
-  const { data } = await api.request<ShareDetail | null>('/api/product/share/detail', { type }, { cache })
+  const { data } = await api.request('/api/product/share/detail', { type }, { cache })
   return data ?? {}
 }

@@ -10,7 +10,7 @@ export class MiniProgramLinks {
 
   async buildMiniProgramLink(path: string, params: QueryValues = {}): Promise<string> {
     const { pathname, params: own } = parseSharePath(path)
-    const { data } = await this.api.request<{ id: string }>('/api/product/gen/miniapp/url/scheme', {
+    const { data } = await this.api.request('/api/product/gen/miniapp/url/scheme', {
       identifier: 'vxbl',
       path: resolveRoute(pathname),
       query: this.params.buildCommonQuery({ ...own, ...dropNullish(params) }),

@@ -43,8 +43,7 @@ async function askAppStore(): Promise<UpdateInfo | null> {
 }
 
 async function askServer(): Promise<UpdateInfo | null> {
-  const { data } = await api.request<{ version_code?: unknown, version_name?: unknown, download_link?: unknown } | null>(
-    '/api/product/app/update/query', {}, { authRetries: 0, timeout: SERVER_TIMEOUT })
+  const { data } = await api.request('/api/product/app/update/query', {}, { authRetries: 0, timeout: SERVER_TIMEOUT })
   const code = Number(data?.version_code)
   const url = String(data?.download_link ?? '').trim()
   const newer = Number.isSafeInteger(appVersion.code) && appVersion.code > 0 && Number.isSafeInteger(code) && code > appVersion.code

@@ -45,7 +45,7 @@ export class StsCredentialCache {
   }
 
   private async fetch(session: number): Promise<StsCredentials> {
-    const { data } = await this.api.request<StsCredentials>('/api/tool/sts')
+    const { data } = await this.api.request('/api/tool/sts')
     if (this.session() !== session) throw new Error('会话已变更，请重新操作')
     this.cached = { value: data, session, expires: this.now() + this.lifetime(data) }
     return data

@@ -41,7 +41,7 @@ export class ToolboxApi {
   /** What a channel offers. Without the icons the apps are still worth showing. */
   async load(channel: string): Promise<ToolboxPayload> {
     const [{ data }, icons] = await Promise.all([
-      this.client.request<Partial<ToolboxPayload['data']> | null>('/api/product/olvo/query/v2', { channel }),
+      this.client.request('/api/product/olvo/query/v2', { channel }),
       this.fetchFile(ICONS).catch(() => []),
     ])
     if (!Array.isArray(data?.list)) throw new Error('工具清单无效')

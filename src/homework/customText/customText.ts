@@ -12,7 +12,7 @@ export class CustomHomeworkTextClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async article(homeworkId: string): Promise<CustomHomeworkText> {
-    const { data } = await this.client.request<Partial<CustomHomeworkText> | null>('/api/teach/homework/full/text', { homework_id: homeworkId })
+    const { data } = await this.client.request('/api/teach/homework/full/text', { homework_id: homeworkId })
     if (!Array.isArray(data?.full_text)) throw new Error('练习内容加载失败，请重试')
     return { title: data.title ?? '', full_text: data.full_text.filter(line => typeof line === 'string') }
   }

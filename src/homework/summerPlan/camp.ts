@@ -56,8 +56,6 @@ export function campStages(stages: TextbookStage[]): TextbookStage[] {
   }))
 }
 
-interface ProgressAnswer { plans?: (Omit<LevelList['list'][number], 'level_no'> & { day: number })[], percentage?: number, review_book?: unknown, preview_book?: unknown }
-
 export class SummerCampClient implements SummerCampAdapter {
   constructor(private client: Pick<ApiClient, 'request'>, private teach: Pick<TeachApi, 'checkLevelPlan'>, private catalog: Pick<TextbookCatalog, 'query'>) {}
 
@@ -65,7 +63,7 @@ export class SummerCampClient implements SummerCampAdapter {
   books = async () => campStages(await this.catalog.query())
 
   progress = async (book_id: CampBook['book_id']): Promise<CampProgress> => {
-    const { data } = await this.client.request<ProgressAnswer | null>('/api/product/yw/summer/challenge/progress', { book_id })
+    const { data } = await this.client.request('/api/product/yw/summer/challenge/progress', { book_id })
     if (!Array.isArray(data?.plans)) throw new Error('计划数据缺失')
     return {
       list: data.plans.map(({ day, ...level }) => ({ ...level, level_no: day })),

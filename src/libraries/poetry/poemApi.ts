@@ -63,7 +63,7 @@ export class PoemApi {
   theme = (themeId: Id, page: number) => this.ask<{ list?: PoemItem[] }>('list/by/theme', { theme_id: themeId, page, per_page: THEME_PAGE })
 
   async stars(articleIds: number[], userid: Id): Promise<ArticleStars> {
-    const { data } = await this.client.request<{ light_ups?: Record<string, string[]> } | null>('/api/product/yw/learning/query/v4', { article_ids: articleIds, userid })
+    const { data } = await this.client.request('/api/product/yw/learning/query/v4', { article_ids: articleIds, userid })
     return buildArticleStars(data?.light_ups)
   }
 

@@ -75,13 +75,13 @@ export class EbookService {
   constructor(private client: Pick<ApiClient, 'request'> = api, private provider = fetchProviderContent) {}
 
   async access(bookId: Id, user: Pick<UserRecord, 'userid' | 'family_userids'>): Promise<EbookAccess> {
-    const { data } = await this.client.request<EbookAccess | null>('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
+    const { data } = await this.client.request('/api/product/ebook/query', { book_id: bookId, userid: user.userid, family_userids: user.family_userids || '' })
     const access = found(data)
     return { ...access, third_party: Number(access.third_party) }
   }
 
   async catalogs(resId: Id | undefined): Promise<EbookChapter[]> {
-    const { data } = await this.client.request<{ list?: EbookChapter[] } | null>('/api/product/ebook/catalogs', { id: resId })
+    const { data } = await this.client.request('/api/product/ebook/catalogs', { id: resId })
     return data?.list ?? []
   }
 
@@ -89,7 +89,7 @@ export class EbookService {
     if (access.third_party !== SOURCE.own) {
       return this.provider(access, '/api/reader/getPageInfo', { resId: access.rid, bizType: 'wxReader', pageNo, userId: providerUser(access, userid) })
     }
-    const { data } = await this.client.request<EbookPageAnswer | null>('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })
+    const { data } = await this.client.request('/api/product/ebook/page/query', { rid: access.rid, page: pageNo })
     return found(data)
   }
 

@@ -50,12 +50,12 @@ export class WordChapterClient {
 
 export class WordChapterApi extends WordChapterClient {
   async stars(userid: Id, book_id: Id): Promise<WordStars> {
-    return (await this.client.request<WordStars | null>('/api/product/yw/word/learning/query', { userid, book_id })).data ?? {}
+    return (await this.client.request('/api/product/yw/word/learning/query', { userid, book_id })).data ?? {}
   }
 
   /** The lessons with which the pupil has finished the elimination game. */
   async completed(book_id: Id): Promise<Id[]> {
-    return (await this.client.request<{ catalog_id?: Id[] } | null>('/api/product/yw/game/xxl/catalog/get', { book_id })).data?.catalog_id ?? []
+    return (await this.client.request('/api/product/yw/game/xxl/catalog/get', { book_id })).data?.catalog_id ?? []
   }
 
   /** What the cards of the elimination game say and show. */

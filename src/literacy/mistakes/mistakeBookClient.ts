@@ -13,12 +13,6 @@ export interface MistakeGroup { date: string, words: Mistake[] }
 
 export interface MistakePage { list: MistakeGroup[], current_page: number, last_page: number }
 
-interface Answer {
-  list?: { date: string, words: (Omit<Mistake, 'error_types'> & { error_types?: ErrorType[] | Record<string, string> })[] }[]
-  current_page?: number
-  last_page?: number
-}
-
 const PER_PAGE = 50
 
 const typesOf = (types: ErrorType[] | Record<string, string> = []): ErrorType[] =>
@@ -28,7 +22,7 @@ export class MistakeBookClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async list(page: number): Promise<MistakePage> {
-    const { data } = await this.client.request<Answer | null>('/api/product/yw/word/mistake/query', { page, per_page: PER_PAGE })
+    const { data } = await this.client.request('/api/product/yw/word/mistake/query', { page, per_page: PER_PAGE })
     if (!data) throw new Error('错字本加载失败，请重试')
     return {
       list: (data.list ?? []).map(({ words, ...group }) => ({ ...group, words: words.map(word => ({ ...word, error_types: typesOf(word.error_types) })) })),

@@ -21,7 +21,7 @@ export class WordsApi {
 
 /** Makes one group of several words and tells its id. */
 export async function storeWordGroup(ids: readonly (number | string)[], client: Client = api): Promise<number | undefined> {
-  const { data } = await client.request<{ id?: number } | null>('/api/product/yw/word/group/store', { ids })
+  const { data } = await client.request('/api/product/yw/word/group/store', { ids })
   return data?.id
 }
 

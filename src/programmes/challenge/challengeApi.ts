@@ -65,12 +65,12 @@ export const isPerson = (person: Person, user: Pick<UserRecord, 'userid'> | null
 
 /** Null when there is no such reading. */
 export async function fetchPkTarget(id: string, mode: string, share_key?: string): Promise<PkTarget | null> {
-  const { data } = await api.request<PkTarget | null>('/api/product/yw/record/pk/target', { sharer_record_id: id, record_type: mode, share_key })
+  const { data } = await api.request('/api/product/yw/record/pk/target', { sharer_record_id: id, record_type: mode, share_key })
   return data && withWholeScores({ ...data, sharer: { ...data.sharer } })
 }
 
 export async function fetchPkResult(pkId: string, share_key?: string): Promise<PkResult | null> {
-  const { data } = await api.request<PkResult | null>('/api/product/yw/record/pk/result', { pk_id: pkId, share_key })
+  const { data } = await api.request('/api/product/yw/record/pk/result', { pk_id: pkId, share_key })
   return data && {
     ...data,
     record_type: data.record_type ?? '',

@@ -28,18 +28,18 @@ class DailyChallengeApi {
 
   /** The id of the day's text; 0 where there is no contest. */
   async challenge(grade_id: Id, date: string): Promise<number> {
-    const { data } = await this.client.request<{ id?: unknown } | null>(PATH, { grade_id, date })
+    const { data } = await this.client.request(PATH, { grade_id, date })
     const id = Number(data?.id)
     return Number.isSafeInteger(id) && id > 0 ? id : 0
   }
 
   async ranks(id: number, userid: Id, date: string): Promise<DailyRankRow[]> {
-    const { data } = await this.client.request<{ list?: DailyRankRow[] } | null>(`${PATH}/rank`, { id, userid, page: 1, size: SHOWN, date })
+    const { data } = await this.client.request(`${PATH}/rank`, { id, userid, page: 1, size: SHOWN, date })
     return data?.list ?? []
   }
 
   async mine(id: number, date: string): Promise<DailyRankEntry | null> {
-    return (await this.client.request<DailyRankEntry | null>(`${PATH}/user`, { id, date })).data
+    return (await this.client.request(`${PATH}/user`, { id, date })).data
   }
 }
 

@@ -67,7 +67,7 @@ export function createSyncUnitService({ client = api, store = storage, fetchFile
     },
     book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())) as Promise<SyncBookContent>,
     async learning(userid: number | string, bookId: number): Promise<FinishedMarks> {
-      const { data } = await client.request<{ light_ups?: FinishedMarks } | null>('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
+      const { data } = await client.request('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
       return data?.light_ups ?? {}
     },
   }

@@ -22,7 +22,7 @@ export interface TongueTwisterItem {
 }
 
 async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
-  const { data } = await client.request<TongueTwisterItem[] | null>('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })
+  const { data } = await client.request('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })
   return data ?? []
 }
 

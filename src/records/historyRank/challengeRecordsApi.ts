@@ -21,13 +21,13 @@ class ChallengeRecordsApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async list(userid: Id, grade_id: number, page: number): Promise<{ list: ContestResult[], summary: ContestSummary }> {
-    const { data } = await this.client.request<{ list?: ContestResult[], summary?: ContestSummary } | null>('/api/product/yw/poem/challenge/records', { userid, grade_id, page, size: RESULTS_PER_PAGE })
+    const { data } = await this.client.request('/api/product/yw/poem/challenge/records', { userid, grade_id, page, size: RESULTS_PER_PAGE })
     return { list: data?.list ?? [], summary: data?.summary ?? {} }
   }
 
   /** The days on which the pupil took part. */
   async dates(userid: Id, grade_id: number, end_date: string): Promise<string[]> {
-    const { data } = await this.client.request<{ list?: string[] } | null>('/api/product/yw/poem/challenge/record/dates', { userid, grade_id, start_date: BEFORE_ALL, end_date })
+    const { data } = await this.client.request('/api/product/yw/poem/challenge/record/dates', { userid, grade_id, start_date: BEFORE_ALL, end_date })
     return data?.list ?? []
   }
 }

@@ -36,7 +36,7 @@ export class StudyReportApi {
   /** Null when there is no report for the day. */
   async query(userid: Id, date: string, share_key?: string): Promise<ReportAnswer | null> {
     try {
-      return (await this.client.request<ReportAnswer | null>('/api/product/yw/study/report/query', { userid, date, share_key })).data
+      return (await this.client.request('/api/product/yw/study/report/query', { userid, date, share_key })).data
     }
     catch (error) {
       if (isMissing(error)) return null

@@ -19,6 +19,6 @@ export const AvatarApi = {
 
   /** Tells what has changed in the profile. */
   async wear(goods_id: Id, goods_type: number): Promise<Partial<UserRecord>> {
-    return (await api.request<Partial<UserRecord> | null>('/api/product/user/costume/set', { goods_id, goods_type })).data ?? {}
+    return (await api.request('/api/product/user/costume/set', { goods_id, goods_type })).data ?? {}
   },
 }

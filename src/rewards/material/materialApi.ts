@@ -8,7 +8,7 @@ export interface MaterialActivityDetail {
 
 export const MaterialActivityApi = {
   async detail(): Promise<MaterialActivityDetail> {
-    const { data } = await api.request<Partial<MaterialActivityDetail> | null>('/api/product/activity/material', { pid: 1 })
+    const { data } = await api.request('/api/product/activity/material', { pid: 1 })
     return { intro: data?.intro ?? '', image_urls: data?.image_urls ?? [] }
   },
 }

@@ -29,7 +29,7 @@ export class MemberService {
   }
 
   async detail(id: string, userid: UserRecord['userid']): Promise<WelfareItem> {
-    const { data } = await this.client.request<WelfareItem | null>('/api/product/welfare/item', { id, userid })
+    const { data } = await this.client.request('/api/product/welfare/item', { id, userid })
     return data ?? {}
   }
 }

@@ -14,7 +14,7 @@ interface ChannelAccount { account: string, password: string }
 const collaborators = {
   storage,
   /** The server alone knows the accounts, and these only as salted hashes. */
-  check: async (given: ChannelAccount) => (await api.request<{ passed: boolean }>('/api/product/channel/login', { ...given })).data.passed,
+  check: async (given: ChannelAccount) => (await api.request('/api/product/channel/login', { ...given })).data.passed,
   toast: showToast,
   navigate,
 }

@@ -33,7 +33,7 @@ export function toPageUrl(path: string, query = ''): string {
 
 const SceneApi = {
   async resolveStoredScene(id: string): Promise<StoredScene> {
-    const { data } = await api.request<Partial<StoredScene> | null>('/api/product/scheme/url/item', { id })
+    const { data } = await api.request('/api/product/scheme/url/item', { id })
     if (!data?.path) throw new Error('中转地址缺少 path')
     return { path: data.path, query: data.query ?? '' }
   },

@@ -5,12 +5,9 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import { fixRichTextImages } from '@/core/richText/fixImages'
 import { api } from '@/core/services'
 
-/** An article of the server. */
-interface InsideArticle { content?: string | null }
-
 async function fetchArticle(id: string): Promise<string> {
   if (!id) throw new DeadEnd('缺少内页 id')
-  const { data } = await api.request<InsideArticle | null>('/api/product/inside/page/get', { id })
+  const { data } = await api.request('/api/product/inside/page/get', { id })
   if (!data?.content) throw new DeadEnd('内页响应为空')
   return fixRichTextImages(data.content)
 }

@@ -39,10 +39,10 @@ export class ChaiziApi {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
   async list(): Promise<ChaiziLevelList> {
-    return (await this.client.request<ChaiziLevelList>('/api/product/yw/game/chaizi/level/list', {})).data
+    return (await this.client.request('/api/product/yw/game/chaizi/level/list', {})).data
   }
 
   async word(word_id: number): Promise<ChaiziWordItem> {
-    return (await this.client.request<ChaiziWordItem>('/api/product/yw/chaizi/word/item', { word_id })).data
+    return (await this.client.request('/api/product/yw/chaizi/word/item', { word_id })).data
   }
 }

@@ -7,12 +7,12 @@ class GameReportApi {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
   async report(id: number | string): Promise<GameReportDetail> {
-    return (await this.client.request<GameReportDetail>('/api/product/yw/game/report/query', { id })).data
+    return (await this.client.request('/api/product/yw/game/report/query', { id })).data
   }
 
   /** The lessons of a book that the pupil has finished in a game. */
   async completed(book_id: number | string, game_type: GameType): Promise<(number | string)[]> {
-    const { data } = await this.client.request<{ list?: (number | string)[] } | null>('/api/product/yw/game/checked/article/list', { book_id, game_type })
+    const { data } = await this.client.request('/api/product/yw/game/checked/article/list', { book_id, game_type })
     return data?.list ?? []
   }
 }

@@ -21,7 +21,7 @@ export class XxlReportClient {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
   async record(id: Id): Promise<XxlRecordDetail> {
-    const { data } = await this.client.request<XxlRecordDetail | null>('/api/product/yw/game/xxl/detail', { id })
+    const { data } = await this.client.request('/api/product/yw/game/xxl/detail', { id })
     if (!data) throw new DeadEnd('报告不存在')
     return { ...data, word_detail: data.word_detail ?? [] }
   }
@@ -34,7 +34,7 @@ export class XxlReportClient {
 
   /** The share of right words in per cent, as the homework counts it. */
   async homework(record_id: Id): Promise<number> {
-    const { data } = await this.client.request<{ score?: unknown } | null>('/api/teach/homework/record/item', { record_id })
+    const { data } = await this.client.request('/api/teach/homework/record/item', { record_id })
     const score = Number(data?.score ?? NaN)
     if (!Number.isFinite(score)) throw new Error('作业报告不存在')
     return score

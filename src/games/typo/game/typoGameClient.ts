@@ -22,7 +22,7 @@ export class TypoGameClient {
   constructor(private client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {}
 
   async article(level_id: number): Promise<TypoArticle | null> {
-    return (await this.client.request<TypoArticle | null>('/api/product/yw/typo/article/get', { level_id })).data
+    return (await this.client.request('/api/product/yw/typo/article/get', { level_id })).data
   }
 
   /** Tells the record's id. */

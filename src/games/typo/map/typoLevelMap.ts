@@ -12,11 +12,11 @@ class TypoLevelClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
 
   async list(grade_id: string): Promise<TypoLevel[]> {
-    return (await this.client.request<{ list?: TypoLevel[] } | null>('/api/product/yw/typo/level/list', { grade_id })).data?.list ?? []
+    return (await this.client.request('/api/product/yw/typo/level/list', { grade_id })).data?.list ?? []
   }
 
   async status(grade_id: string): Promise<TypoStatusAnswer> {
-    return (await this.client.request<TypoStatusAnswer | null>('/api/product/yw/typo/level/status', { grade_id })).data ?? {}
+    return (await this.client.request('/api/product/yw/typo/level/status', { grade_id })).data ?? {}
   }
 }
 

@@ -33,7 +33,7 @@ class TypoReportClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}
 
   async get(record_id: number): Promise<TypoRecord> {
-    const { data } = await this.client.request<TypoRecord | null>('/api/product/yw/typo/record/query', { record_id })
+    const { data } = await this.client.request('/api/product/yw/typo/record/query', { record_id })
     if (!data) throw new DeadEnd('报告不存在')
     return data
   }
