@@ -86,7 +86,7 @@ test('work that outlives its session is the model\'s own affair', async () => {
   expect(happened).toEqual(['show 7', 'changed'])
 })
 
-test.each([true, 'choice'] as const)('work or a choice (%s) waits for its pupil to sign in again, and is hidden from another one', async (outlivesSession) => {
+test.each([true, 'restorable'] as const)('what outlives its session (%s) waits for its pupil to sign in again, and is hidden from another one', async (outlivesSession) => {
   signIn(7)
   open({ outlivesSession })
   expect(page.holdsWork!()).toBe(outlivesSession === true)

@@ -23,10 +23,10 @@ export interface PageModel {
   /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
   forget?(): void
   /**
-   * The page holds work that a pupil may still hand in after signing in again: `forget` waits until somebody else has signed in.
-   * So does a 'choice', such as of a child, but that is no reason to keep an outdated app.
+   * The page holds what a pupil should find again after signing in again: `forget` waits until somebody else has signed in.
+   * An outdated app doesn't start anew meanwhile, for work would be lost, unless it is 'restorable': chosen quickly, or stored.
    */
-  outlivesSession?: boolean | 'choice'
+  outlivesSession?: boolean | 'restorable'
   /** Takes the place of `forget` where work outlives its session: another pupil signed in, or nobody is signed in any more. */
   identityChanged?(): unknown
 }

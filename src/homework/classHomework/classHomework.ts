@@ -234,7 +234,7 @@ export function createClassHomework(parts: Parts) {
     hide(): void {
       Object.assign(state, { loading: false, loadingStudents: false })
     },
-    outlivesSession: 'choice',
+    outlivesSession: 'restorable',
     forget(): void {
       hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
       resetList()

@@ -130,7 +130,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     hide(): void {
       Object.assign(state, { loading: false, submitting: false, opening: false })
     },
-    outlivesSession: 'choice',
+    outlivesSession: 'restorable',
     forget(): void {
       Object.assign(state, { group: null, items: [], button: 'none', failure: '身份已变化，请返回列表重新进入', isDeadEnd: true })
     },

@@ -67,6 +67,8 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
   /** Whatever sounds or waits ends with it. */
   let playback = new AbortController()
   let leaving: ReturnType<typeof setTimeout> | undefined
+  /** The next page has all it needs from here. */
+  let isHandedOn = false
 
   const isRunning = () => session.visible && state.started && !state.ended
   const endOf = (signal: AbortSignal, end: () => void) => signal.addEventListener('abort', end, { once: true })
@@ -179,6 +181,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
 
     show(): Promise<void> | void {
       session.show()
+      isHandedOn = false
       if (!state.words.length && !state.ended) return fetch()
     },
 
@@ -197,7 +200,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
       session.dispose()
     },
 
-    get outlivesSession() { return state.started },
+    get outlivesSession() { return (state.started && !isHandedOn) || 'restorable' },
     forget: reset,
 
     async start(): Promise<void> {
@@ -257,6 +260,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
     upload(): void {
       if (!session.visible || !state.ended) return
       const { homeworkId: homework_id, memberId: memberid, duration } = state
+      isHandedOn = true
       void navigate('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id, memberid, duration } })
     },
   } satisfies PageModel & Record<string, unknown>

@@ -276,7 +276,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       stopWaiting()
     },
 
-    get outlivesSession() { return !disabled.value || isAnythingBusy() },
+    get outlivesSession() { return !disabled.value || isAnythingBusy() || 'restorable' },
     forget: reset,
 
     async choose(): Promise<void> {

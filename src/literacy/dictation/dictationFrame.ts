@@ -1,9 +1,15 @@
-import { computed } from 'vue'
 import type { PageSession } from '@/core/page/pageSession'
+import type { UserRecord } from '@/core/session/user'
 import type { BackgroundAudioOwner } from '@/study/audio/owner'
-import type { DictationRecord } from './dictationApi'
-import { createHandingIn, type HandingInParts } from './handingIn'
+import { createReportDelivery } from '@/study/outbox/reportDelivery'
+import type { dictationApi, DictationRecord } from './dictationApi'
 import type { createSeconds } from './seconds'
+
+export interface DictationParts {
+  api: Pick<typeof dictationApi, 'store' | 'statistic'>
+  user(): Pick<UserRecord, 'userid'> | null
+  player: Pick<BackgroundAudioOwner, 'release'>
+}
 
 interface Dictation {
   page: 'dictationOnline' | 'dictationOffline'
@@ -27,43 +33,49 @@ interface Dictation {
 }
 
 /** What a dictation on the screen and one on paper have in common: how they begin, wait for their pupil, and are handed in. */
-export function createDictationFrame(parts: HandingInParts & { player: Pick<BackgroundAudioOwner, 'release'> }, session: PageSession, dictation: Dictation) {
-  const { user, player } = parts
+export function createDictationFrame({ api, user, player }: DictationParts, session: PageSession, dictation: Dictation) {
   const { state, clock, voice } = dictation
-  const handingIn = createHandingIn(parts, session, dictation.page)
-  let owner = user()?.userid
+  const delivery = createReportDelivery(session, { unsent: '请求失败', unopened: '打开报告失败，请重试' })
+  /** Then it is changed no more, also while it waits for the network. */
+  const isHandedIn = () => delivery.state.saving || delivery.state.held || delivery.state.reported
 
   function reset(): void {
-    handingIn.reset()
+    delivery.forget()
     dictation.reset()
   }
 
   async function finish(): Promise<void> {
     const userid = user()?.userid
-    if (!userid || !session.visible || !state.started || !state.words.length || handingIn.state.saving) return
+    if (!userid || !session.visible || !state.started || !state.words.length) return
     clock.stop()
     player.release(voice)
     dictation.end?.()
-    await handingIn.finish(dictation.record(userid), dictation.task())
+    if (delivery.hasBegun) return delivery.goOn()
+    // It counts for the day on which it was written, whenever it arrives.
+    api.statistic(userid).catch(() => {})
+    await delivery.begin(async (page) => {
+      const task = dictation.task()
+      const record_id = (await api.store(dictation.record(userid), { page, errand: task ? { task } : undefined }))?.record_id
+      if (!record_id) throw new Error('生成失败')
+      return { type: 'navigateTo', url: `/pkgLiteracy/pages/${dictation.page}Report/index`, params: { record_id: String(record_id), from: dictation.page } }
+    })
   }
 
   async function goOn(): Promise<void> {
-    if (handingIn.isUnderWay) return finish()
-    if (handingIn.isReported) {
+    if (delivery.state.reported) {
       reset()
       dictation.beginAnew()
     }
+    if (delivery.hasBegun) return delivery.goOn()
     if (!state.started) return
     dictation.goOn?.()
     clock.start()
   }
 
   const page = {
-    saving: computed(() => handingIn.state.saving),
-    /** It waits for the network. */
-    held: computed(() => handingIn.state.held),
+    /** Whether the finished dictation has arrived. */
+    delivery: delivery.state,
     finish,
-    handInAgain: finish,
 
     show(): Promise<void> {
       session.show()
@@ -74,7 +86,6 @@ export function createDictationFrame(parts: HandingInParts & { player: Pick<Back
     hide(): void {
       session.hide()
       clock.stop()
-      handingIn.hide()
       Object.assign(state, { visible: false, loading: false })
       dictation.hide?.()
     },
@@ -83,26 +94,21 @@ export function createDictationFrame(parts: HandingInParts & { player: Pick<Back
       page.hide()
       session.dispose()
       player.release(voice)
+      delivery.forget()
     },
 
+    get outlivesSession() { return (state.started && !isHandedIn()) || 'restorable' },
     /** Another pupil begins with the first word. */
-    identityChanged(): void {
-      // An ended session takes nobody's dictation away: who signs in next decides whose it was.
-      if (!user() || user()?.userid === owner) return
-      owner = user()?.userid
-      const wasVisible = session.visible
-      page.hide()
+    forget(): void {
       player.release(voice)
       Object.assign(state, { words: [], started: false, tips: false })
       reset()
-      if (wasVisible) void page.show()
     },
   }
 
   return {
     page,
     reset,
-    /** A finished dictation is changed no more, also while it waits for the network. */
-    isOpen: () => session.visible && state.started && !state.tips && !handingIn.state.saving && !handingIn.state.held,
+    isOpen: () => session.visible && state.started && !state.tips && !isHandedIn(),
   }
 }

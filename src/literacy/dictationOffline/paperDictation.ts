@@ -8,8 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
 import { splitIds } from '@/study/text/queryLists'
 import type { dictationApi, DictationRecord } from '../dictation/dictationApi'
-import { createDictationFrame } from '../dictation/dictationFrame'
-import type { HandingInParts } from '../dictation/handingIn'
+import { createDictationFrame, type DictationParts } from '../dictation/dictationFrame'
 import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
 import type { WordItem } from '../words/wordItem'
@@ -30,7 +29,7 @@ function parsePaperDictationQuery(query: Record<string, string>) {
   }
 }
 
-interface Parts extends HandingInParts {
+interface Parts extends DictationParts {
   api: typeof dictationApi
   player: Pick<BackgroundAudioOwner, 'claim' | 'release' | 'pause' | 'isOwner'>
 }
@@ -156,8 +155,7 @@ export function createPaperDictation(parts: Parts) {
     }
   }
 
-  return {
-    ...frame.page,
+  return Object.assign(frame.page, {
     state,
     word,
     /** How much of its time the current word has had, from 0 to 1. */
@@ -223,5 +221,5 @@ export function createPaperDictation(parts: Parts) {
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
 }

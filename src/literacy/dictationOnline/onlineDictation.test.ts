@@ -96,7 +96,7 @@ test('what fails to be stored can be handed in again', async () => {
   api.store.mockRejectedValueOnce(new Error('服务器忙')).mockResolvedValueOnce(null)
   page.readyGo()
   await writeAll(dictation)
-  expect([toast(), page.saving.value]).toEqual(['服务器忙', false])
+  expect([toast(), page.delivery.saving]).toEqual(['服务器忙', false])
   await page.next()
   expect(toast()).toBe('生成失败')
   await page.next()
@@ -115,28 +115,29 @@ test('without a network the report waits, and opens once the dictation has arriv
   page.readyGo()
   void writeAll(dictation)
   await seconds(1)
-  expect([page.held.value, page.saving.value]).toEqual([true, false])
-  void page.handInAgain()
-  expect([retry.mock.calls.length, page.saving.value]).toEqual([1, true])
+  expect([page.delivery.held, page.delivery.saving]).toEqual([true, false])
+  void page.finish()
+  expect([retry.mock.calls.length, page.delivery.saving]).toEqual([1, true])
   arrive()
   await seconds(0)
   expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 1])
 })
 
-test('an ended session takes no dictation away, another pupil does', async () => {
-  const { page, state, account, api } = await open()
+test('a dictation waits for its pupil to sign in again, another pupil begins with the first word', async () => {
+  const dictation = await open()
+  const { page, state, api } = dictation
+  expect(page.outlivesSession).toBe('restorable')
   page.readyGo()
   await page.next()
-  account.user = null
-  page.identityChanged()
-  account.user = { userid: 7 }
-  page.identityChanged()
-  expect(state.index).toBe(1)
-  account.user = { userid: 8 }
-  page.identityChanged()
-  await seconds(0)
+  expect(page.outlivesSession).toBe(true)
+  page.hide()
+  page.forget()
+  await page.show()
   expect(state).toMatchObject({ index: 0, started: false, tips: true, stage: 1 })
   expect(api.query).toHaveBeenCalledTimes(2)
+  page.readyGo()
+  await writeAll(dictation)
+  expect(page.outlivesSession).toBe('restorable')
 })
 
 test('a phone that locks while the dictation is being stored opens the report afterwards', async () => {

@@ -10,8 +10,7 @@ import type { BackgroundAudioOwner } from '@/study/audio/owner'
 import { splitIds } from '@/study/text/queryLists'
 import { formatClock } from '@/study/text/timing'
 import type { DictationRecord, onlineDictationApi } from '../dictation/dictationApi'
-import { createDictationFrame } from '../dictation/dictationFrame'
-import type { HandingInParts } from '../dictation/handingIn'
+import { createDictationFrame, type DictationParts } from '../dictation/dictationFrame'
 import { leaveFromTips } from '../dictation/leaveFromTips'
 import { createSeconds } from '../dictation/seconds'
 import type { WordPart, WordItem } from '../words/wordItem'
@@ -41,7 +40,7 @@ function parseOnlineDictationQuery(query: Record<string, string>) {
   }
 }
 
-interface Parts extends HandingInParts {
+interface Parts extends DictationParts {
   api: typeof onlineDictationApi
   player: Pick<BackgroundAudioOwner, 'claim' | 'release'>
 }
@@ -149,8 +148,7 @@ export function createOnlineDictation(parts: Parts) {
     }
   }
 
-  const page = {
-    ...frame.page,
+  const page = Object.assign(frame.page, {
     state,
     word,
     character,
@@ -239,6 +237,6 @@ export function createOnlineDictation(parts: Parts) {
       path: '/pkgLiteracy/pages/wordList/index',
       params: { catalog_id: query.catalogId, word_group_id: query.groupId },
     }),
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return page
 }

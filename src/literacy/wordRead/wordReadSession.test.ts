@@ -18,7 +18,6 @@ const WORDS: WordItem[] = [
 ]
 
 async function setup(query: Record<string, string> = { catalog_id: '600101' }, words = WORDS, others = {}) {
-  let user: { userid: number } | null = { userid: 7 }
   let service!: SpeechEngineConfig
   const list = { title: '静夜思', catalog_id: 600101, words }
   const startRecord = vi.fn(() => service.recorderCallback('onStart'))
@@ -29,7 +28,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     submit: vi.fn(async () => ({ record_id: 6 })),
     rejoin: vi.fn(),
     event: vi.fn(),
-    user: () => user,
+    user: () => ({ userid: 7 }),
     engine(config: SpeechEngineConfig) {
       service = config
       queueMicrotask(() => config.engineFirstInitDone())
@@ -53,10 +52,6 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
     breakOff: () => service.errorCallback('', '连接已断开', false, true),
     answer: (overall: number) => service.getEvalMessage({ overall, audioUrl: 'https://speech/1.mp3' }),
     state: page.state,
-    signIn: (userid: number | null) => {
-      user = userid ? { userid } : null
-      page.identityChanged()
-    },
     async readAll(...scores: number[]): Promise<void> {
       for (const score of scores) {
         await read(score)
@@ -318,12 +313,11 @@ test('a tone mark may be written in two ways', async () => {
   expect((await setup(query, WORDS.slice(0, 2))).state.words).toHaveLength(2)
 })
 
-test('an ended session keeps the readings for its pupil, another pupil begins anew', async () => {
-  const { state, signIn, readAll } = await setup()
+test('what was read waits for its pupil to sign in again, another pupil begins anew', async () => {
+  const { page, state, readAll } = await setup()
+  expect(page.outlivesSession).toBe('restorable')
   await readAll(85)
-  signIn(null)
-  signIn(7)
-  expect(state.results.size).toBe(1)
-  signIn(8)
+  expect(page.outlivesSession).toBe(true)
+  page.forget()
   expect(state).toMatchObject({ index: 0, results: new Map() })
 })

@@ -37,7 +37,6 @@ export function createWordReadSession(given: Given) {
   const readings = createReadings(context)
   const recording = createRecording(context, recorded)
   const finishing = createFinishing(context, readings)
-  let owner = user()?.userid
 
   const current = computed(() => state.words[state.index])
   const currentResult = computed(() => state.results.get(state.index))
@@ -151,16 +150,14 @@ export function createWordReadSession(given: Given) {
       if (isFinished && userid && !state.recordId && !finishing.isUnderWay() && !context.assignment.active) void finishing.save(userid)
     },
 
+    get outlivesSession() {
+      const isKept = !!state.recordId || context.assignment.active
+      return (!isKept && (state.results.size > 0 || state.phase !== 'idle')) || 'restorable'
+    },
     /** Another pupil begins with the first word. */
-    identityChanged(): void {
-      // An ended session takes nobody's readings away: who signs in next decides whose they were.
-      if (!user() || user()?.userid === owner) return
-      owner = user()?.userid
+    forget(): void {
       session.reset()
       resetProgress()
-      if (!session.visible || state.words.length) return
-      page.hide()
-      void page.show()
     },
 
     /** Reads the word out. */

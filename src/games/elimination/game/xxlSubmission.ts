@@ -1,6 +1,6 @@
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
-import type { Submit } from '../../shared/delivery/reportDelivery'
+import type { Submit } from '@/study/outbox/reportDelivery'
 import { knownStars } from '../../shared/knownStars'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'

@@ -1,32 +1,37 @@
 import { shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
-import { navigate, type NavigationOptions } from '@/core/router/router'
+import { navigate, type NavigationOptions, type PageMove } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
-import type { WaitingPage } from '@/study/outbox/outbox'
+import type { WaitingPage } from './outbox'
 
-/** Takes a finished game to the server and tells where its report is. Called again it goes on where it stopped. */
-export type Submit = (page: WaitingPage) => Promise<NavigationOptions>
+/** It takes the place of the page, unless its `type` says otherwise. */
+export type Report = NavigationOptions & { type?: PageMove }
+
+/** Takes finished work to the server and tells where its report is. Called again it goes on where it stopped. */
+export type Submit = (page: WaitingPage) => Promise<Report>
 
 /**
- * Brings finished games to the server, and their players to the report, which takes the place of the page. The page tells of a
- * game that is `held`. A toast tells what fails otherwise, unless the page itself shows the `reason`.
+ * Brings finished games and dictations to the server, and their pupils to the report. The page tells of work that is `held`.
+ * A toast tells what fails otherwise, unless the page itself shows the `reason`.
  */
 export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }, isOnPage = false) {
   const state = shallowReactive({
-    /** A game is on its way. */
+    /** The work is on its way. */
     saving: false,
     /** It didn't get there yet, or its report didn't open. */
     failed: false,
     reason: '',
     /** It waits for the network, and arrives by itself. */
     held: false,
+    /** Its report has opened. Whoever comes back from there begins anew. */
+    reported: false,
   })
   let submit: Submit | null = null
-  let report: NavigationOptions | null = null
+  let report: Report | null = null
   let sendNow: (() => void) | null = null
 
-  /** For the next showing, and for the button under a game that didn't arrive. */
+  /** For the next showing, and for the button under work that didn't arrive. */
   async function goOn(): Promise<void> {
     if (!submit || !session.visible || state.saving) return
     Object.assign(state, { saving: true, failed: false, held: false })
@@ -47,8 +52,10 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
       sendNow = null
       state.held = false
       if (!session.visible) return void Object.assign(state, { saving: false, failed: false })
-      const { status } = await navigate('redirectTo', report)
+      const { type = 'redirectTo', ...route } = report
+      const { status } = await navigate(type, route)
       if (status === 'failed') throw new Error(texts.unopened)
+      if (isCurrent()) Object.assign(state, { saving: false, reported: true })
     }
     catch (error) {
       if (!isCurrent()) return
@@ -63,11 +70,12 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   /** What is on its way still arrives, but its report opens no more. */
   function forget(): void {
     submit = report = sendNow = null
-    Object.assign(state, { saving: false, failed: false, held: false })
+    Object.assign(state, { saving: false, failed: false, held: false, reported: false })
   }
 
   return {
     state,
+    get hasBegun() { return !!submit },
     goOn,
     forget,
     begin(next: Submit): Promise<void> {
