@@ -4,14 +4,26 @@ import { cityWall, fence, house, pavilion, temple, tower, yurt } from './kit/bui
 import { at, cloth, disc, each, ink, leaf, line, oval, petal, shape } from './kit/ink.ts'
 import { cloud, crescent, drifting, grass, ground, light, mist, moon, path, peak, rain, rings, ripples, rock, sky, snowfall, star, stars, summit, sun, water } from './kit/land.ts'
 import { head, person, rider } from './kit/people.ts'
-import { bamboo, bloom, branch, bud, dogwood, flower, grain, lotus, lotusLeaf, pad, pine, reeds, seedling, tree, twigs, willow } from './kit/plants.ts'
+import { bamboo, bloom, branch, bud, dogwood, flower, grain, lotus, lotusFlower, lotusLeaf, pad, pine, reeds, tree, twigs, willow } from './kit/plants.ts'
 import { basket, bicycle, boat, breeze, firecrackers, hoe, houseboat, kite, lampstand, lantern, letterbox, mailBasket, pinwheel, rod, sailboat, satchel, umbrella } from './kit/things.ts'
 
 const { spring, summer, autumn, winter, dawn, dusk, rain: rainy, night } = light
 
 /** Where the old letter box stands. */
-const underTheTree = (hour: typeof spring) => [sky(hour), ground(hour.far, 150, 130, 146), ground(hour.mid, 196, 186, 190), ground(hour.near, 236, 228, 236), at(96, 252, tree(hour === night ? '#2f6f6a' : leaf.full), 1.9), grass(leaf.full, [180, 280], [370, 284], [560, 276])]
+const underTheTree = (hour: typeof spring) => [sky(hour), ground(hour.far, 150, 130, 146), ground(hour.mid, 196, 186, 190), ground(hour.near, 236, 228, 236), at(96, 252, tree(hour === night ? '#2f6f6a' : leaf.full), 1.9), grass(hour === night ? '#4d8a92' : leaf.full, [150, 284], [366, 288], [584, 270])]
 const tit = animal.bird('#8a9aa6', '#46555e', '#fdf3e0')
+const postman = { hair: 'cap', robe: leaf.full, trim: leaf.deep, trousers: cloth.navy } as const
+/** The letter box with the note that asks everybody to leave it closed. */
+const noted = `${letterbox()}${shape('M-22-66H22V-42H-22Z', '#fffdf0')}${line('M-16-60H16M-16-54H8M-16-48H13', cloth.grey, 1.8)}`
+
+/** It waits for somebody who has stepped out, 170 long. */
+const carriage = `${line('M24-32 92-40', ink.wood, 4)}${at(104, 0, animal.horse(), 0.85)}${line('M-28-48V-88M28-48V-88', ink.wood, 4)}${shape('M-34-52H34V-24H-34Z', ink.plank)}${shape('M-44-84Q0-114 44-84Z', cloth.navy)}${line('M-34-42H34', ink.wood, 3)}<circle cy="-21" r="20" fill="none" stroke="${ink.bark}" stroke-width="5"/>${line('M-18-21H18M0-39V-3M-13-34 13-8M13-34-13-8', ink.bark, 2.5)}`
+
+const witheredLotus = `${line('M0 0Q4-34-6-52-14-64-24-52', '#8f6a35', 4.5)}${shape('M-44-44C-42-62-10-64-6-46-10-40-14-36-16-22-22-32-26-32-30-20-34-34-40-32-44-44Z', '#b3935c')}`
+/** Its flower has faded, but the stem stands in the frost. */
+const witheredAster = `${line('M0 0V-36', leaf.deep, 3.5)}${shape('M0-8Q12-20 20-14 14-4 0-6ZM0-16Q-12-28-20-22-14-12 0-14Z', leaf.deep)}${[-50, -18, 18, 50].map(turn => `<ellipse cy="9" rx="3.4" ry="9" fill="#e6bd62" transform="translate(0-38) rotate(${turn})"/>`).join('')}${disc(0, -39, 5.5, '#8f6a35')}`
+const reedShoot = `${shape('M-12 0Q-14-14-8-22-4-10-6 0ZM-5 0Q-5-24 2-34 6-16 5 0ZM6 0Q8-14 14-20 15-8 12 0Z', leaf.full)}${line('M-18 1H18', '#ffffff', 2.5)}`
+const puffer = `${shape('M-20-2-38-12-36 10Z', '#d9a556')}${oval(0, 0, 25, 19, '#d9a556')}${shape('M-23 5C-10 10 12 10 24 3 20 20-16 24-23 5Z', ink.white)}${disc(-10, -8, 3, '#a8703a')}${disc(-2, -12, 3, '#a8703a')}${disc(0, -4, 2.6, '#a8703a')}${disc(13, -5, 4, ink.white)}${disc(14, -5, 2.2, ink.dark)}${shape('M2 3 12 0 8 9Z', '#b98a46')}`
 
 export const grades1to3: Illustrations = {
   // 江南: leaves of the lotus everywhere, and fish that play among them.
@@ -26,11 +38,11 @@ export const grades1to3: Illustrations = {
 
   // 悯农: he hoes at noon, and his sweat falls on the ground.
   'min-nong': [
-    sky(summer), sun(470, 62, 34, summer.glow), ground(summer.far, 130, 110, 140), ground(leaf.lime, 160, 150, 166), ground('#d9b077', 214, 204, 214),
+    sky(summer), sun(400, 46, 32, '#ffd25e'), ground(summer.far, 130, 110, 140), ground(leaf.lime, 160, 150, 166), ground('#d9b077', 214, 204, 214),
     line('M0 246C200 228 400 228 600 246M0 276C200 258 400 258 600 276', '#c39a60', 5),
-    each([[40, 214], [90, 210], [140, 208], [430, 208], [480, 210], [530, 213], [580, 215]], grain()),
+    grass(leaf.full, ...[30, 78, 126, 174, 222, 380, 428, 476, 524, 572].map((x): [number, number, number] => [x, 202, 1.7])),
     at(280, 266, person({ hair: 'hat', robe: cloth.sky, looks: [1, 1], hands: [[16, -32], [32, -46]] }), 1.3), at(312, 218, hoe, 1.2),
-    drifting(spring.water, [330, 166, 70], [342, 184, 70]), each([[60, 262], [120, 256], [460, 258], [530, 264]], seedling()),
+    drifting(spring.water, [330, 166, 70], [342, 184, 70]), grass(leaf.full, [50, 254, 2.1], [116, 250, 2.1], [182, 246, 2.1], [420, 246, 2.1], [486, 250, 2.1], [552, 254, 2.1]),
   ],
 
   // 咏鹅
@@ -59,7 +71,7 @@ export const grades1to3: Illustrations = {
     line('M326 34H520V186H326ZM423 34V186', ink.wood, 8),
     shape('M300 236H470L400 300H200Z', '#8b9bd0'),
     shape('M40 210H250V252H40Z', '#7a4f35'), shape('M40 196H250V216H40Z', '#dfe3f5'), line('M46 250V270M244 250V270', '#7a4f35', 12),
-    line('M40 120V210M40 128H66', '#7a4f35', 9),
+    line('M44 132V210', '#7a4f35', 12),
     at(186, 212, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, sits: true, looks: [1, -1], beard: ink.hair }), 1.25),
   ],
 
@@ -74,11 +86,11 @@ export const grades1to3: Illustrations = {
   // 望庐山瀑布
   'wang-lu-shan-pu-bu': [
     sky(summer), sun(96, 62, 30, '#ffb27a'), peak(110, 256, 260, 166, summer.far), peak(520, 256, 280, 196, summer.far),
+    cloud(214, 84, 1, '#dccbf2'), cloud(460, 96, 1.1, '#dccbf2'), cloud(250, 44, 0.6, '#ebe0f8'),
     shape('M200 300C210 160 230 34 300 22 330 18 350 40 372 40 430 44 470 170 480 300Z', leaf.full),
     shape('M200 300C210 160 230 34 300 22 270 90 290 200 260 300Z', leaf.deep),
-    shape('M318 40H364C360 110 376 180 386 262H296C306 180 320 110 318 40Z', '#eefaff'),
+    shape('M318 46Q340 28 364 46C360 110 376 180 386 262H296C306 180 320 110 318 40Z', '#eefaff'),
     line('M332 60C332 120 326 180 320 240M350 60C350 120 358 180 364 240', '#a9ddf0', 5),
-    mist(210, 60, 110, '#e5d8f5', 18), mist(380, 92, 120, '#e5d8f5', 18), mist(270, 78, 60, '#f3ecfb', 12),
     water(summer, 256), ground(leaf.fresh, 250, 330, 330), cloud(342, 278, 0.9), cloud(300, 284, 0.6), cloud(390, 284, 0.6),
     each([[420, 120, 0.5], [236, 150, 0.6], [446, 190, 0.6]], pine('#0b8f70')),
     at(96, 262, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, away: true, hands: [[-20, -30], [30, -70]] })),
@@ -105,7 +117,8 @@ export const grades1to3: Illustrations = {
   'xiao-er-chui-diao': [
     sky(summer), ground(summer.far, 84, 104, 80), ground(summer.near, 124, 112, 120), water(summer, 134),
     ripples(summer.ripple, [330, 166, 50], [500, 180, 60], [420, 268, 60]),
-    shape('M0 170C90 160 220 190 250 240S260 290 250 300H0Z', leaf.fresh), at(60, 196, tree(), 1.3), rings(400, 226, 30, '#ffffff'),
+    shape('M0 170C90 160 220 190 250 240S260 290 250 300H0Z', leaf.fresh), at(26, 192, tree(), 1.3),
+    at(104, 206, person({ hair: 'topknot', robe: cloth.grape, looks: [1, 0], hands: [[-20, -30], [30, -80]] }), 0.56), rings(400, 226, 30, '#ffffff'),
     at(196, 252, person({ hair: 'buns', robe: cloth.sun, trim: cloth.coral, sits: true, looks: [1, 1], hands: [[-46, -66], [30, -34]] }), 1.25),
     at(232, 210, rod(110, -62, 168, 16)),
     each([[118, 286], [158, 276], [236, 288], [20, 276]], reeds(leaf.deep, 6)), at(470, 240, animal.fish(), -0.9), at(520, 266, animal.fish(cloth.sun), -0.7),
@@ -160,7 +173,7 @@ export const grades1to3: Illustrations = {
     at(430, 208, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, looks: [-1, 0], beard: ink.hair, hands: [[-34, -72], [20, -30]] }), 0.95),
     at(430, 212, boat(), 1.3), line('M500 216L540 100', ink.bark, 5),
     shape('M0 176C110 170 230 190 262 230S262 290 256 300H0Z', leaf.fresh), at(52, 206, tree(petal.rose, petal.white), 1.3),
-    at(214, 238, tree(petal.rose, petal.white), 0.7),
+    at(238, 216, tree(petal.rose, petal.white), 0.55),
     at(110, 276, person({ hair: 'short', robe: cloth.sun, looks: [1, 0], sings: true }), 0.9),
     at(168, 274, person({ hair: 'official', robe: cloth.green, looks: [1, 0], sings: true, hands: [[-22, -34], [34, -78]] }), 1.05),
     drifting(petal.rose, [290, 200], [320, 240, -20], [270, 270, 40]),
@@ -180,16 +193,16 @@ export const grades1to3: Illustrations = {
     drifting('#7fd6a0', [60, 200], [100, 224], [70, 252], [130, 262], [180, 270], [40, 280], [150, 150], [110, 160], [190, 164], [60, 150], [240, 156], [230, 276], [20, 170]),
     line('M20 214C120 206 180 210 240 214M40 236C120 232 180 232 240 232', '#ffffff', 4),
     line('M366 84L420 246', ink.bark, 5), at(330, 214, person({ hair: 'buns', robe: cloth.coral, looks: [1, 0], hands: [[-4, -56], [44, -58]] }), 1.15),
-    at(264, 206, lotus(10, petal.white), 0.8, -30), at(284, 204, lotus(10, petal.white), 0.7, 10), at(320, 222, boat(), 1.35),
+    at(262, 202, lotusFlower(petal.white), 0.8, -30), at(285, 200, lotusFlower(petal.white), 0.7, 10), at(320, 222, boat(), 1.35),
     at(520, 170, lotus(50, petal.white), 0.8), at(470, 150, lotusLeaf(34), 0.7), at(540, 256, lotusLeaf(60)), at(484, 280, pad(leaf.fresh)),
   ],
 
   // 小池: the lotus only shows its tip, and a dragonfly sits on it already.
   'xiao-chi': [
-    sky(summer), ground(summer.far, 80, 60, 84), water(summer, 96), shape('M0 96H600V112C420 150 200 120 0 150Z', '#5fbcc9'), at(520, 106, tree(), 1.5),
-    at(590, 110, tree(leaf.deep), 1.5),
+    sky(summer), ground(summer.far, 80, 60, 84), water(summer, 96), shape('M250 96H600V170C480 172 330 150 250 96Z', '#5fbcc9'), shape('M380 98C440 78 540 74 600 74V130C520 128 430 116 380 98Z', summer.near),
+    at(500, 112, tree(), 1.5), at(584, 118, tree(leaf.deep), 1.5),
     shape('M74 128C112 134 108 160 140 178H64C60 160 62 146 74 128Z', '#e6f7fc'), rock(44, 178, 1.7), rock(128, 182, 0.9),
-    ripples('#ffffff', [80, 192, 60], [130, 208, 50]), at(310, 256, bud(76), 1.6), at(318, 84, animal.dragonfly(), 1.5, -8),
+    ripples('#ffffff', [80, 192, 60], [130, 208, 50]), at(310, 256, bud(76), 1.6), at(310, 84, animal.restingDragonfly(), 1.5),
     at(170, 258, pad(), 1.3), at(440, 236, pad(leaf.fresh), 1.2), at(420, 280, pad(), 1.2), at(216, 284, pad(leaf.fresh)),
   ],
 
@@ -204,7 +217,7 @@ export const grades1to3: Illustrations = {
 
   // 月亮跟我走: the moon is a small boat among the clouds, and comes along.
   'yue-liang-gen-wo-zou': [
-    sky(night), stars([70, 60], [150, 30], [250, 110], [560, 50], [520, 120]), crescent(372, 70, 1.4), cloud(416, 122, 0.8, '#7d8cc4'),
+    sky(night), stars([70, 60], [150, 30], [250, 110], [560, 50], [520, 120]), at(372, 70, crescent(0, 0, 1.4), 1, -62), cloud(416, 122, 0.8, '#7d8cc4'),
     cloud(316, 128, 0.6, '#98a5d6'),
     ground(night.mid, 200, 186, 200), at(520, 236, house({ wall: '#a9a6c9', roof: '#27325f', window: '#ffdf8f' }), 1.2), ground(night.near, 236, 232, 236),
     path('M0 300C120 262 340 264 470 238L520 238C420 270 260 280 200 300Z', '#7f93a8'),
@@ -217,7 +230,7 @@ export const grades1to3: Illustrations = {
     shape('M0 0H600V300H0Z', '#56659f'), shape('M0 232H600V300H0Z', '#46548c'), shape('M30 30H226V180H30Z', '#f0a98a'), sun(176, 140, 24, dusk.glow),
     shape('M30 140Q120 116 226 148V180H30Z', '#57708c'), at(70, 178, tree('#3f7f74'), 0.85), line('M30 30H226V180H30ZM128 30V180', ink.plank, 8),
     shape('M270 176H570V252H270Z', ink.plank), shape('M282 152H570V206H282Z', ink.white), line('M276 110V266M572 140V266', ink.wood, 12),
-    oval(326, 152, 42, 16, '#e3e8f6'), at(330, 134, head({ hair: 'plaits', asleep: true }), 1.3, -78),
+    oval(326, 152, 42, 16, '#e3e8f6'), at(330, 134, head({ hair: 'buns', asleep: true }), 1.3, -78),
     shape('M366 206C362 150 400 140 460 142S568 150 566 206Z', cloth.rose), line('M400 150V204M450 142V204M500 144V204', petal.pale, 6),
     at(470, 146, animal.sleepingCat(), 1), line('M376 92h16l-16 18h16M404 50h20l-20 22h20', '#ffffff', 4.5),
     at(180, 176, animal.cricket, 0.9),
@@ -234,7 +247,7 @@ export const grades1to3: Illustrations = {
   // 小老鼠上灯台: it has drunk the oil and can't get down, and here comes the cat.
   'xiao-lao-shu': [
     shape('M0 0H600V300H0Z', '#ffe9c2'), disc(330, 120, 130, '#fff3d6'), shape('M0 236H600V300H0Z', '#d9a56b'), at(330, 270, lampstand, 1.5),
-    at(318, 104, animal.mouse(), 0.95), at(120, 278, animal.cat(), 1.7), line('M216 132q10-10 20 0M222 114q10-10 20 0', cloth.coral, 4),
+    at(312, 106, animal.mouse(), -0.85), at(120, 278, animal.cat(), 1.7), line('M216 132q10-10 20 0M222 114q10-10 20 0', cloth.coral, 4),
     shape('M430 226h80v14h-80Z', ink.wood), line('M440 240V272M500 240V272', ink.wood, 8),
   ],
 
@@ -253,7 +266,7 @@ export const grades1to3: Illustrations = {
     sky(spring), sun(66, 66, 28, '#ffd25e'), ground(spring.far, 150, 130, 140), ground(spring.near, 226, 216, 222), shape('M360 92H600V232H360Z', '#fff6e4'),
     shape('M344 70H600V98H344Z', cloth.coral), shape('M384 120h56v44h-56ZM540 120h56v44h-56Z', '#8fd0e8'), shape('M462 140h58v92h-58Z', '#8fb9a8'),
     disc(491, 112, 13, cloth.sun), line('M491 104V112H497', ink.hair, 3),
-    at(84, 238, tree(), 1.2), at(150, 134, animal.bird(cloth.sky, cloth.navy), 0.9), line('M100 140H176', ink.bark, 6),
+    line('M96 152Q140 152 178 136', ink.bark, 5), oval(186, 130, 9, 5, leaf.full, -40), at(84, 238, tree(), 1.2), at(152, 143, animal.bird(cloth.sky, cloth.navy), 0.9),
     path('M160 300C240 262 380 250 462 234H520C480 256 420 280 400 300Z'),
     at(250, 280, satchel(), 1.2), at(262, 284, person({ hair: 'short', robe: cloth.sun, trousers: cloth.navy, looks: [1, 0], hands: [[-20, -30], [32, -72]] })),
     at(426, 276, person({ hair: 'lady', robe: cloth.green, trousers: cloth.grey, looks: [-1, 0], hands: [[-34, -70], [20, -30]] }), 1.25),
@@ -262,13 +275,13 @@ export const grades1to3: Illustrations = {
 
   // 夜宿山寺: up here one could pick the stars.
   'ye-su-shan-si': [
-    sky(night), stars([60, 60], [130, 130], [200, 40], [450, 150], [560, 40], [520, 110], [60, 200]), star(420, 50, 1.4, 10), star(150, 80, 1.2),
-    star(470, 96, 1), star(220, 116, 0.9, -10), star(372, 96, 1.1),
+    sky(night), stars([60, 60], [130, 130], [200, 40], [450, 150], [560, 40], [520, 110], [60, 200]), star(344, 20, 1.1, 10), star(150, 80, 1.2),
+    star(470, 96, 1), star(206, 126, 0.9, -10), star(420, 56, 1.4),
     peak(90, 300, 240, 110, night.mid), peak(520, 300, 280, 140, night.mid), shape('M150 300C190 220 220 196 250 194H370C400 196 430 230 460 300Z', night.near),
     mist(60, 232, 180, '#7d8cc4', 18), mist(390, 252, 170, '#7d8cc4', 18),
     at(300, 200, tower(2, '#5b6cae', '#d8d3e4'), 1.25),
     at(300, 98, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, looks: [1, -1], hands: [[-20, -30], [36, -84]] }), 0.78),
-    shape('M256 84H344V96H256Z', '#8fa0da'), line('M258 64H342M258 64V88M279 64V88M300 64V88M321 64V88M342 64V88', cloth.coral, 4),
+    shape('M256 86H344V103H256Z', '#8fa0da'), line('M258 64H342M258 64V88M279 64V88M300 64V88M321 64V88M342 64V88', cloth.coral, 4),
   ],
 
   // 敕勒歌: the wind bends the grass, and there are the cattle and the sheep.
@@ -282,48 +295,48 @@ export const grades1to3: Illustrations = {
 
   // 梅花: in the corner of the wall some twigs flower in the cold.
   'mei-hua': [
-    shape('M0 0H600V300H0Z', '#d5e3ec'), shape('M0 60H380V240H0Z', '#b4c9d4'), shape('M380 60H600V240H380Z', '#9fb8c6'),
-    shape('M-10 44H390L380 64H-10ZM380 44H610V64H380Z', ink.roof), shape('M-10 30Q180 18 384 34 500 22 610 30V46H-10Z', ink.snow),
-    shape('M0 240Q180 224 380 238 500 228 600 240V300H0Z', ink.white),
-    line('M400 262C410 200 370 170 350 110M384 178C430 150 440 110 480 92M372 150C330 140 300 100 262 96M420 142Q470 146 500 130', ink.bark, 10),
-    each([[350, 106, 2], [480, 90, 2.1], [262, 94, 2.1], [446, 116, 1.7], [318, 124, 1.9], [500, 130, 1.8], [384, 172, 1.8], [296, 100, 1.4], [404, 214, 1.5], [366, 140, 1.4]], flower('#fffafa', '#f6b94a')),
+    shape('M0 0H600V300H0Z', '#c3d6e2'), shape('M0 44 430 96V226L0 270Z', '#a3bccb'), shape('M430 96 600 56V262L430 226Z', '#8aa7b8'),
+    shape('M0 26 430 84 600 40V64L430 102 0 50Z', ink.roof), shape('M0 10Q220 50 430 68 520 50 600 24V44L430 88 0 30Z', ink.white),
+    shape('M0 262Q240 246 430 224 520 236 600 254V300H0Z', ink.white),
+    line('M384 266C376 226 352 210 356 172', ink.bark, 13), line('M356 176C350 140 316 128 300 84M360 204C406 190 420 150 470 128', ink.bark, 8),
+    line('M338 142C300 144 262 132 226 140M358 178C372 150 376 130 370 104M424 158C450 170 480 168 506 180M276 137Q256 116 250 104', ink.bark, 5.5),
+    each([[300, 82, 1.7], [226, 140, 1.7], [370, 102, 1.8], [472, 126, 1.8], [508, 182, 1.6], [318, 118, 1.4], [276, 140, 1.5], [250, 102, 1.4], [374, 142, 1.3], [424, 158, 1.6], [356, 180, 1.5], [464, 168, 1.2]], flower('#fffafa', '#f6b94a')),
     snowfall(20),
   ],
 
   // 会唱歌的信箱: an old letter box, and the tits that come to live in it.
   'hui-chang-ge-de-xin-xiang/1': [
     ...underTheTree(spring), at(476, 212, house({ roof: '#b5644c' }), 0.8), at(560, 206, house(), 0.65), at(280, 276, letterbox(), 1.8),
-    at(420, 84, animal.flyingTit, -1.2), line('M384 80l-20-6M384 84l-18 6', '#b98a5c', 3),
-  ],
+    at(420, 84, animal.flyingTit, -1.2),  ],
   'hui-chang-ge-de-xin-xiang/4': [
-    ...underTheTree(spring), at(300, 276, letterbox(), 1.8), disc(300, 168, 17, ink.hair), disc(294, 166, 3.5, ink.white), disc(306, 166, 3.5, ink.white),
-    shape('M297 171h7l-3.5 6Z', leaf.orange), at(530, 276, bicycle, 1.1),
-    at(428, 280, person({ hair: 'official', robe: leaf.full, trousers: cloth.navy, looks: [-1, 0], hands: [[-40, -66], [22, -30]] }), 1.25),
+    ...underTheTree(spring), at(300, 276, letterbox(), 1.8), shape('M254 152H346V196H254Z', '#24453a'), shape('M282 196C280 156 320 156 318 196Z', '#8a9aa6'), disc(293, 174, 5, ink.white),
+    disc(307, 174, 5, ink.white), disc(294, 174, 2.6, ink.dark), disc(308, 174, 2.6, ink.dark), shape('M296 180h9l-4.5 7Z', leaf.orange), at(530, 276, bicycle, 1.1),
+    at(428, 280, person({ ...postman, looks: [-1, 0], hands: [[-40, -66], [22, -30]] }), 1.25),
   ],
   'hui-chang-ge-de-xin-xiang/5': [
-    ...underTheTree(spring), at(300, 276, letterbox(), 1.8), shape('M262 158h76v40h-76Z', '#fffdf0'), line('M272 170h56M272 180h40M272 190h50', cloth.grey, 3),
-    at(300, 124, tit), line('M400 178V276M392 190H428', ink.bark, 7), at(428, 236, mailBasket, 1.2),
+    ...underTheTree(spring), at(300, 276, noted, 1.8), at(300, 124, tit), line('M400 178V276M392 190H428', ink.bark, 7), at(428, 236, mailBasket, 1.2),
   ],
   'hui-chang-ge-de-xin-xiang/6': [
-    ...underTheTree(spring), at(200, 276, letterbox(), 1.6), at(200, 126, tit),
-    at(330, 282, person({ hair: 'plaits', robe: cloth.coral, trousers: cloth.navy, looks: [-1, 0], hands: [[-6, -72], [24, -36]] }), 1.05),
-    at(420, 282, person({ hair: 'short', robe: cloth.sun, trousers: cloth.grey, looks: [-1, 0], hands: [[-28, -40], [24, -36]] }), 0.95),
-    at(506, 284, person({ hair: 'buns', robe: cloth.sky, trousers: cloth.coral, looks: [-1, 0], hands: [[-28, -40], [24, -36]] }), 0.95),
+    ...underTheTree(spring), at(200, 276, noted, 1.6), at(200, 136, tit), line('M278 198V276M272 206H302', ink.bark, 6), at(302, 246, mailBasket),
+    at(388, 282, person({ hair: 'plaits', robe: cloth.coral, trousers: cloth.navy, looks: [-1, 0], hands: [[-6, -72], [24, -36]] }), 1.05),
+    at(468, 282, person({ hair: 'short', robe: cloth.sun, trousers: cloth.grey, looks: [-1, 0], hands: [[-28, -40], [24, -36]] }), 0.95),
+    at(544, 284, person({ hair: 'buns', robe: cloth.sky, trousers: cloth.coral, looks: [-1, 0], hands: [[-28, -40], [24, -36]] }), 0.95),
   ],
   'hui-chang-ge-de-xin-xiang/7': [
-    ...underTheTree(night), stars([260, 40], [350, 80], [560, 120], [400, 30]), moon(480, 70, 30), at(300, 276, letterbox('#3a8a72'), 1.8), at(300, 104, tit),
+    ...underTheTree(night), stars([260, 40], [350, 80], [560, 120], [400, 30]), moon(480, 70, 30), at(300, 276, noted, 1.8), at(300, 124, tit),
     at(490, 216, house({ wall: '#a9a6c9', roof: '#27325f', window: '#ffdf8f' }), 0.9),
   ],
   'hui-chang-ge-de-xin-xiang/9': [
     shape('M0 0H600V300H0Z', '#3f9a76'), shape('M60 40Q300-20 540 40V260H60Z', '#2c5c4c'),
-    ...[216, 266, 316, 366, 416].map((x, index) => at(x, 214 - index % 2 * 12, animal.nestling, 1.3)), at(300, 270, animal.nest, 1.7), at(140, 204, tit, 1.6),
+    ...[216, 266, 316, 366, 416].map((x, index) => at(x, 222 - index % 2 * 10, animal.nestling, 1.3)), at(300, 270, animal.nest, 1.7), at(140, 204, tit, 1.6),
     line('M193 163q6 11 0 18', petal.rose, 5),
   ],
   'hui-chang-ge-de-xin-xiang/10': [
     ...underTheTree(spring), at(230, 276, letterbox(), 1.6), at(310, 120, animal.flyingTit, 1), at(372, 70, animal.flyingTit, 0.95),
     at(446, 110, animal.flyingTit, 0.9), at(470, 40, animal.flyingTit, 0.8), at(550, 74, animal.flyingTit, 0.75),
-    at(390, 282, person({ hair: 'plaits', robe: cloth.coral, trousers: cloth.navy, looks: [0, -1], hands: [[-30, -80], [24, -36]] })),
-    at(480, 282, person({ hair: 'official', robe: leaf.full, trousers: cloth.navy, looks: [0, -1], hands: [[-20, -30], [34, -84]] }), 1.15),
+    at(344, 284, person({ hair: 'plaits', robe: cloth.coral, trousers: cloth.navy, looks: [0, -1], hands: [[-30, -80], [24, -36]] })),
+    at(430, 284, person({ hair: 'short', robe: cloth.sun, trousers: cloth.grey, looks: [0, -1], hands: [[-24, -36], [30, -80]] }), 0.95),
+    at(520, 282, person({ ...postman, looks: [0, -1], hands: [[-20, -30], [34, -84]] }), 1.2),
   ],
 
   // 咏柳: the wind of spring has cut its leaves like scissors.
@@ -339,7 +352,7 @@ export const grades1to3: Illustrations = {
   'fu-de-gu-yuan-cao-song-bie': [
     sky(spring), cloud(110, 60, 0.9), cloud(320, 46, 0.7), ground(spring.far, 130, 112, 124), at(470, 132, cityWall, 0.9), ground('#a8dc9a', 140, 130, 132),
     ground('#7fce90', 190, 176, 186), path('M220 300C300 250 380 220 430 178C450 160 462 146 464 132H480C480 150 474 168 458 188C420 236 380 260 340 300Z'),
-    at(402, 222, rider({ hair: 'topknot', robe: cloth.sky, looks: [-1, 0], hands: [[-34, -78], [14, -34]] }, '#b0714a')),
+    at(366, 238, rider({ hair: 'topknot', robe: cloth.sky, looks: [-1, 0], hands: [[-34, -78], [14, -34]] }, '#b0714a')),
     at(150, 276, person({ hair: 'official', robe: cloth.green, looks: [1, 0], hands: [[-20, -30], [36, -80]] }), 1.15),
     each([[30, 280], [80, 290], [214, 290], [240, 262], [480, 262], [530, 280], [580, 262], [440, 290]], reeds(leaf.full, 8)), at(516, 296, bloom(petal.white)),
     at(50, 296, bloom(petal.coral)),
@@ -348,8 +361,9 @@ export const grades1to3: Illustrations = {
   // 晓出净慈寺送林子方: leaves up to the sky, and red flowers in the sun.
   'xiao-chu-jing-ci-si-song-lin-zi-fang': [
     sky(summer), sun(300, 84, 40, '#ffb27a'), peak(100, 124, 240, 60, summer.far), peak(480, 124, 300, 74, summer.far),
-    at(486, 62, tower(4, '#5ba59b', '#e6f4ee'), 0.3), water(summer, 120),
+    at(486, 56, tower(3, '#5ba59b', '#e6f4ee'), 0.3), water(summer, 120),
     each([[40, 146, 0.4], [110, 144, 0.4], [180, 148, 0.4], [250, 144, 0.4], [330, 146, 0.4], [400, 144, 0.4], [470, 148, 0.4], [550, 145, 0.4]], lotusLeaf(20, '#5fc9ae')),
+    each([[0, 164, 0.55], [75, 162, 0.55], [215, 164, 0.55], [292, 162, 0.55], [364, 166, 0.55], [436, 162, 0.55], [512, 166, 0.55]], lotusLeaf(24, '#4cc2a4')),
     each([[10, 186, 0.7], [90, 180, 0.7], [240, 184, 0.7], [390, 180, 0.7], [560, 184, 0.7]], lotusLeaf(34, leaf.fresh)),
     each([[164, 186, 0.8], [320, 188, 0.8], [478, 186, 0.8]], lotus(48)), each([[50, 250, 1.1], [270, 254, 1.2], [520, 250, 1.1]], lotusLeaf(44)),
     at(160, 266, lotus(70, petal.coral), 1.25), at(410, 270, lotus(74, petal.coral), 1.3), at(340, 290, bud(40)), at(590, 290, pad()),
@@ -360,7 +374,7 @@ export const grades1to3: Illustrations = {
   'jue-ju-du-fu': [
     sky(spring), summit(430, 150, 300, 110, '#a9cbe0', ink.white), summit(560, 150, 240, 90, '#bcd8e8', ink.white),
     summit(300, 150, 200, 74, '#bcd8e8', ink.white), water(spring, 148), ripples(spring.ripple, [300, 180, 50], [520, 226, 60], [280, 270, 60]),
-    at(250, 96, animal.egret, 0.55, -16), at(300, 76, animal.egret, 0.6, -16), at(354, 56, animal.egret, 0.65, -16), at(412, 36, animal.egret, 0.7, -16),
+    at(250, 104, animal.egret, 0.42, -16), at(306, 82, animal.egret, 0.47, -16), at(368, 58, animal.egret, 0.53, -16), at(438, 32, animal.egret, 0.6, -16),
     at(420, 236, sailboat(), 1.25), at(540, 190, sailboat('#ffe9c9'), 0.7),
     shape('M0 220C100 210 190 230 220 300H0Z', spring.near), at(110, 262, willow(leaf.fresh, 8), 1.7), at(84, 82, animal.bird(), 1),
     at(152, 92, animal.bird(), -1),
@@ -370,7 +384,7 @@ export const grades1to3: Illustrations = {
   'min-nong-li-shen': [
     sky(autumn), sun(100, 70, 30, '#ffb27a'), ground(autumn.far, 130, 110, 130), ground('#f3cf73', 160, 150, 160),
     each(Array.from({ length: 20 }, (_, index): [number, number, number] => [14 + index * 31, 188 + index % 2 * 8, 0.8]), grain('#c9a14a', '#e59a33')),
-    ground('#e8bb5c', 200, 196, 200), at(250, 276, person({ hair: 'hat', robe: cloth.earth, looks: [1, 0], hands: [[-34, -46], [34, -50]] }), 1.35),
+    ground('#e8bb5c', 200, 196, 200), at(250, 276, person({ hair: 'hat', robe: cloth.earth, looks: [1, 0], sad: true, hands: [[-20, -30], [34, -50]] }), 1.35),
     at(296, 224, grain('#c9a14a', '#e59a33'), 1.2, 20), at(390, 276, basket, 1.5),
     each([[40, 268, 1.3], [100, 280, 1.4], [160, 264, 1.3], [480, 276, 1.4], [540, 264, 1.3], [590, 282, 1.4]], grain('#b98f3c', '#e59a33')),
   ],
@@ -390,7 +404,7 @@ export const grades1to3: Illustrations = {
     at(428, 96, house({ wall: '#fff8ea', roof: '#a8705a' }), 0.36), mist(340, 104, 150, '#ffffff', 20), mist(450, 92, 130, '#ffffff', 18), cloud(560, 110, 0.6),
     ground('#e0a868', 210, 216, 196), path('M220 300C300 262 420 250 440 214 452 180 400 170 420 128H434C420 168 478 178 466 220 450 262 340 280 300 300Z'),
     at(60, 236, tree(leaf.red), 1.5), at(560, 246, tree(leaf.red), 1.4), at(150, 226, tree(leaf.orange), 1), at(500, 216, tree(leaf.orange), 0.7),
-    at(212, 286, person({ hair: 'topknot', robe: cloth.sky, beard: ink.hair, looks: [-1, -1], hands: [[-32, -70], [20, -30]] }), 1.1),
+    at(300, 280, carriage, 0.85), at(206, 288, person({ hair: 'topknot', robe: cloth.sky, beard: ink.hair, looks: [-1, -1], hands: [[-32, -70], [20, -30]] }), 1.1),
     drifting(leaf.red, [110, 250], [160, 264, -20], [90, 284, 40], [290, 250], [520, 276, -20], [340, 200, 30]),
   ],
 
@@ -407,17 +421,18 @@ export const grades1to3: Illustrations = {
   // 赠刘景文: the lotus is withered, but this is the time of oranges.
   'zeng-liu-jing-wen': [
     sky(autumn), sun(290, 70, 28, '#ffb27a'), ground(autumn.far, 140, 120, 140), water(autumn, 170), ripples('#ffffff', [250, 200, 50], [340, 226, 60]),
-    at(290, 246, lotusLeaf(34, '#b3935c'), 0.9, 8), at(340, 222, lotusLeaf(26, '#a58652'), 0.7, -14),
+    at(300, 250, witheredLotus, 1.25), at(346, 216, witheredLotus, -0.95),
     shape('M0 214C100 204 190 226 216 300H0ZM600 200C500 196 400 230 366 300H600Z', '#d9a860'), at(92, 250, tree('#5aa86e'), 1.7),
-    each([[54, 118], [92, 76], [126, 108], [70, 150], [116, 148], [142, 138], [40, 138], [98, 118]], disc(0, 0, 9, leaf.orange)),
-    each([[440, 282, 1.5], [486, 270, 1.7], [534, 280, 1.6], [576, 266, 1.4]], bloom('#fff0bf', '#8f6a35')),
-    drifting('#fff0bf', [424, 292], [466, 290, -20], [510, 292, 30], [560, 290]),
+    each([[54, 118], [92, 76], [126, 108], [70, 150], [116, 148]], disc(0, 0, 9, leaf.orange)),
+    each([[142, 138], [40, 138], [98, 118], [70, 100], [128, 82]], disc(0, 0, 8, leaf.lime)),
+    each([[436, 286, 1.3], [480, 276, 1.5], [530, 286, 1.4], [574, 272, 1.3]], witheredAster),
+    drifting('#e6bd62', [410, 292], [460, 292, -20], [506, 290, 30], [556, 292]),
     at(188, 284, person({ hair: 'official', robe: cloth.grape, looks: [1, 0], beard: ink.hair, hands: [[-20, -30], [34, -74]] }), 1.05),
   ],
 
   // 夜书所见: late at night a lamp by the fence, where children look for crickets.
   'ye-shu-suo-jian': [
-    sky(night), stars([60, 40], [220, 30], [330, 70], [520, 50]), crescent(440, 60, 0.9), ground(night.mid, 190, 176, 190), at(92, 214, tree('#7a6a58'), 1.5),
+    sky(night), stars([180, 60], [240, 30], [330, 70], [520, 50]), crescent(440, 60, 0.9), ground(night.mid, 190, 176, 190), at(92, 214, tree('#7a6a58'), 1.5),
     ground(night.near, 226, 220, 226), disc(380, 220, 84, '#4d6f78'), at(250, 250, fence(330, '#8b7a68'), 1.4),
     at(330, 284, person({ hair: 'buns', robe: cloth.coral, sits: true, looks: [1, 1], hands: [[-10, -24], [34, -20]] }), 1),
     at(446, 284, person({ hair: 'short', robe: cloth.sky, sits: true, looks: [-1, 1], hands: [[-44, -54], [14, -24]] }), 1),
@@ -442,13 +457,13 @@ export const grades1to3: Illustrations = {
     oval(300, 216, 244, 52, '#e3e9f7'), shape('M210 222C220 180 246 150 290 146 330 144 372 180 390 222 350 236 250 236 210 222Z', '#2f9d84'),
     shape('M246 224C250 196 270 176 296 176 320 178 344 200 350 226 310 234 270 232 246 224Z', '#237f6c'),
     line('M276 222C280 206 290 198 300 200 312 202 318 212 320 224', '#2f9d84', 5), at(290, 149, pavilion('#1c6a5a'), 0.4),
-    ripples('#ffffff', [120, 220, 40], [440, 214, 40], [400, 244, 40]), at(110, 284, sailboat('#cfd8f0'), 0.6),
+    ripples('#ffffff', [120, 220, 40], [440, 214, 40], [400, 244, 40]), at(126, 240, sailboat('#8fa0da'), 0.55),
   ],
 
   // 所见: the herd boy wants to catch the cicada, and is silent at once.
   'suo-jian': [
     sky(summer), ground(summer.far, 140, 110, 130), ground(summer.mid, 200, 186, 196), ground(summer.near, 244, 236, 240), at(486, 256, tree(), 2.1),
-    at(462, 176, animal.cicada, 0.8), at(220, 264, animal.ox('#c98f52'), 1.45),
+    at(486, 198, animal.cicada, 0.95), at(220, 264, animal.ox('#c98f52'), 1.45),
     at(200, 166, person({ hair: 'buns', robe: cloth.coral, sits: true, looks: [1, -1], hands: [[-20, -30], [34, -60]] }), 1.05),
     grass(leaf.full, [60, 276], [340, 284], [400, 274], [560, 284]), at(90, 286, bloom(petal.white)),
   ],
@@ -458,7 +473,7 @@ export const grades1to3: Illustrations = {
     sky(dawn), cloud(130, 46, 0.9, '#ffd1bd'), cloud(230, 60, 0.7, '#ffe0d0'), sun(300, 90, 30, dawn.glow), peak(300, 160, 200, 60, dawn.far),
     water(summer, 152), shape('M0 70C60 60 130 110 170 170 210 220 190 250 150 260L0 300Z', '#5bb49a'), shape('M0 140C60 140 100 190 110 270L0 300Z', '#2f9d84'),
     shape('M600 40C520 50 450 110 420 170 400 220 430 240 470 250L600 290Z', '#5bb49a'), shape('M600 130C540 140 500 190 494 256L600 290Z', '#2f9d84'),
-    at(52, 72, cityWall, 0.42),
+    at(52, 72, cityWall, 0.42), mist(-20, 66, 90, '#ffd1bd', 13), mist(46, 60, 70, '#ffe0d0', 11),
     at(126, 128, animal.monkey, 0.75), at(500, 92, animal.monkey, -0.75),
     at(300, 252, person({ hair: 'topknot', robe: cloth.white, trim: cloth.sky, looks: [1, 0], beard: ink.hair, hands: [[-32, -74], [20, -30]] }), 1.05),
     at(300, 256, boat(), 1.4), ripples('#ffffff', [170, 270, 50], [180, 284, 40], [400, 284, 60]),
@@ -469,7 +484,7 @@ export const grades1to3: Illustrations = {
     sky(summer), ground(summer.far, 76, 60, 80), water(summer, 88),
     each([[40, 130, 0.5], [130, 128, 0.5], [220, 130, 0.5], [380, 128, 0.5], [470, 130, 0.5], [560, 128, 0.5]], lotusLeaf(26, leaf.fresh)),
     at(300, 222, person({ hair: 'lady', robe: leaf.fresh, trim: petal.rose, sings: true, looks: [1, 0], hands: [[-30, -44], [38, -50]] }), 1.35),
-    at(346, 154, lotus(10), 0.7, 14), at(300, 230, boat(), 1.5),
+    at(350, 150, lotusFlower(), 0.7, 14), at(300, 230, boat(), 1.5),
     at(178, 232, lotus(90), 1.25), at(440, 226, lotus(86, petal.coral), 1.2),
     each([[100, 246, 1.3], [510, 240, 1.3], [250, 274, 1], [370, 280, 1.1]], lotusLeaf(40)), at(30, 256, lotus(60), 1), at(574, 270, lotus(70), 1),
     each([[170, 286, 1.1], [450, 288, 1.2]], pad()),
@@ -479,24 +494,23 @@ export const grades1to3: Illustrations = {
   'jue-ju': [
     sky(spring), sun(80, 60, 28, '#ffd98a'), ground(spring.far, 120, 96, 116), ground(spring.mid, 146, 130, 142), water(spring, 156),
     ripples(spring.ripple, [60, 190, 60], [180, 216, 50], [90, 250, 70]), shape('M210 300C260 250 360 222 460 218 530 216 570 210 600 206V300Z', '#f0d9a8'),
-    at(360, 266, animal.mandarin, 1.4), at(468, 274, animal.mandarin, -1.25), at(210, 90, animal.swallow, 1.1), at(330, 60, animal.swallow, 0.9),
+    at(346, 266, animal.mandarin, 1.4), at(468, 276, animal.mandarin, -1.25), at(210, 90, animal.swallow, 1.1), at(330, 60, animal.swallow, 0.9),
     disc(244, 90, 4, ink.bark), at(548, 222, tree(petal.rose, petal.white), 1.35), each([[250, 290], [290, 280], [520, 286], [570, 276]], bloom(petal.coral)),
-    drifting(petal.rose, [450, 130], [480, 180, -20], [500, 244, 30]),
+    drifting(petal.rose, [450, 130], [480, 180, -20], [410, 226, 30]),
   ],
 
   // 惠崇春江晚景: the ducks know first that the river is warm.
   'hui-chong-chun-jiang-wan-jing': [
     sky(spring), ground(spring.far, 100, 84, 104), water(spring, 122), ripples(spring.ripple, [250, 150, 60], [420, 176, 60], [280, 282, 60]),
-    shape('M0 150C80 150 130 190 150 230S160 290 156 300H0Z', spring.near), at(30, 214, bamboo(200)), at(62, 222, bamboo(180)), at(96, 236, bamboo(210)),
-    at(70, 96, branch(petal.rose), 1.1),
+    shape('M0 150C80 150 130 190 150 230S160 290 156 300H0Z', spring.near), at(24, 110, branch(petal.rose), 1.25), at(20, 214, bamboo(200)), at(52, 222, bamboo(180)),
+    at(86, 236, bamboo(210)), grass(leaf.full, [30, 250, 1.4], [64, 268, 1.5], [104, 256, 1.4], [24, 288, 1.5], [116, 288, 1.5]),
     rings(300, 212, 76, '#ffffff'), at(300, 214, animal.duck(), 1.5), at(430, 236, animal.duck('#e8d2b0', '#b07a4a'), 1.3), at(340, 262, animal.duckling, 1.1),
-    at(270, 274, animal.duckling, 0.95), each([[520, 250], [560, 240], [590, 256], [540, 280]], reeds(leaf.full, 4)), at(490, 286, bud(10, '#c9e29a'), 0.8),
-    at(580, 290, bud(14, '#c9e29a'), 0.8),
+    at(270, 274, animal.duckling, 0.95), each([[520, 186], [548, 178], [578, 190], [556, 206], [592, 214]], reedShoot), at(494, 270, puffer, -1),
   ],
 
   // 三衢道中: the plums are yellow, and orioles sing along the green way.
   'san-qu-dao-zhong': [
-    sky(summer), sun(520, 56, 28, '#ffd25e'), peak(330, 206, 300, 126, summer.far), peak(500, 206, 320, 100, summer.mid), ground(summer.near, 200, 176, 200),
+    sky(summer), sun(400, 46, 26, '#ffd25e'), peak(330, 206, 300, 126, summer.far), peak(500, 206, 320, 100, summer.mid), ground(summer.near, 200, 176, 200),
     path('M200 300C260 250 330 240 360 214 376 200 372 186 356 178H376C396 190 400 210 384 230 360 260 330 274 320 300Z'),
     at(90, 250, tree(), 2), each([[46, 98], [90, 66], [126, 92], [70, 132], [120, 138], [150, 110]], disc(0, 0, 8, cloth.sun)), at(530, 244, tree(), 1.7),
     at(170, 92, animal.bird(), 1), at(480, 110, animal.bird(), -1), line('M216 62l12-8M218 74h14M434 80l-12-8M432 92h-14', '#ffffff', 4),
@@ -530,7 +544,7 @@ export const grades1to3: Illustrations = {
     each([[420, 164, 0.55], [572, 172, 0.6], [500, 174, 0.45]], tree(petal.pale, petal.white)), ground(rainy.near, 214, 216, 200),
     path('M60 300C160 250 380 250 440 200 452 186 450 172 446 160H460C470 176 474 192 462 210 420 262 240 270 170 300Z', '#e3dcc4'),
     at(330, 268, animal.ox(), 1.05), at(316, 198, person({ hair: 'hat', robe: cloth.earth, sits: true, looks: [-1, 0], hands: [[-16, -30], [40, -72]] }), 0.85),
-    at(150, 222, umbrella(cloth.earth), 1.4), at(130, 284, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], hands: [[-20, -30], [15, -46]] }), 1.1),
+    at(150, 222, umbrella(cloth.earth), 1.4), at(130, 284, person({ hair: 'topknot', robe: cloth.sky, looks: [1, 0], sad: true, hands: [[-20, -30], [15, -46]] }), 1.1),
     rain(),
   ],
 
@@ -543,7 +557,7 @@ export const grades1to3: Illustrations = {
     at(394, 134, person({ hair: 'topknot', robe: cloth.sky, looks: [-1, 0] }), 0.82),
     at(438, 138, person({ hair: 'buns', robe: cloth.coral, looks: [-1, 0] }), 0.7),
     ...[[338, 52], [382, 48], [428, 66]].map(([x, y]) => at(x!, y!, dogwood, 0.7)),
-    at(84, 284, person({ hair: 'topknot', robe: cloth.white, trim: cloth.grape, looks: [1, -1], hands: [[-12, -40], [12, -40]] }), 1.25),
+    at(84, 284, person({ hair: 'topknot', robe: cloth.white, trim: cloth.grape, looks: [1, -1], sad: true, hands: [[-12, -40], [12, -40]] }), 1.25),
     animal.flock('#8c7a78', [196, 70], [226, 56], [250, 78]),
   ],
 
@@ -563,7 +577,7 @@ export const grades1to3: Illustrations = {
     path('M250 300C280 260 290 230 288 204H316C320 230 330 262 372 300Z'),
     at(92, 256, tree(petal.rose, petal.white), 1.6), at(186, 236, tree('#ffb3a3', petal.white), 1), at(430, 234, tree(petal.rose, petal.white), 1.05),
     at(526, 262, tree('#ffb3a3', petal.white), 1.65),
-    at(226, 286, person({ hair: 'topknot', hairColour: '#e9edf0', robe: cloth.grape, looks: [1, -1], beard: '#ffffff', hands: [[-32, -72], [20, -30]] }), 1),
+    at(250, 292, person({ hair: 'topknot', hairColour: '#e9edf0', robe: cloth.grape, looks: [1, -1], beard: '#ffffff', hands: [[-32, -72], [20, -30]] }), 1),
     drifting(petal.rose, [60, 276], [140, 282, -20], [410, 280], [460, 262, 40], [330, 250, -20], [570, 286]),
   ],
 }

@@ -33,7 +33,7 @@ export const fish = (colour: string = cloth.coral) => `${shape('M-16 0-32-11Q-26
 
 /** An ox or a buffalo: 92 high, its back is at -74. */
 export const ox = (colour = '#76848d', horn = '#e9dcc0') => `${line('M-44-26V-3M-26-26V-3M24-26V-3M42-26V-3', shaded(colour, 0.2), 13)}${line('M-60-58Q-72-44-68-24', shaded(colour, 0.2), 4)}${disc(-68, -22, 5, ink.dark)}
-  ${shape('M-62-40C-64-66-50-74-24-74H30C50-74 62-64 60-40 58-22 40-20 0-20S-60-22-62-40Z', colour)}${line('M64-80Q60-98 76-102M86-80Q94-96 80-102', horn, 7)}
+  ${shape('M-62-40C-64-66-50-74-24-74H30C50-74 62-64 60-40 58-22 40-20 0-20S-60-22-62-40Z', colour)}${line('M67-82Q52-88 55-106M88-82Q103-88 100-106', horn, 7)}
   ${oval(56, -72, 10, 6, shaded(colour, 0.2), -20)}${shape('M58-66C58-84 92-86 96-66 98-50 96-38 84-38S58-48 58-66Z', colour)}${oval(86, -46, 13, 10, '#c7b8b0')}${disc(82, -46, 1.8, ink.dark)}${disc(91, -46, 1.8, ink.dark)}${eye(72, -66, 3)}${eye(88, -66, 3)}`
 
 export const sheep = `${line('M-16-10V0M-6-10V0M10-10V0M19-10V0', ink.dark, 5)}${[[-18, -22, 13], [0, -28, 15], [17, -24, 13], [-6, -16, 13], [12, -15, 12]].map(([x, y, radius]) => disc(x!, y!, radius!, '#fffdf6')).join('')}${oval(32, -28, 8, 10, ink.dark, -20)}${oval(24, -34, 6, 3, ink.dark, 20)}${disc(34, -30, 1.8, ink.white)}`
@@ -61,6 +61,9 @@ export const frog = `${oval(-14, -6, 13, 7, '#2fa86f')}${oval(14, -6, 13, 7, '#2
 
 export const dragonfly = (body: string = cloth.coral) => `${[[-6, -14, -58], [10, -14, -32], [-8, 13, 58], [8, 13, 32]].map(([x, y, turn]) => `<ellipse cx="${x}" cy="${y}" rx="17" ry="5" fill="#fff" opacity=".85" transform="rotate(${turn} ${x} ${y})"/>`).join('')}${line('M-42 0H4', body, 5)}${disc(8, 0, 6, body)}${disc(13, -4, 3.4, ink.dark)}${disc(13, 4, 3.4, ink.dark)}`
 
+/** It sits on a tip, which is its foot. */
+export const restingDragonfly = (body: string = cloth.coral) => `${line('M3-6 0 1M9-6 3 2', ink.dark, 2)}${line('M-46-4 2-10', body, 5)}${[[-6, -29, -28], [8, -31, 6]].map(([x, y, turn]) => `<ellipse cx="${x}" cy="${y}" rx="6" ry="20" fill="#fff" opacity=".85" transform="rotate(${turn} ${x} ${y})"/>`).join('')}${oval(7, -11, 10, 6, body, -8)}${disc(19, -13, 6, body)}${disc(21, -15, 3, ink.dark)}`
+
 export const butterfly = (colour: string = cloth.sun) => `${oval(-9, -8, 11, 9, colour, 35)}${oval(9, -8, 11, 9, colour, -35)}${oval(-7, 7, 8, 6, colour, -35)}${oval(7, 7, 8, 6, colour, 35)}${line('M0-9V10M0-9-5-17M0-9 5-17', ink.dark, 2.6)}`
 
 export const bee = `${oval(-3, -12, 6, 10, ink.white, -24)}${oval(7, -12, 6, 10, ink.white, 20)}${oval(0, 0, 15, 10, '#ffc53d')}${line('M-5-8V8M3-9V9', ink.hair, 4)}${eye(11, -2, 1.8)}`
@@ -71,7 +74,7 @@ export const monkey = `${line('M-14-12Q-40-10-34-38', '#8a5a3c', 6)}${shape('M-1
 
 /** A nest of twigs, and one of the young birds that look out of it. */
 export const nest = `${shape('M-96-40Q0-16 96-40C92-8 50 4 0 4S-92-8-96-40Z', '#a8784a')}${line('M-88-34Q0-6 88-34M-76-20Q0 6 76-20M-90-40-70-16M-50-28-30-2M0-22 16 0M44-28 30-2M84-36 66-14', '#d9ab74', 4)}`
-export const nestling = `${shape('M-16 10C-20-26 20-26 16 10Z', '#a5b3bd')}${disc(-8, -6, 2.6, ink.dark)}${disc(8, -6, 2.6, ink.dark)}${shape('M-9 2 0-8 9 2 0 12Z', BEAK)}${shape('M-5 2 0-3 5 2 0 7Z', '#e9614d')}`
+export const nestling = `${shape('M-16 10C-20-26 20-26 16 10Z', '#a5b3bd')}${line('M-12-6q3 3 6 0M6-6q3 3 6 0', ink.dark, 2)}${shape('M-9 2 0-8 9 2 0 12Z', BEAK)}${shape('M-5 2 0-3 5 2 0 7Z', '#e9614d')}`
 
 /** A small bird on the wing. */
 const flying = (body: string, wing: string, belly: string) => `${shape('M-16-2-36-8-34 4Z', wing)}${shape('M-4-4C-18-18-16-32-10-38 4-32 10-18 8-6Z', wing)}${shape('M-20 0C-10-14 14-14 20-4 18 8-8 10-20 0Z', body)}${shape('M-6 5C6 8 16 4 20-3 12-2 2 0-6 5Z', belly)}${shape('M19-7 29-4 19-1Z', BEAK)}${eye(13, -5, 2)}`

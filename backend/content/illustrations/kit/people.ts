@@ -2,7 +2,7 @@ import { horse } from './animals.ts'
 import { at, cloth, disc, ink, line, oval, shaded, shape } from './ink.ts'
 
 type Point = [x: number, y: number]
-type Hair = 'short' | 'buns' | 'topknot' | 'official' | 'lady' | 'plaits' | 'hat' | 'hood'
+type Hair = 'short' | 'buns' | 'topknot' | 'official' | 'lady' | 'plaits' | 'hat' | 'hood' | 'cap'
 
 interface Figure {
   hair?: Hair
@@ -42,6 +42,7 @@ function hairOf(kind: Hair, colour: string, tie: string, away: boolean): [behind
     case 'lady': return [shape('M-22 0A22 22 0 0 1 22 0C24 12 20 18 16 20H-16C-20 18-24 12-22 0Z', colour) + disc(0, -26, 11, colour), cap + disc(10, -21, 4.5, tie)]
     case 'plaits': return [ears + line('M-20 2Q-31 8-27 22M20 2Q31 8 27 22', colour, 9), cap + disc(-27, 14, 3.5, tie) + disc(27, 14, 3.5, tie)]
     case 'hat': return [ears, wovenHat()]
+    case 'cap': return [ears, cap + shape('M-23-6C-26-32 26-32 23-6Q0-15-23-6Z', tie) + line('M-21-7Q0-15 21-7', shaded(tie, 0.35), 5)]
     case 'hood': return [disc(0, 0, 25, tie), shape('M-22 4A22 22 0 1 1 22 4C20-8 12-13 0-13S-20-8-22 4Z', tie)]
   }
 }

@@ -46,8 +46,8 @@ const waterline = '<ellipse rx="13" ry="3.5" fill="#fff" opacity=".5"/>'
 /** A leaf of the lotus that stands above the water. */
 export const lotusLeaf = (height = 70, colour = leaf.full) => `${waterline}${line(`M0 0V${-height}`, leaf.deep, 5)}
   <g transform="translate(0 ${-height})">${shape('M-46 2C-40-22 40-22 46 2 30 14 20 6 0 12-20 6-30 14-46 2Z', colour)}${line('M0 10V-8M0 10-24-4M0 10 24-4', shaded(colour, 0.12), 2.5)}</g>`
-export const lotus = (height = 80, colour = petal.rose) => `${waterline}${line(`M0 0V${-height}`, leaf.deep, 5)}<g transform="translate(0 ${-height})">
-  ${shape('M-30-24C-10-24 0-8 0 6-20 6-32-8-30-24ZM30-24C10-24 0-8 0 6 20 6 32-8 30-24Z', shaded(colour, -0.35))}${shape('M0-42C16-26 18-6 0 6-18-6-16-26 0-42Z', colour)}</g>`
+export const lotusFlower = (colour = petal.rose) => `${shape('M-30-24C-10-24 0-8 0 6-20 6-32-8-30-24ZM30-24C10-24 0-8 0 6 20 6 32-8 30-24Z', shaded(colour, -0.35))}${shape('M0-42C16-26 18-6 0 6-18-6-16-26 0-42Z', colour)}`
+export const lotus = (height = 80, colour = petal.rose) => waterline + line(`M0 0V${-height}`, leaf.deep, 5) + at(0, -height, lotusFlower(colour))
 export const bud = (height = 50, colour = petal.rose) => `${waterline}${line(`M0 0V${-height}`, leaf.deep, 5)}${shape(`M0 ${-height - 32}Q14 ${-height - 10} 0 ${-height + 4}Q-14 ${-height - 10} 0 ${-height - 32}Z`, colour)}`
 
 /** Reeds or tall grass, bent by the wind. */
