@@ -228,6 +228,16 @@ describe.each([
     expect([later.navigate.mock.calls.length, taken(device).homework]).toEqual([1, 1])
   })
 
+  test.each([
+    ['for nobody', {}, false],
+    ['as homework', homework, true],
+    ['against a rival', { pkMode: '1', targetRecordId: '9' }, true],
+  ])('whoever has seen the score of a long text that was read %s is asked before leaving: %o', async (_, query, asks) => {
+    const page = await open(createDevice(), { query })
+    await readParts(page, 3)
+    expect([page.state.phase, page.practice.isUnfinished]).toEqual(['done', asks])
+  })
+
   test('homework below the mark begins anew', async () => {
     const device = createDevice()
     const query = { ...homework, submit_score: '90' }

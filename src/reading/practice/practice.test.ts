@@ -112,7 +112,7 @@ test.each([
   practice.finish()
   await breakOff('连接已断开', true)
   await breakOff('连接已断开', true)
-  if (givesUp) practice.giveUp()
+  if (givesUp) practice.repeatUnscored()
   await pass(0)
   for (let week = 0; week < weeks; week++) {
     vi.setSystemTime(Date.now() + 7 * 24 * 60 * 60 * 1000)
@@ -124,17 +124,24 @@ test.each([
   expect([later.state.phase, device.repeat.mock.calls.length]).toEqual(['ready', 1])
 })
 
-test('whoever won\'t wait for the score reads again', async () => {
-  const { practice, state, start, pass, breakOff } = await openPractice()
+test('whoever won\'t wait for the score reads the same part again', async () => {
+  const { practice, state, start, read, pass, breakOff } = await openPractice({ article: story })
+  const repeatUnscored = async () => {
+    await pass(5)
+    practice.finish()
+    await breakOff('连接已断开', true)
+    await breakOff('连接已断开', true)
+    practice.repeatUnscored()
+    await pass(0)
+  }
   await start()
-  await pass(5)
-  practice.finish()
-  await breakOff('连接已断开', true)
-  await breakOff('连接已断开', true)
-  practice.giveUp()
+  await repeatUnscored()
   expect(state.phase).toBe('ready')
-  await practice.start()
-  expect(state.phase).toBe('countdown')
+  await start()
+  await read()
+  practice.next()
+  await repeatUnscored()
+  expect(state).toMatchObject({ phase: 'recording', index: 1 })
 })
 
 test.each([

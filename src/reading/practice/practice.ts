@@ -8,7 +8,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/limits'
-import { isBlank, isWhole, type Part } from '@/study/readings/paper'
+import { isBlank, isWhole, openRecipients, type Part } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { takeOverEarlier } from './earlier'
@@ -94,17 +94,13 @@ export class ReadingPractice {
   get isUnfinished(): boolean {
     const { phase, time, submitScore, score } = this.state
     if (phase === 'recording') return isLongReading(time)
-    return phase === 'done' && this.isLast && this.isWaitedFor && score >= submitScore
+    const paper = this.reading?.paper
+    return phase === 'done' && !!paper && isWhole(paper) && openRecipients(paper).length > 0 && score >= submitScore
   }
 
   /** The text is on its way to whoever waits for it. */
   get isHandingIn(): boolean {
     return !!this.reading?.paper?.isOrdered
-  }
-
-  /** A class or a contest gets the reading at a tap. */
-  private get isWaitedFor(): boolean {
-    return isHomework(this.context) || !!this.context.profile.recipients
   }
 
   load(query: PageQuery): void {
@@ -350,8 +346,15 @@ export class ReadingPractice {
     this.look()
   }
 
-  /** Reads again instead of waiting. */
-  giveUp(): void {
+  /** Reads the part again instead of waiting for its score. */
+  repeatUnscored(): void {
+    const { index } = this.state
+    this.giveUp()
+    if (this.state.phase === 'done') this.record(index, !!this.reading?.paper?.parts[index])
+  }
+
+  /** What was recorded last is gone. */
+  private giveUp(): void {
     this.reading?.drop()
     if (this.reading && this.reading.phase !== 'ready') this.look()
     else this.restart()

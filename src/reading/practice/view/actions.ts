@@ -28,7 +28,7 @@ export const orReadAgain = (practice: ReadingPractice, usual: PracticeActions): 
 
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice, title?: string): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
-  const { state: { phase }, word } = practice
+  const { phase } = practice.state
   const retry = { icon: replayIcon, run: () => practice.resume() }
   if (phase === 'unsaved') return { note: { title: practice.isHandingIn ? title : undefined }, actions: { main: { ...retry, text: '再存一次' } } }
   if (phase !== 'unscored') return
@@ -36,7 +36,7 @@ export function heldResult(practice: ReadingPractice, title?: string): { note: {
     note: { title: '还没有得到分数', text: '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },
     actions: {
       main: { ...retry, text: '再试一次' },
-      side: { text: `重新${word}`, icon: microphoneIcon, run: () => practice.giveUp() },
+      side: { ...practice.sections.length > 1 ? repeatPart(practice) : beginAnew(practice), icon: microphoneIcon, run: () => practice.repeatUnscored() },
     },
   }
 }
