@@ -1,6 +1,10 @@
+import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { type PageModel, usePage } from '@/core/page/usePage'
 import { storage } from '@/core/services'
+import { useMembershipStore } from '@/core/session/stores'
+import { pageKey } from '@/platform/usePage'
 import { createHomeworkDetail } from '../classHomeworkDetail/homeworkDetail'
 import { createClassHomework } from './classHomework'
 
@@ -72,4 +76,23 @@ test('a tap on a task waits until it is known whether it has just been done', as
   answer({ list: [{ ...task, is_done: 1, done_record: { id: 1, record_id: 77, score: 90 } }] })
   await renewed
   expect([page.state.opening, navigate.mock.lastCall]).toMatchObject([false, ['navigateTo', { url: '/pkgReading/pages/score/index', params: { scoreid: 77 } }]])
+})
+
+test('whoever signs in again finds the same child and the opened tasks, another family neither', async () => {
+  const signIn = (userid?: number) => useMembershipStore().syncUser(userid ? { userid } : null)
+  const coverPage = (model: PageModel) =>
+    mount({ setup: () => void usePage(() => model), render: () => null }, { global: { provide: { [pageKey as symbol]: { id: 1, query: {}, listeners: {} } } } })
+  signIn(7)
+  const { page: list, answer } = openList({})
+  await answer()
+  list.choose(1)
+  const tasks = createHomeworkDetail({ groups: { load: () => ({ studentMemberId: 12 }) } } as never)
+  tasks.load()
+  const pages = [list, tasks].map(coverPage)
+  signIn()
+  signIn(7)
+  expect([list.selected.value?.nickname, tasks.state.group?.studentMemberId, tasks.state.failure]).toEqual(['小文', 12, ''])
+  signIn(8)
+  expect([list.selected.value, tasks.state.group]).toEqual([undefined, null])
+  pages.forEach(page => page.unmount())
 })
