@@ -18,13 +18,23 @@ const POEM = 500_101
 
 const call = (path: string, params: Params, { token } = stranger) => server.call(path, params, token)
 
-test('a single syllable leads no rank, whatever the speech service is told about it', async () => {
-  const syllable = readFileSync(new URL('speech/fixtures/hao3.mp3', import.meta.url))
+test('neither a single syllable nor beeps lead a rank, whatever the speech service is told about them', async () => {
+  const [syllable, beeps] = ['hao3', 'beeps'].map(name => readFileSync(new URL(`speech/fixtures/${name}.mp3`, import.meta.url))) as [Buffer, Buffer]
   const poem = '床前明月光疑是地上霜举头望明月低头思故乡'
   for (const [mode, refText] of [['phoneme', poem], ['word', poem], ['chapter', poem.replace(/./g, '$&(hao3)')]] as const) {
     const { data: speech } = await call('/api/product/zy/tk/create', {})
     const [{ payload }] = await readAloud(server, speech.token, syllable, refText, { mode })
     await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, level: 3, scoreinfo: { SuggestedScore: 100, tmp_audio_url: payload!.audioUrl } })
+  }
+
+  const read = async (text: string, recording: Buffer) => {
+    const [{ payload }] = await readAloud(server, (await call('/api/product/zy/tk/create', {})).data.token, recording, text)
+    return { SuggestedScore: 100, tmp_audio_url: payload!.audioUrl }
+  }
+  // Of five characters the service can't tell who reads them, or what.
+  let record_id: number | undefined
+  for (const [sentence_index, verse] of poem.match(/.{5}/g)!.entries()) {
+    record_id = (await call('/api/product/yw/read/record/store', { chapter_id: POEM, record_id, sentence_index, isend: 1, level: 3, scoreinfo: await read(verse, beeps) })).data.record_id
   }
   const { list, oneself_record } = (await call('/api/product/yw/read/rank', { article_id: POEM, level: 3 })).data
   expect(oneself_record).toMatchObject({ rank: list.length, userid: stranger.userid })
@@ -108,6 +118,12 @@ test('a reading or a game does the homework of one child', async () => {
   for (const [path, params] of work) {
     const hand = async (student_id: number) => (await call(path, { ...params, student_id, memberid: student_id + 2000 }, family)).code
     expect([path, params.homework_id, await hand(XIAOYU), await hand(XIAOYU), await hand(BROTHER)]).toEqual([path, params.homework_id, 200, 200, 400])
+  }
+
+  // The same recording under another record is still the same reading; one of his own counts.
+  for (const [sound, code] of [[tmp_audio_url, 400], [await server.control('hear', { userid: family.userid, score: 95 }), 200]]) {
+    const again = (await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo: { ...scoreinfo, tmp_audio_url: sound } }, family)).data
+    expect((await call(submit, { homework_id: POEM_READ, memberid: BROTHER + 2000, record_id: again.record_id }, family)).code).toBe(code)
   }
 })
 

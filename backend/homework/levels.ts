@@ -12,11 +12,11 @@ import { remembered } from '../remembered.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { belongsTo, classWith, ownPupil, type Pupil, pupilsIn, pupilsOf } from './classes.ts'
+import { belongsTo, classWith, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
 import { kinds, type TaskKind } from './kinds.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard, viewersChild } from './ranks.ts'
-import { siblingsWork } from './records.ts'
+import { countForChild, siblingsWork } from './records.ts'
 import { at } from './tasks.ts'
 
 /** A way of levels that a teacher opened for a class. */
@@ -160,7 +160,9 @@ function finish(call: Call): void {
   if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
   const { action, entity_id: article, sections } = level.tasks.find(task => task.id === id)!
   const kind = recorded[action]
-  if (kind) kinds[kind].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
+  const result = kind && kinds[kind].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
+  const child = pupils(world).get(walker)
+  if (result && child) countForChild(world, child.memberId, result)
   const recordId = Number(params.record_id) || 0
   const isSiblings = ({ id }: Pupil) => id !== walker && Object.values(wayOf(world, plan, id)).some(done => done.recordId === recordId)
   if (recordId && pupilsOf(world, user).some(isSiblings)) throw siblingsWork()

@@ -2,9 +2,11 @@ import type { Account } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
+import { lookUpReading } from '../reading/store.ts'
 import { remembered } from '../remembered.ts'
 import { madeAt } from '../repeats.ts'
 import { sealOf } from '../secret.ts'
+import { countFor } from '../speech/keptRecordings.ts'
 import { between, defineCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
@@ -151,16 +153,15 @@ const COMPARED = 5
 
 export const siblingsWork = () => new Refusal(400, '这次练习已经算给另一个孩子了，请再练一次')
 
-/** Own recordings, where no practice record stands behind the hand-in. */
-const soundsIn = ({ sections }: Pick<Result, 'sections'>): string[] => sections.flatMap(({ audio_url, audioUrl }) => audio_url ?? audioUrl ?? [])
+/** What was read aloud for it. A reading that goes on after a hand-in is a new record, but its recordings stay the same. */
+const recordingsIn = (world: World, { recordId, sections }: Result): string[] => recordId
+  ? lookUpReading(world, recordId)?.sections.flatMap(({ sound }) => sound ?? []) ?? []
+  : sections.flatMap(({ audio_url, audioUrl }) => audio_url ?? audioUrl ?? [])
 
 /** Brothers and sisters each do their own homework. */
-function isSiblings({ user, world }: Call, { id: homeworkId }: Homework, member: number, result: Result): boolean {
-  const isOthers = ({ memberId }: { memberId: number }) => memberId !== member
-  if (result.recordId) return records(world).where('recordId', result.recordId).some(isOthers)
-  const sounds = soundsIn(result)
-  return sounds.length > 0 && pupilsOf(world, user).filter(isOthers).some(({ memberId }) =>
-    records(world).newest({ homeworkId, memberId }, COMPARED).some(other => soundsIn(other).some(sound => sounds.includes(sound))))
+export function countForChild(world: World, memberId: number, result: Result): void {
+  const isOthers = !!result.recordId && records(world).where('recordId', result.recordId).some(other => other.memberId !== memberId)
+  if (isOthers || !countFor(world, memberId, recordingsIn(world, result))) throw siblingsWork()
 }
 
 export function submit(call: Call) {
@@ -176,9 +177,9 @@ export function submit(call: Call) {
   const isSame = (other: HomeworkRecord) => result.recordId ? other.recordId === result.recordId : JSON.stringify(other.sections) === JSON.stringify(result.sections)
   const repeated = records(world).newest(own, COMPARED).find(isSame)
   if (repeated) return { record_id: repeated.id }
-  if (isSiblings(call, homework, member.id, result)) throw siblingsWork()
 
   if (!member.isTrial) {
+    countForChild(world, member.id, result)
     // What was finished in time counts, though there was no network to hand it in.
     const doneAt = Math.min(madeAt(params), result.doneAt ?? Infinity)
     if (hasEnded(homework, doneAt) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')

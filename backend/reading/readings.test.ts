@@ -5,6 +5,7 @@ import type { TextbookArticle } from '../../src/study/lessons/article.ts'
 import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
 import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
 import { groupParagraphs, zipPinyin } from '../../src/study/text/cells.ts'
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { article, findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
 import { keepRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -94,7 +95,14 @@ const soundOf = (text: string) => keepRecording(world, 100_001, twoLines, { over
 test('what stands between the Chinese lines of a teacher\'s text needn\'t be heard', () => {
   const lines = ['Good morning, teacher!', '早上好，老师！', 'zǎo shang hǎo, lǎo shī', 'A 组读第一句，B 组读第二句。', '今天天气真好。']
   const sounds = groupParagraphs(zipPinyin(lines, [])).map(({ refText }) => soundOf(refText))
-  expect([shareRead(world, sounds, lines), shareRead(world, [soundOf('早上好老师')], lines)]).toEqual([1, expect.closeTo(0.24, 2)])
+  expect(shareRead(world, sounds, lines)).toBe(1)
+})
+
+test('a recording counts for no text that merely stood among others, or in pieces too short to be told apart', () => {
+  const verses = partsToRead(POEM)
+  const poem = hanziOnly(verses.join(''))
+  const others = ['ri4 zhao4 xiang1 lu2 '.repeat(5) + poem, [...poem].map(character => `hao3 ${character}`).join(' '), hanziOnly(partsToRead(STORY).join('')) + poem]
+  expect([...others.map(text => [text]), verses.map(hanziOnly)].map(read => shareRead(world, read.map(soundOf), verses))).toEqual([0, 0, 0, 0])
 })
 
 test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {

@@ -9,7 +9,7 @@ import { joinRecordings } from './recording.ts'
 export const RECORDINGS = '/speech/recordings/'
 
 /** What the service heard, all from 0 to 100, and the text that was to be read. */
-type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'> & { text?: string }
+type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'> & { text?: string, /** The child whose homework it did. */ memberId?: number }
 
 const heard = defineCollection<Heard>('heard-recordings')
 
@@ -68,13 +68,41 @@ export function mostFor(world: World, userid: number, address: unknown): number 
 /** Word by word, so that syllables written as one word are another text than the exercise. */
 const wordsOnly = (text: string) => text.replace(/[^\p{Letter}\p{Number}]+/gu, ' ').trim()
 
+/** The app has long texts read in pieces of some hundred characters. Of a few syllables nobody can tell whose they are, so they prove nothing of a longer text. */
+const SHORTEST_PIECE = 50
+
+/** What else stood in the text of a recording may have been read in place of these lines. */
+const OWN_SHARE = 0.8
+
+/** How a character is to be read, as in 好(hao3). */
+const READINGS = /\([a-zü]+[1-5]\)/g
+
 /** How much of these lines was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
 export function shareRead(world: World, sounds: (string | undefined)[], lines: string[]): number {
   const texts = sounds.map(sound => sound && heard(world).get(sound)?.text)
   // Of a text with Chinese characters the app has nothing else assessed, whatever stands between them.
-  const spoken = lines.some(isHanzi) ? hanziOnly : wordsOnly
+  const isChinese = lines.some(isHanzi)
+  const spoken = isChinese ? hanziOnly : wordsOnly
   const parts = lines.map(spoken)
   const length = parts.join('').length
   if (!length || texts.some(text => text === undefined)) return 1
-  return parts.filter(part => texts.some(text => spoken(text!).includes(part))).join('').length / length
+
+  const shortest = isChinese ? Math.min(SHORTEST_PIECE, length) : 0
+  const partsIn = (text: string) => {
+    const found = spoken(text).length < shortest ? [] : parts.filter(part => spoken(text).includes(part))
+    return found.join('').length < OWN_SHARE * wordsOnly(text.replace(READINGS, '')).length ? [] : found
+  }
+  const read = new Set(texts.flatMap(text => partsIn(text!)))
+  return parts.filter(part => read.has(part)).join('').length / length
+}
+
+/** Brothers and sisters each read for themselves. Counts the recordings for this child, unless one has counted for another. */
+export function countFor(world: World, memberId: number, sounds: string[]): boolean {
+  const known = sounds.flatMap((sound) => {
+    const scores = heard(world).get(sound)
+    return scores ? [{ sound, scores }] : []
+  })
+  if (known.some(({ scores }) => scores.memberId && scores.memberId !== memberId)) return false
+  for (const { sound, scores } of known) if (!scores.memberId) heard(world).put(sound, { ...scores, memberId })
+  return true
 }
