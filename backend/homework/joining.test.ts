@@ -29,7 +29,7 @@ test('a child joins by the code of its class, once, and under a name of its own'
 
   expect((await join(AT_ONCE, ' 乐乐 ')).data).toEqual({ is_join_review: 0 })
   expect((await join(AT_ONCE, '乐乐')).code).toBe(1002)
-  for (const name of ['小满', '小\u200b满', '\u3164小满\u2060']) expect((await join(AT_ONCE, name)).code).toBe(1001)
+  for (const name of ['小满', '小\u200b满', '\u3164小满\u2060', '⼩满', '小满\u2800']) expect((await join(AT_ONCE, name)).code).toBe(1001)
   expect((await ask('classroom/student/info', { class_id: 6003, nickname: '小满' })).data).toMatchObject({ nickname: '小满', user: { id: 200001, avatar: expect.stringContaining('pupil-1') } })
   expect((await children()).list).toMatchObject([{ nickname: '乐乐', classrooms: [{ class_id: 6003, can_exit: 1 }] }])
 })

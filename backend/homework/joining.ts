@@ -68,8 +68,14 @@ function students(call: Call) {
   return call.params.class_code ? { list, apply_records: openApplications(call) } : { list }
 }
 
+/** What can't be seen in a name, or hardly. Fonts have nothing to draw for the last two. */
+const UNSEEN = /[\s\p{M}\p{Co}\u2800\u{1d159}]/gu
+
+/** Names that look the same are the same, such as one with the radical ⼩ in place of 小. */
+const looksOf = (name: string) => name.normalize('NFKC').replace(UNSEEN, '')
+
 /** The child of that name in the class, whoever looks after it. */
-const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(world, wanted).find(pupil => pupil.name === name)
+const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(world, wanted).find(pupil => looksOf(pupil.name) === looksOf(name))
 
 /** Looks after a child under this id from now on, if it doesn't yet, and lets it into the class. */
 function enter(world: World, wanted: SchoolClass, child: Pick<Pupil, 'id' | 'name'>, userid: number): void {
@@ -83,7 +89,7 @@ const INVISIBLE = /[\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}]/gu
 
 function nameFrom(text: unknown, longest = LONGEST_NAME): string {
   const name = String(text ?? '').replace(INVISIBLE, '').trim()
-  if (!name) throw new Refusal(400, '请输入学生姓名')
+  if (!looksOf(name)) throw new Refusal(400, '请输入学生姓名')
   if (name.length > longest) throw new Refusal(400, `姓名长度不能超过${longest}个字符`)
   return name
 }
@@ -157,7 +163,7 @@ function whoHasTheName(call: Call) {
 function rename({ params, user, world }: Call): void {
   const child = ownPupil(world, user, { member: params.memberid })
   const name = nameFrom(params.nickname, LONGEST_NEW_NAME)
-  const isTaken = classes.some(({ id }) => child.classes.includes(id) && pupils(world).list().some(other => other.id !== child.id && other.name === name && other.classes.includes(id)))
+  const isTaken = classes.some(({ id }) => child.classes.includes(id) && pupils(world).list().some(other => other.id !== child.id && looksOf(other.name) === looksOf(name) && other.classes.includes(id)))
   if (isTaken) throw new Refusal(NAME_TAKEN, '班级里已有同名学生')
   pupils(world).put(child.id, { ...child, name })
 }
