@@ -16,6 +16,11 @@ const tooYoung = [
   ['MemberExpression[property.name="roundRect"]', 'Use `roundedRect`.'],
 ].map(([selector, message]) => ({ selector, message }))
 
+const failures = [
+  'AssignmentExpression[left.property.name="failure"]:not([right.value=""])',
+  'CallExpression[callee.property.name="assign"] > ObjectExpression > Property[key.name="failure"]:not([value.value=""])',
+].map(selector => ({ selector, message: 'Use `noteFailure`: it names a missing network, and knows where asking again is of no use.' }))
+
 const oneWay = floors.map((floor, index) => ({
   files: [`src/${floor}/**/*.{ts,vue}`],
   rules: {
@@ -43,7 +48,7 @@ export default ts.config(
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   ...oneWay,
-  { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...tooYoung] } },
+  { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...tooYoung, ...failures] } },
   {
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/platform/**', 'src/**/*.test.ts'],

@@ -19,6 +19,6 @@ export function messageOf(error: unknown, fallback = ''): string {
   return [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) ? fallback : text
 }
 
-/** For a failure that is always told in words of ours. Only what is wrong with the device itself has to be heard from the server. */
+/** For a failure that is told in words of ours, whatever the server says. Only a missing network, and what is wrong with the device itself, have to be named. */
 export const plainMessageOf = (error: unknown, text: string): string =>
-  error instanceof ApiError && objectionIn({ ...error.response as object, code: error.code, msg: error.message }) || text
+  isNoAnswer(error) ? NO_NETWORK : error instanceof ApiError && objectionIn({ ...error.response as object, code: error.code, msg: error.message }) || text

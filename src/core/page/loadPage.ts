@@ -12,9 +12,10 @@ export interface PageFailure {
   isDone?: boolean
 }
 
-/** Leaves on the page why its content didn't come. */
-export function noteFailure(state: PageFailure, error: unknown, fallback = '请求失败'): void {
-  Object.assign(state, { failure: messageOf(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
+/** Leaves on the page why its content didn't come: nothing else writes a `failure`, or it would lack the right button. */
+export function noteFailure(state: PageFailure, error: unknown, fallback = '请求失败', wording: (error: unknown, text: string) => string = messageOf): void {
+  // eslint-disable-next-line no-restricted-syntax
+  Object.assign(state, { failure: wording(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
 }
 
 /** What a page loads first. Why it didn't come is told, and stays on the page until it is tried again. */
@@ -25,7 +26,7 @@ export async function loadPage(
   fallback?: string,
   icon?: 'error',
 ): Promise<void> {
-  if (state.loading) return
+  if (state.loading || !session.visible) return
   const view = session.capture()
   const isWanted = () => session.valid(view)
   const end = session.during(() => { state.loading = false })

@@ -18,6 +18,8 @@ export interface PageModel {
   show?(): unknown
   /** The start of the app or `show` failed while the page is in view. Without it a toast says why. */
   fail?(error: unknown): void
+  /** What is said of such a failure when it has no words of its own. */
+  fallback?: string
   hide?(): void
   dispose?(): void
   /** Drops what belongs to the pupil whose session has ended. A page in view is hidden before, and shown again afterwards. */
@@ -69,7 +71,7 @@ export function usePage<Model extends PageModel>(create: () => Model): Model & P
     }
     catch (error) {
       if (current !== showing) return
-      noteFailure(start, error, FAILURE)
+      noteFailure(start, error, model.fallback ?? FAILURE)
       if (model.fail) model.fail(error)
       else showToast({ title: start.failure })
     }

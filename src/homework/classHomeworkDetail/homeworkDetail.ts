@@ -132,7 +132,8 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     },
     outlivesSession: 'restorable',
     forget(): void {
-      Object.assign(state, { group: null, items: [], button: 'none', failure: '身份已变化，请返回列表重新进入', isDeadEnd: true })
+      Object.assign(state, { group: null, items: [], button: 'none' })
+      noteFailure(state, new DeadEnd('身份已变化，请返回列表重新进入'))
     },
     fetch,
 

@@ -99,7 +99,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     forget(): void {
       state.value = ''
     },
-    fail: () => showToast({ title: '系统异常，请稍后重试' }),
+    fallback: '系统异常，请稍后重试',
 
     /** Takes what was typed or pasted, and gives back the digits that count. */
     input(text: string): string {

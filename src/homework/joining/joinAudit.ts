@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
-import { loadPage } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -23,7 +23,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
 
   async function lead(page: string, params: QueryValues): Promise<void> {
     const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
-    if (status === 'failed') state.failure = '页面打开失败，请重试'
+    if (status === 'failed') noteFailure(state, '页面打开失败，请重试')
   }
 
   async function tellRefusal(): Promise<void> {

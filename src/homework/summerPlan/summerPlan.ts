@@ -130,7 +130,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (!session.valid(view)) return false
       if (Number(answer?.has_plan) === 1) {
         const isGone = await open('/pkgHomework/pages/classHomework/index', { class_id: answer!.class_id ?? '' }, 'redirectTo')
-        if (!isGone && session.valid(view)) state.failure = '页面打开失败，请重试'
+        if (!isGone && session.valid(view)) noteFailure(state, '页面打开失败，请重试')
         return false
       }
       const stages = await camp.books()

@@ -11,7 +11,6 @@ import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { tryToKeep } from '@/core/storage/tryToKeep'
-import { showToast } from '@/platform/dialogs'
 import { ReadingImages } from '@/reading/images'
 import { wordBookSource, wordChapterApi } from '.'
 import type { WordStars, WordUnit } from './wordChapterClient'
@@ -140,9 +139,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
       return refresh()
     },
 
-    fail(): void {
-      showToast({ title: '请求失败' })
-    },
+    fallback: '请求失败',
 
     hide(): void {
       invalidate()

@@ -61,9 +61,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
       if (state.failure) showToast({ title: state.failure })
     },
 
-    fail(): void {
-      showToast({ title: FAILED })
-    },
+    fallback: FAILED,
 
     hide(): void {
       state.busy = false

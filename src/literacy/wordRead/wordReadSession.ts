@@ -131,7 +131,7 @@ export function createWordReadSession(given: Given) {
       page.play()
     },
 
-    fail: () => showToast({ title: '请求失败' }),
+    fallback: '请求失败',
 
     hide(): void {
       session.hide()

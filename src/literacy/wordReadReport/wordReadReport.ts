@@ -125,7 +125,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
       await loadRecord()
     },
 
-    fail: () => showToast({ title: '请求失败' }),
+    fallback: '请求失败',
 
     hide(): void {
       stopPlayback()

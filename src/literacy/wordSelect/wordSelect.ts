@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -65,7 +66,7 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
 
   async function fail(error: unknown): Promise<void> {
     if (error instanceof ApiError && error.code === 404) return lessonMissing()
-    state.failure = error instanceof ApiError ? `请求失败 ${error.message}` : messageOf(error, '请求失败')
+    noteFailure(state, error, '请求失败', (_, text) => error instanceof ApiError ? `${text} ${error.message}` : messageOf(error, text))
     showToast({ title: state.failure })
   }
 

@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { urlBases } from '@/core/config/settings'
+import { plainMessageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -97,8 +98,8 @@ export function createDailyRanking({
         article,
         ranks: ranks.status === 'fulfilled' ? ranks.value : shown.ranks,
         mine: mine.status === 'fulfilled' ? mine.value : shown.mine,
-        failure: ranks.status === 'fulfilled' ? '' : '排行榜加载失败',
       })
+      if (ranks.status === 'rejected') noteFailure(state, ranks.reason, '排行榜加载失败', plainMessageOf)
     }
     catch (error) {
       if (!isWanted()) return

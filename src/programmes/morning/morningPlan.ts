@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
-import { noteFailure } from '@/core/page/loadPage'
+import { plainMessageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -70,24 +71,14 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
 
   async function loadPlan(): Promise<void> {
     const userid = user()?.userid
-    if (!session.visible || !userid || state.loading) return
-    const isWanted = current()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!userid) return
+    await loadPage(state, session, async (isWanted) => {
       const weeks = await api.morningPlan(userid, gradeId())
       if (!isWanted()) return
       state.weeks = weeks
       openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
       if (!weeks.length) throw new TypeError('no plan')
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, '获取失败')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) state.loading = false
-    }
+    }, '获取失败')
   }
 
   /** With `again` the other weeks are asked for anew, too, when they are opened: what was finished in this one may have unlocked them. */
@@ -109,8 +100,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     try {
       if (await fetchWeek(index, again, isWanted)) openWeek(index)
     }
-    catch {
-      if (isWanted()) showToast({ title: '获取失败' })
+    catch (error) {
+      if (isWanted()) showToast({ title: plainMessageOf(error, '获取失败') })
     }
     finally {
       if (isWanted()) state.busy = ''
@@ -138,8 +129,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       await task()
       return isWanted()
     }
-    catch {
-      if (isWanted()) showToast({ title: failure })
+    catch (error) {
+      if (isWanted()) showToast({ title: plainMessageOf(error, failure) })
       return false
     }
     finally {
@@ -179,7 +170,7 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       Object.assign(state, { loading: false, busy: '', markKey: '', popup: '' })
     },
     forget: clear,
-    fail: () => showToast({ title: '获取失败' }),
+    fallback: '获取失败',
 
     loadPlan,
     /** Work has arrived late. Whatever the pupil is doing in the open week goes on. */

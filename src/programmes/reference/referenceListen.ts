@@ -64,7 +64,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       state.failure = ''
     }
     catch {
-      state.failure = AUDIO_FAILURE
+      noteFailure(state, AUDIO_FAILURE)
     }
   }
 
@@ -83,7 +83,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       if (!session.valid(view)) return
       Object.assign(state, { chapters, index: state.index < chapters.length ? state.index : 0 })
       if (chapters.length) play(true)
-      else state.failure = '暂无音频'
+      else noteFailure(state, '暂无音频')
     }
     catch (error) {
       if (session.valid(view)) noteFailure(state, error, '加载失败')

@@ -69,9 +69,9 @@ test('a plan that was begun is shown a moment later, but not to a hidden page', 
 })
 
 test('a failed first load can be tried again in place', async () => {
-  api.list.mockRejectedValueOnce(new Error('offline'))
+  api.list.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
   const { state, fetch } = await openPlan()
-  expect([state.failure, state.loading]).toEqual(['获取背诵计划失败', false])
+  expect([state.failure, state.loading]).toEqual(['网络不太好，请稍后再试', false])
   await fetch()
   expect([state.failure, state.days.length]).toEqual(['', 4])
 })

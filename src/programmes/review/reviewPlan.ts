@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
-import { ApiError } from '@/core/api/errors'
-import { isNoAnswer, messageOf } from '@/core/messageOf'
+import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -38,8 +38,6 @@ function daysOf({ plans, today }: ReviewPlanReply): PlanDay[] {
     weekLabel: weekdays[day.week] ?? '',
   }))
 }
-
-const reasonOf = (error: unknown, fallback: string): string => error instanceof ApiError || isNoAnswer(error) ? messageOf(error, fallback) : fallback
 
 const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] | '', doneDays: 0, percent: undefined as number | undefined }
 
@@ -91,11 +89,6 @@ export function createReviewPlan({
     }
   }
 
-  function fail(error: unknown, fallback: string): void {
-    state.failure = reasonOf(error, fallback)
-    showToast({ title: state.failure })
-  }
-
   async function loadBooks(isWanted: () => boolean): Promise<void> {
     const stages = await api.books()
     if (!isWanted()) return
@@ -105,26 +98,16 @@ export function createReviewPlan({
 
   async function fetch(): Promise<void> {
     const viewer = user()
-    if (!session.visible || !viewer || state.loading) return
-    const view = session.capture()
-    const isWanted = () => session.valid(view)
-    Object.assign(state, { loading: true, failure: '' })
-    let fallback = '获取书本数据失败'
-    try {
-      if (!state.books.length) await loadBooks(isWanted)
-      if (!isWanted() || !selectedBook.value) return
-      fallback = '获取背诵计划失败'
-      const reply = await api.list(viewer.userid, selectedBook.value.book_id)
+    if (!viewer) return
+    if (!state.books.length) await loadPage(state, session, loadBooks, '获取书本数据失败')
+    const book = selectedBook.value
+    if (!book) return
+    await loadPage(state, session, async (isWanted) => {
+      const reply = await api.list(viewer.userid, book.book_id)
       if (!isWanted()) return
-      if (!reply) throw new Error(fallback)
+      if (!reply) throw new Error('获取背诵计划失败')
       Object.assign(state, { days: daysOf(reply), status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
-    }
-    catch (error) {
-      if (isWanted()) fail(error, fallback)
-    }
-    finally {
-      if (isWanted()) state.loading = false
-    }
+    }, '获取背诵计划失败')
   }
 
   async function show(): Promise<void> {
@@ -153,7 +136,7 @@ export function createReviewPlan({
     catch (error) {
       if (!session.valid(view)) return
       const isReset = kind === 'reset'
-      showToast({ title: reasonOf(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
+      showToast({ title: messageOf(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
     }
     finally {
       if (session.valid(view)) state.writing = false

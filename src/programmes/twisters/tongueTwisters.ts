@@ -7,7 +7,6 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
-import { showToast } from '@/platform/dialogs'
 
 export const TongueTwisterLevels = [{ id: 4, label: '新年专区' }, { id: 1, label: '普通' }, { id: 2, label: '进阶' }, { id: 3, label: '贯口' }] as const
 
@@ -67,7 +66,7 @@ export function createTongueTwisters() {
     forget(): void {
       Object.assign(state, { articles: [], loaded: false, failure: '' })
     },
-    fail: () => showToast({ title: '获取失败' }),
+    fallback: '获取失败',
 
     select(level: number): void {
       if (!session.visible || level === state.level || !TongueTwisterLevels.some(({ id }) => id === level)) return

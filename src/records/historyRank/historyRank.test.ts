@@ -30,7 +30,7 @@ test('only an empty page ends the list, and a failed one is asked for again', as
   api.list.mockResolvedValueOnce({ list: [result(1), result(2)], summary: {} }).mockRejectedValueOnce({ errMsg: 'request:fail' }).mockResolvedValueOnce({ list: [result(3)], summary: {} })
   const history = await openPage({ grade_id: '2' })
   await history.more()
-  expect(history.state).toMatchObject({ failure: '网络不太好，请稍后再试', busy: false })
+  expect(history.state).toMatchObject({ failure: '网络不太好，请稍后再试', loading: false })
   for (let i = 0; i < 4; i++) await history.more()
   expect(api.list.mock.calls.map(([, , page]) => page)).toEqual([1, 2, 2, 3])
   expect(history.state.list.map(({ rank }) => rank)).toEqual([1, 2, 3])

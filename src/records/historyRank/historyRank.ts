@@ -1,12 +1,12 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd } from '@/core/api/errors'
 import { readBookHistory } from '@/core/books/history'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { formatDate } from '@/core/page/calendar'
-import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
-import { showToast } from '@/platform/dialogs'
 import { challengeRecordsApi, type ContestResult, type ContestSummary, type Id } from './challengeRecordsApi'
 
 const ON_CURVE = 5
@@ -47,7 +47,7 @@ export function createHistoryRank({
     marks: {} as Record<string, boolean>,
     /** A first page was answered. */
     loaded: false,
-    busy: false,
+    loading: false,
     /** Why the last page that was asked for didn't come. */
     failure: '',
     calendar: false,
@@ -71,38 +71,28 @@ export function createHistoryRank({
   })
 
   async function findGrade(): Promise<number> {
-    return toPositiveId(book()?.grade_id) || toPositiveId((await config().catch(() => null))?.grade)
-  }
-
-  function fail(failure: string): void {
-    state.failure = failure
-    showToast({ title: failure })
+    const found = toPositiveId(book()?.grade_id) || toPositiveId((await config()).grade)
+    if (!found) throw new DeadEnd('请先选择教材年级后重试')
+    return found
   }
 
   async function more(): Promise<void> {
     const id = userid()
-    if (!session.visible || !id || !grade || state.busy || isComplete) return
-    const view = session.capture()
-    Object.assign(state, { busy: true, failure: '' })
-    try {
+    if (!id || isComplete) return
+    await loadPage(state, session, async (isWanted) => {
+      grade ||= await findGrade()
+      void loadMarks(id)
       const { list, summary } = await api.list(id, grade, pages + 1)
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       pages++
       // Only an empty page is the last one: results may be missing from any other.
       isComplete = !list.length
       Object.assign(state, { summary, list: [...state.list, ...list], loaded: true })
-    }
-    catch (error) {
-      if (session.valid(view)) fail(messageOf(error, '加载失败，请重试'))
-    }
-    finally {
-      if (session.valid(view)) state.busy = false
-    }
+    }, '加载失败，请重试')
   }
 
-  async function loadMarks(): Promise<void> {
-    const id = userid()
-    if (areMarksKnown || !id) return
+  async function loadMarks(id: Id): Promise<void> {
+    if (areMarksKnown) return
     const view = session.capture()
     // Without them the calendar is only emptier.
     const dates = await api.dates(id, grade, state.today).catch(() => null)
@@ -113,19 +103,12 @@ export function createHistoryRank({
 
   async function show(): Promise<void> {
     state.today = formatDate(now())
-    if (!userid()) return
-    if (!grade) {
-      const view = session.capture()
-      const found = await findGrade()
-      if (!session.valid(view)) return
-      grade = found
-      if (!grade) return fail('请先选择教材年级后重试')
-    }
-    await Promise.all([pages ? undefined : more(), loadMarks()])
+    const id = userid()
+    if (id) await (pages ? loadMarks(id) : more())
   }
 
   function hide(): void {
-    Object.assign(state, { busy: false, calendar: false })
+    state.calendar = false
   }
 
   return withSession(session, {

@@ -79,7 +79,7 @@ test('another pupil gets a plan of their own for the same book', async () => {
   userid = 8
   model.hide()
   model.forget()
-  expect(model.state).toMatchObject({ weeks: [], info: {}, book: { book_id: 2 } })
+  expect(model.state).toMatchObject({ weeks: [], info: null, book: { book_id: 2 } })
   await model.show()
   expect(model.state.weeks).toHaveLength(1)
   expect(books).toHaveBeenCalledOnce()

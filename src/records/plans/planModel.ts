@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
 import { bookCoverUrl } from '@/core/books/textbook'
-import { messageOf } from '@/core/messageOf'
-import { PageSession } from '@/core/page/pageSession'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as client, storage as deviceStorage } from '@/core/services'
@@ -54,11 +54,11 @@ export function createPlanModel({
   const config = PlanKinds[kind]
   const state = shallowReactive({
     loading: false,
-    booksLoading: false,
     menu: 'preview_plan' as PlanTab,
     book: null as PlanBook | null,
     stages: [] as PlanStage[],
-    info: {} as PlanInfo,
+    /** Null until the server has told how far the pupil is. */
+    info: null as PlanInfo | null,
     weeks: [] as PlanWeek[],
     /** What `weeks` holds is the server's answer, even if it is nothing. */
     answered: false,
@@ -71,22 +71,13 @@ export function createPlanModel({
     failure: '',
   })
   const session = new PageSession(() => null)
-  const life = session.captureOperation()
   let wantedBook = ''
   let isChosen = false
   let isTellingEnd = false
-  /** The request whose answer counts. */
-  let request = 0
 
   function dropPlan(): void {
-    request++
-    Object.assign(state, { loading: false, weeks: [], answered: false, failure: '' })
-  }
-
-  function fail(message: string): void {
-    if (!session.visible) return
-    state.failure = message
-    showToast({ title: message })
+    session.reset()
+    Object.assign(state, { weeks: [], answered: false, failure: '' })
   }
 
   function takeBook(book: PlanBook, { stage, stage_id }: PlanStage): void {
@@ -95,37 +86,24 @@ export function createPlanModel({
     tryToKeep(storage, config.bookKey, state.book, WEEK)
   }
 
-  async function loadBooks(): Promise<void> {
-    state.booksLoading = true
-    try {
-      const catalog = await api.books()
-      if (!session.validOperation(life)) return
-      state.stages = filterPlanBooks(catalog, kind)
-      const choice = choosePlanBook(state.stages, catalog, wantedBook, state.book?.book_id)
-      if (choice) takeBook(choice.book, choice.stage)
-      isChosen = !!choice
-    }
-    catch (error) {
-      fail(messageOf(error, '教材加载失败，请重试'))
-    }
-    state.booksLoading = false
+  async function loadBooks(isWanted: () => boolean): Promise<void> {
+    const catalog = await api.books()
+    if (!isWanted()) return
+    state.stages = filterPlanBooks(catalog, kind)
+    const choice = choosePlanBook(state.stages, catalog, wantedBook, state.book?.book_id)
+    if (choice) takeBook(choice.book, choice.stage)
+    isChosen = !!choice
   }
 
   async function loadPlan(): Promise<void> {
     const { book } = state
-    if (!session.visible || status !== OPEN || !userid() || !book || state.loading) return
-    const current = ++request
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (status !== OPEN || !userid() || !book) return
+    await loadPage(state, session, async (isWanted) => {
       const info = await api.query(kind, book.book_id, state.menu)
-      if (current !== request) return
+      if (!isWanted()) return
       Object.assign(state, { info, weeks: buildPlanWeeks(info, kind), answered: true })
       openWhereLeft()
-    }
-    catch {
-      if (current === request) fail('请求失败')
-    }
-    if (current === request) state.loading = false
+    })
   }
 
   const selectionKey = () => `${config.selectKey}:book_id=${state.book?.book_id}`
@@ -152,7 +130,7 @@ export function createPlanModel({
     void showModal({ title: '提示', content, showCancel: false }).then(() => { isTellingEnd = false })
   }
 
-  const model = {
+  const model = withSession(session, {
     kind,
     config,
     isOpen: status === OPEN,
@@ -169,39 +147,31 @@ export function createPlanModel({
     },
 
     async show(): Promise<void> {
-      if (!session.validOperation(life)) return
-      session.show()
       if (status !== OPEN) return leadHome()
-      if (state.booksLoading) return
-      if (!isChosen) await loadBooks()
+      if (!isChosen) await loadPage(state, session, loadBooks, '教材加载失败，请重试')
       if (isChosen) await loadPlan()
     },
 
     hide(): void {
-      session.hide()
-      request++
-      Object.assign(state, { loading: false, rule: false, picker: false })
+      Object.assign(state, { rule: false, picker: false })
     },
 
     forget(): void {
       dropPlan()
-      state.info = {}
+      state.info = null
     },
-
-    dispose: () => session.dispose(),
 
     /** A task was done whose news came later than the plan. */
     taskDone(): void {
       if (!state.answered) return
-      request++
-      state.loading = false
+      session.reset()
       void loadPlan()
     },
 
     selectBook(book: PlanBook, stage: PlanStage): void {
       if (!session.visible || status !== OPEN) return
       dropPlan()
-      Object.assign(state, { info: {}, picker: false })
+      Object.assign(state, { info: null, picker: false })
       takeBook(book, stage)
       void loadPlan()
     },
@@ -236,13 +206,13 @@ export function createPlanModel({
 
     share(): PageShareSpec {
       const title = {
-        winter: `我已坚持预习${state.info.days ?? 0}天啦，快来一起预习，咱们寒假共同进步！`,
+        winter: `我已坚持预习${state.info?.days ?? 0}天啦，快来一起预习，咱们寒假共同进步！`,
         summer: '我已开启暑假预习计划，快来一起预习，咱们暑假共同进步！',
         final: '语文期末复习无从下手？这份计划直接照做！',
       }[kind]
       return { title, path: `/pkgStudy/pages/${config.page}/index`, imageUrl: config.share }
     },
-  } satisfies PageModel & Record<string, unknown>
+  }) satisfies PageModel & Record<string, unknown>
   return model
 }
 

@@ -72,10 +72,7 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
       await claimed
       if (session.valid(view) && user()) await loadPage(state, session, load, FAILED)
     },
-    fail(): void {
-      state.failure = FAILED
-      showToast({ title: FAILED })
-    },
+    fallback: FAILED,
     hide(): void {
       state.loading = false
     },

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import type { PageSession } from '@/core/page/pageSession'
 import { showToast } from '@/platform/dialogs'
 import type { InviteApi } from './inviteApi'
@@ -20,15 +20,13 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     failure: '',
   })
   let page = 1
-  /** Answers that were asked for before a change are dropped. */
-  let revision = 0
+  /** Also drops what was asked for before. */
+  const begin = session.latest()
 
   async function more(): Promise<void> {
     const { kind, loading, rows, total } = state
     if (!kind || loading || page > 1 && rows.length >= total) return
-    const view = session.capture()
-    const mine = ++revision
-    const isWanted = () => mine === revision && session.valid(view)
+    const isWanted = begin()
     Object.assign(state, { loading: true, failure: '' })
     try {
       const answer = await api.list(kind, page)
@@ -39,7 +37,7 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     }
     catch (error) {
       if (!isWanted()) return
-      state.failure = messageOf(error, failures[kind])
+      noteFailure(state, error, failures[kind])
       showToast({ title: state.failure })
     }
     finally {
@@ -48,7 +46,7 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
   }
 
   function reset(kind: RecordKind | null): void {
-    revision++
+    begin()
     page = 1
     Object.assign(state, { kind, rows: [], total: 0, loading: false, failure: '' })
   }
@@ -62,12 +60,12 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     },
     /** The rows stay to be seen until the panel is gone, but nothing is added to them. */
     close(): void {
-      revision++
+      begin()
     },
     forget: () => reset(null),
     /** What a claim has answered about a row. */
     update(id: InviteRecord['id'], change: object): void {
-      revision++
+      begin()
       state.loading = false
       state.rows = state.rows.map(row => row.id === id ? normalizeInviteRow({ ...row, ...change }) : row)
     },

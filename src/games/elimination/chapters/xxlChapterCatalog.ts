@@ -6,7 +6,6 @@ import { storage } from '@/core/services'
 import type { ShareDetail } from '@/core/share/details'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordChapterApi } from '@/literacy/chapters'
-import { showToast } from '@/platform/dialogs'
 import type { ChapterPathItem } from '../../shared/path/chapterPath'
 import { createLessonRoad, LESSON_KEPT, ROAD_START, type RoadSources } from '../../shared/path/lessonRoad'
 import { type Id, xxlSharePicture } from '../xxlApi'
@@ -54,9 +53,7 @@ export function createXxlChapterCatalog({ api = wordChapterApi, ...sources }: Pa
       await Promise.all([life.show(), loadShare()])
     },
 
-    fail(): void {
-      showToast({ title: '请求失败' })
-    },
+    fallback: '请求失败',
 
     forget(): void {
       life.forget()

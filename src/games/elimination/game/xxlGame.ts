@@ -196,9 +196,7 @@ export function createXxlGame(parts: XxlGameParts) {
       else goOn()
     },
 
-    fail(): void {
-      showToast({ title: '请求失败' })
-    },
+    fallback: '请求失败',
 
     hide(): void {
       session.hide()

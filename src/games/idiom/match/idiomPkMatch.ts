@@ -221,9 +221,7 @@ export function createIdiomPkMatch(parts: Parts) {
       if (!state.data && !state.loading) await findRival()
     },
 
-    fail(): void {
-      showToast({ title: '请求失败' })
-    },
+    fallback: '请求失败',
 
     hide(): void {
       clock.hold(true)

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { ApiError, isDeadEnd } from '@/core/api/errors'
+import { ApiError } from '@/core/api/errors'
 import { messageOf, plainMessageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -111,7 +112,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     }
     catch (error) {
       if (!session.validOperation(loading)) return
-      Object.assign(state, { phase: 'error', failure: plainMessageOf(error, '加载失败'), isDeadEnd: isDeadEnd(error) })
+      state.phase = 'error'
+      noteFailure(state, error, '加载失败', plainMessageOf)
       if (!session.visible) return
       showToast({ title: state.failure })
       if (state.isDeadEnd) session.later(() => void goBack(), BEFORE_LEAVING)
@@ -190,9 +192,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       if (state.phase === 'finished') await delivery.goOn()
     },
 
-    fail(): void {
-      showToast({ title: '加载失败' })
-    },
+    fallback: '加载失败',
 
     /** The clock goes on where it stopped, and what was asked for still arrives. */
     hide(): void {

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
-import { messageOf } from '@/core/messageOf'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -37,24 +37,12 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
 
   /** The levels are asked for once, the results at every showing. */
   async function refresh(): Promise<void> {
-    if (!session.visible || state.loading) return
     if (!query.grade_id) return void (state.base = [])
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const [base, records] = await Promise.all([state.base ?? api.list(query.grade_id), api.status(query.grade_id)])
       // Both at once: the map then opens at the right place.
-      if (session.valid(view)) Object.assign(state, { base, records })
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      const message = messageOf(error, '请求失败')
-      if (state.base) showToast({ title: message })
-      else state.failure = message
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+      if (isWanted()) Object.assign(state, { base, records })
+    })
   }
 
   return withSession(session, {
@@ -68,10 +56,6 @@ export function createTypoLevelMap(api = new TypoLevelClient()) {
 
     show(): Promise<void> {
       return refresh()
-    },
-
-    hide(): void {
-      state.loading = false
     },
 
     forget(): void {

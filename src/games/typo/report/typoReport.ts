@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -86,26 +86,15 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
   let query = { id: 0, book_id: '', grade_id: '', term: '' }
 
   async function fetchReport(): Promise<void> {
-    if (!session.visible || state.loading) return
     if (!query.id) {
       noteFailure(state, new DeadEnd('参数缺失'))
       showToast({ title: state.failure })
       return void session.later(() => void goBack(), LEAVING)
     }
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const record = await api.get(query.id)
-      if (session.valid(view)) state.data = buildTypoReport(record)
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      noteFailure(state, error, '加载失败')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+      if (isWanted()) state.data = buildTypoReport(record)
+    }, '加载失败')
   }
 
   const page = withSession(session, {
@@ -120,13 +109,7 @@ export function createTypoReport({ user = currentUser, api = new TypoReportClien
       if (!state.data) await fetchReport()
     },
 
-    fail(): void {
-      showToast({ title: '加载失败' })
-    },
-
-    hide(): void {
-      state.loading = false
-    },
+    fallback: '加载失败',
 
     forget(): void {
       Object.assign(state, { data: null, modal: false, analysis: [] })
