@@ -1,7 +1,8 @@
 import { type Text, textNamed } from '../texts.ts'
 import { grades1to3 } from './grades1to3.ts'
 import { grades4to6 } from './grades4to6.ts'
-import { stories } from './stories.ts'
+import { stories1to3 } from './stories1to3.ts'
+import { stories4to6 } from './stories4to6.ts'
 
 /**
  * By the text's name: the parts of its picture, from the sky to what stands in front.
@@ -11,7 +12,7 @@ export type Illustrations = Record<string, string[]>
 
 /** Of each text that has some, by the paragraph that they stand below. */
 export const illustrations = new Map<Text, Map<number, string>>()
-for (const [key, parts] of Object.entries({ ...grades1to3, ...grades4to6, ...stories })) {
+for (const [key, parts] of Object.entries({ ...grades1to3, ...grades4to6, ...stories1to3, ...stories4to6 })) {
   const [name, paragraph] = key.split('/')
   const text = textNamed(name!)
   const own = illustrations.get(text) ?? new Map<number, string>()

@@ -52,7 +52,7 @@ function cover(book: Book): Sheet {
   const name = book.book_name.replace('【新】', '')
   return newSheet(`${coverScenery(book)}
     <rect x="200" y="130" width="600" height="390" rx="48" fill="#fff"/>
-    ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, 68, name)}`)
+    ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, Math.min(68, 520 / name.length), name)}`)
 }
 
 interface ContentsLine { name: string, page: Chapter['pns'], isUnit: boolean }

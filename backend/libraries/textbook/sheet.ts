@@ -37,10 +37,13 @@ export interface RowStyle { size: number, pitch: number, pinyin: boolean, colour
 export const heightOf = ({ size, pinyin }: RowStyle) => pinyin ? size * 1.45 : size * 0.9
 export const pinyinSize = (size: number) => Math.max(34, size * 0.46)
 
+/** Quotation marks stand beside what they enclose. */
+const MARKS = new Map([['“', 0.25], ['‘', 0.25], ['”', -0.25], ['’', -0.25]])
+
 /** Characters side by side, each in the middle of its own place. `x` is where the first place begins. */
 export function row(cells: Cell[], x: number, y: number, { size, pitch, pinyin, colour = '#333' }: RowStyle): string {
   const middle = (place: number) => x + (place + 0.5) * pitch
-  const characters = `<text y="${y}" x="${cells.map((_, place) => middle(place)).join(' ')}" font-size="${size}" fill="${colour}" text-anchor="middle">${cells.map(({ text }) => text).join('')}</text>`
+  const characters = `<text y="${y}" x="${cells.map(({ text }, place) => middle(place + (MARKS.get(text) ?? 0))).join(' ')}" font-size="${size}" fill="${colour}" text-anchor="middle">${cells.map(({ text }) => text).join('')}</text>`
   if (!pinyin) return characters
   return characters + cells.map(({ text, py }, place) => isHanzi(text) ? syllable(middle(place), y - size, py, pitch, { size: pinyinSize(size), fill: '#6b7a75' }) : '').join('')
 }

@@ -9,6 +9,7 @@ const HINT = '/yw-static/mp3/read-tips-003.mp3'
 const MOST = 20
 /** Fewer aren't worth a page. */
 const FEWEST = 4
+const FEW = 9
 const TOP = 190
 
 /** What a lesson teaches. In a poem without words of its own, pupils meet the characters that they have learned to write. */
@@ -46,6 +47,14 @@ function drawTable(sheet: Sheet, table: Table, top: number): void {
   })
 }
 
+/** A few characters alone are shown as large as the page allows. */
+function enlarged(table: Table): Table {
+  const count = table.items.length
+  const rows = count > 8 ? 3 : 2
+  const columns = Math.ceil(count / rows)
+  return { ...table, columns, size: Math.min(190, ROOM / columns * 0.64, ((FOOT - TOP - 104) / rows - 10) / 2.1) }
+}
+
 /** The page after a lesson: characters to write in their squares, others to recognise, and words. */
 export function wordSheet(text: Text, learned: Map<string, Word>): Sheet | undefined {
   const { write, know, phrases } = wordsFor(text, learned)
@@ -58,6 +67,7 @@ export function wordSheet(text: Text, learned: Map<string, Word>): Sheet | undef
     { title: '我会认', items: know, columns: 6, size: 84 },
     { title: '读一读', items: phrases, columns: 3, size: 70 },
   ]
+  if (!know.length && !phrases.length && write.length <= FEW) tables[0] = enlarged(tables[0]!)
   const isFull = tables.reduce((y, table) => y + heightOf(table), TOP) > FOOT
   let y = TOP
   for (const table of tables) {

@@ -39,8 +39,8 @@ const bigBicycle = at(0, 0, familyBicycle, 1.45)
 const father = `${at(-66, -52, person({ hair: 'short', robe: cloth.sun, trousers: cloth.coral, legless: true, looks: [1, 0], hands: [null, [34, -36]] }), 0.8)}${bigBicycle}${line('M-18-92 14-74 8-34', cloth.navy, 14)}${oval(14, -30, 11, 5, ink.dark)}${at(-18, -66, person({ hair: 'short', robe: cloth.sky, trousers: cloth.navy, legless: true, looks: [1, 0], hands: [null, [49, -26]] }), 1.15)}`
 const son = `${bigBicycle}${line('M-64-62-34-46-26-6', cloth.navy, 14)}${oval(-18, -3, 12, 5, ink.dark)}${at(-66, -36, person({ hair: 'short', robe: cloth.sky, trousers: cloth.navy, legless: true, looks: [1, 0], hands: [null, [34, -40]] }), 1.15)}${line('M-16-92 12-72 8-34', cloth.coral, 11)}${oval(13, -30, 9, 4.5, ink.dark)}${at(-14, -70, person({ hair: 'short', robe: cloth.sun, trousers: cloth.coral, legless: true, looks: [1, 0], hands: [null, [54, -28]] }), 0.95)}`
 
-/** Texts of the books for reading beside the lessons. */
-export const stories: Illustrations = {
+/** Texts of the books for reading beside the lessons of grades 4 to 6. */
+export const stories4to6: Illustrations = {
   // 听海的石头: the sea tells of ships, of shining fish, and of lighthouses in the night.
   'ting-hai-de-shi-tou/2': [
     sky(night), shape('M520 48L0 4V104Z', '#46579a'), stars([70, 120], [250, 112], [330, 30], [420, 90], [580, 40]), water(night, 130),
