@@ -82,13 +82,15 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂'])
+const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂'])
 
 const usedIn = new Map<string, number>()
 for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
 /** Words of characters that many words have are easily written about. */
 const familiarity = (word: string) => Math.min(...[...word].map(character => usedIn.get(character) ?? 0))
 const FAMILIAR = 3
+/** Found in poems: nobody says it. */
+const POETIC = /[鹳晓啼翁枳槲戎]|夜半|残阳|白雨/
 const everyday = knownWords.map(({ value }) => value).filter(word => word.length === 2 && familiarity(word) > 2 * FAMILIAR)
 
 export interface Questions {
@@ -197,7 +199,7 @@ export function chooseQuestions(texts: Text[], { frame, edition = 0, gaps: mostG
     })
     for (const words of [...ofLessons, ...ofLessons, everyday, everyday]) {
       const easiest = words
-        .filter(word => familiarity(word) >= FAMILIAR && !isMissing(word) && ![...word].some(character => tells(character) || topics.join('').includes(character)))
+        .filter(word => familiarity(word) >= FAMILIAR && !POETIC.test(word) && !isMissing(word) && ![...word].some(character => tells(character) || topics.join('').includes(character)))
         .sort((one, other) => Number(isRead(one)) - Number(isRead(other)) || familiarity(other) - familiarity(one))
       if (topics.length < 2 && easiest.length) topics.push(easiest[edition % Math.min(easiest.length, 3)]!)
     }
