@@ -82,3 +82,12 @@ test('an eager pupil is met no more often than others, and one who answers befor
   for (let i = 0; i < 5; i++) met.push((await play(next.token, i, 2)).rival)
   expect(met.map(id => contests.indexOf(id))).toEqual([4, -1, -1, -1, 3])
 })
+
+test('two pupils who play in turn are asked nothing twice while there is something new', async () => {
+  const pair = [await server.signIn('班级学生'), await server.signIn('两天新生')]
+  const asked: number[][] = [[], []]
+  for (let i = 0; i < 11; i++) {
+    for (const [index, { token }] of pair.entries()) asked[index]!.push(...(await play(token, i % 3, 4)).report.pk_detail.map(({ id }: Question) => id))
+  }
+  for (const questions of asked) expect(new Set(questions).size).toBe(questions.length)
+})

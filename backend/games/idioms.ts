@@ -74,7 +74,7 @@ function resultOf(contest: Contest) {
 /** Whoever can answer at once never looked at the questions. */
 const isPlayed = ({ answers }: Contest) => answers.every(({ duration }) => duration > 0)
 
-/** A contest with the questions that were asked longest ago or never, of the pupil who was met longest ago or never. The newest comes first. */
+/** A contest with the fewest questions that the pupil knows, then the set that was asked longest ago or never, of whom was met longest ago or never. The newest comes first. */
 function findRival({ params, user, world }: Call): Contest | undefined {
   const grade = Number(params.grade_id)
   const rivals = [...contests(world).newest({ grade_id: grade }, MOST_RIVALS), ...firstContests.filter(({ grade_id }) => grade_id === grade)]
@@ -82,10 +82,12 @@ function findRival({ params, user, world }: Call): Contest | undefined {
   const own = contests(world).where('userid', user.userid)
   const contestMet = new Map(own.map(({ rival, at }) => [rival, at]))
   const setMet = new Map(own.map(({ questions, at }) => [String(questions), at]))
+  const known = new Set(own.flatMap(({ questions }) => questions))
   const pupilMet = new Map<number, number>()
   for (const { id, userid } of rivals) pupilMet.set(userid, Math.max(pupilMet.get(userid) ?? 0, contestMet.get(id) ?? 0))
+  const knownPart = ({ questions }: Contest) => questions.filter(question => known.has(question)).length / questions.length
   const asked = ({ questions }: Contest) => setMet.get(String(questions)) ?? 0
-  return rivals.sort((one, other) => asked(one) - asked(other) || pupilMet.get(one.userid)! - pupilMet.get(other.userid)! || other.at - one.at)[0]
+  return rivals.sort((one, other) => knownPart(one) - knownPart(other) || asked(one) - asked(other) || pupilMet.get(one.userid)! - pupilMet.get(other.userid)! || other.at - one.at)[0]
 }
 
 function match(call: Call) {
