@@ -3,6 +3,7 @@ import { saveBookHistory } from '@/core/books/history'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
+import { hallBook } from '../shared/hall'
 import { createGameHall, gameHallGames } from './gameHall'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
@@ -48,4 +49,11 @@ test('without a textbook its games say so; a book chosen meanwhile counts for th
   hall.state.visible = false
   hall.open('demolition')
   expect(navigate).toHaveBeenCalledOnce()
+})
+
+test('a card\'s way to the hall brings a textbook to a device that knows none: each game that it shows begins', () => {
+  const hall = open(Object.fromEntries(Object.entries(hallBook()).map(([name, value]) => [name, String(value)])))
+  for (const { id } of hall.games.value) hall.open(id)
+  expect(navigate).toHaveBeenCalledTimes(hall.games.value.length)
+  expect(dialogs.toast).toBeNull()
 })
