@@ -23,11 +23,18 @@ const isTooLong = (value: unknown) => Array.isArray(value) && value.flat(Infinit
 /** A thousand words by their ids, or five times the longest text that is read aloud. */
 const LONGEST_TEXT = 10_000
 
-/** Whatever a text is meant for, somebody would keep it: a title, the name of a file, the key of a repeated call. */
-function holdsLongText(value: unknown): boolean {
+/** As many ids as a list may have, each with six digits. */
+const LONGEST_TEXTS = 7 * LONGEST_LIST
+
+const lengthOf = (texts: unknown[]) => texts.reduce((sum: number, text) => sum + (typeof text === 'string' ? text.length : 0), 0)
+
+/** Whatever a text is meant for, somebody would keep it: a title, the name of a file, the key of a repeated call. A list in its place would be spelled out. */
+function holdsLongText(value: unknown, isInList = false): boolean {
   if (typeof value === 'string') return value.length > LONGEST_TEXT
   if (typeof value !== 'object' || value === null) return false
-  return Object.entries(value).some(([name, each]) => name.length > LONGEST_TEXT || holdsLongText(each))
+  const isList = Array.isArray(value)
+  if (isList && !isInList && lengthOf(value.flat(Infinity)) > LONGEST_TEXTS) return true
+  return Object.entries(value).some(([name, each]) => name.length > LONGEST_TEXT || holdsLongText(each, isList))
 }
 
 /** The list of three hundred poems takes a slow line a second, and packed a fifth of it. Short answers gain nothing. */

@@ -50,7 +50,7 @@ test('nothing that a pupil\'s calls say is written on a page that other families
     return data
   }
   const wrote = { refText: INSULT, readText: INSULT, ReadText: INSULT, type: INSULT, pinyin: INSULT, rawPinyin: INSULT, py: INSULT, value: INSULT, audio: INSULT, phonemes: [{ phoneme: INSULT }], words: [{ value: INSULT, py: INSULT }] }
-  const wordscore = ['床', '我', INSULT].map(Word => ({ ...wrote, Word, SuggestedScore: 10 }))
+  const wordscore = ['床', '我', INSULT, '床前明月光'].map(Word => ({ ...wrote, Word, SuggestedScore: 10, tonePinyin: 'gou3' }))
   const scoreinfo = { SuggestedScore: 95, tmp_audio_url: heard, readtext: INSULT }
 
   const reading = await store('/api/product/yw/read/record/store', { chapter_id: POEM, chapter_name: INSULT, group: 'material', isend: 1, level: 3, scoreinfo, wordscore })
@@ -64,9 +64,13 @@ test('nothing that a pupil\'s calls say is written on a page that other families
   const game = await store('/api/product/yw/game/xxl/create', { catalog_name: INSULT, word_group_id: INSULT, word_detail: [{ ...wrote, id: THINK, err_count: 1 }] })
   await store('/api/product/yw/learning/store', { action: 'listen', article_id: POEM, title: INSULT })
 
+  const rival = await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo: { SuggestedScore: 90, tmp_audio_url: await server.control('hear', { userid: stranger.userid, score: 90 }) } })
+  const duel = await store('/api/product/yw/record/pk/submit', { challenger_record_id: reading.record_id, sharer_record_id: rival.data.record_id, record_type: INSULT })
+
   const now = new Date()
   const pages: [string, Params][] = [
     ['/api/product/yw/read/record/query', reading],
+    ['/api/product/yw/record/pk/result', duel],
     ...['textbook', 'material'].map((from): [string, Params] => ['/api/product/yw/read/rank', { article_id: POEM, level: 3, from }]),
     ...[POEM_READ, WORDS_READ, TEACHERS_TEXT].map((homework_id): [string, Params] => ['/api/teach/homework/analyse', { homework_id }]),
     ['/api/teach/classroom/weekly/report', { id: 6001 }],
@@ -82,6 +86,8 @@ test('nothing that a pupil\'s calls say is written on a page that other families
     expect([path, answer.code, JSON.stringify(answer.data).includes(INSULT)]).toEqual([path, 200, false])
   }
   expect((await call('/api/teach/homework/analyse', { homework_id: POEM_READ })).data.analyse.errors['80%']).toEqual(['床'])
+  // A report writes the pinyin over the characters.
+  expect(JSON.stringify((await call('/api/product/yw/read/record/query', reading)).data.wordscore)).not.toContain('gou3')
 })
 
 test('nobody fills the disk with what no page of the app sends', async () => {
@@ -95,6 +101,7 @@ test('nobody fills the disk with what no page of the app sends', async () => {
     ['/api/product/yw/word/read/record/store', { words: [{ id: 24_605, phonemes: [{ [long]: 1 }] }] }],
     ['/api/product/yw/word/write/record/store', { words: [{ id: 24_605, words: { words: Array(1_000_000).fill(1) } }] }],
     ['/api/product/yw/enter', { repeat_key: long }],
+    ['/api/product/yw/enter', { repeat_key: Array(100).fill('x'.repeat(5000)) }],
   ]
   for (const [path, params] of calls) expect([path, (await call(path, params, family)).code]).toEqual([path, 413])
 })

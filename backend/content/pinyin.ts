@@ -8,6 +8,9 @@ export function toneDigits(syllable: string) {
   return parts.replace('u\u0308', 'v').replace(/\p{Mark}/gu, '') + (tone || 5)
 }
 
+/** Both lǜ and lv4 become lv. */
+export const withoutTone = (syllable: string) => toneDigits(syllable).replace(/\d/g, '')
+
 /** ha with tone 3 becomes hǎ. The mark stands on a, o or e; else on the last vowel. */
 export const toneMark = (letters: string, tone: number) =>
   letters.replace(/[aoe]|(?<![aoe].*)[iuü](?!.*[aoeiuü])/, vowel => vowel + MARKS[tone - 1]).normalize('NFC')

@@ -12,6 +12,12 @@ import type { World } from '../world.ts'
 
 interface Challenge { id: number, type: string, challengerRecordId: number, sharerRecordId: number, at: number }
 
+/** What is submitted under one name is told under another. */
+const types: Record<string, string> = { 'article-read': 'read', 'article-recite': 'recite', 'material-read': 'material' }
+
+/** The rival's app goes by this, too, so nothing else is taken from a call. */
+const typeOf = (asked: unknown, { kind }: ReadingRecord) => Object.keys(types).find(type => type === asked) ?? `article-${kind}`
+
 const POEM = 500_101
 const [XIAOMAN, AHE, DUODUO] = [200_001, 200_002, 200_003]
 
@@ -40,7 +46,7 @@ function submit(call: Call) {
   for (const { id } of [own, shared]) sealReading(world, id)
   const key = `${own.id}-${shared.id}`
   const { id } = challenges(world).get(key)
-    ?? challenges(world).put(key, { id: newRecordId(world), type: String(params.record_type ?? ''), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
+    ?? challenges(world).put(key, { id: newRecordId(world), type: typeOf(params.record_type, own), challengerRecordId: own.id, sharerRecordId: shared.id, at: Date.now() })
   return { pk_id: id }
 }
 
@@ -70,9 +76,6 @@ function target(call: Call) {
 
 const [WON, LOST, DRAWN] = [1, 2, 3]
 type Side = ReturnType<typeof publicCard> & ReturnType<typeof scoresOf> & { record_id: number }
-
-/** What is submitted under one name is told under another. */
-const types: Record<string, string> = { 'article-read': 'read', 'article-recite': 'recite', 'material-read': 'material' }
 
 function result(call: Call) {
   const { params, world } = call

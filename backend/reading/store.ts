@@ -52,6 +52,7 @@ const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findTe
 
 /** What the app tells of a recording of this text. The score is never higher than what the speech service heard in it. */
 export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId: number, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+  const text = readable(articleId)
   const most = mostFor(world, user.userid, sound)
   return {
     index: amount(params.sentence_index),
@@ -61,7 +62,7 @@ export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId
     fluency: amount(scoreinfo.PronFluency, 1),
     completion: amount(scoreinfo.PronCompletion, 1),
     duration: amount(params.duration),
-    words: assessedWords(wordscore, readable(articleId)?.words ?? ''),
+    words: assessedWords(wordscore, text?.words ?? '', text?.sounds),
     sound,
   }
 }

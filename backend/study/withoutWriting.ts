@@ -1,3 +1,4 @@
+import { withoutTone } from '../content/pinyin.ts'
 import type { Params } from '../family.ts'
 import { listOf } from '../params.ts'
 
@@ -20,6 +21,14 @@ export function withoutWriting<Told>(told: Told, text: string): Told {
   return Object.fromEntries(Object.entries(told).map(([name, value]) => [name, withoutWriting(value, text)])) as Told
 }
 
-/** The assessed characters, as far as they stand in the text. */
-export const assessedWords = (told: unknown, text: string): Params[] =>
-  listOf(told).filter(({ Word }) => typeof Word === 'string' && Word && text.includes(Word)).map(word => withoutWriting(word, text))
+/** The service hears single characters, syllables and foreign words. */
+const ASSESSED = /^(?:\p{Script=Han}|[^\s\p{Script=Han}]{1,30})$/u
+
+/** Reports write the pinyin over the characters, where it could tell something else. */
+const isOwnSound = ([name, value]: [string, unknown], sounds?: string[]) => !sounds || !/pinyin$/i.test(name) || sounds.includes(withoutTone(String(value)))
+
+/** The assessed characters, as far as they stand in the text, with the pinyin that they have there. */
+export function assessedWords(told: unknown, text: string, sounds = new Map<string, string[]>()): Params[] {
+  const assessed = listOf(told).filter(({ Word }) => typeof Word === 'string' && ASSESSED.test(Word) && text.includes(Word))
+  return assessed.map(word => withoutWriting(Object.fromEntries(Object.entries(word).filter(entry => isOwnSound(entry, sounds.get(word.Word)))), text))
+}
