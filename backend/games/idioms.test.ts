@@ -76,7 +76,7 @@ test('an eager pupil is met no more often than others, and one who answers befor
   const [eager, hasty, next] = [await server.signIn('班级学生'), await server.signIn('两天新生'), await server.signIn('无班学生')]
   const contests: number[] = []
   for (let i = 0; i < 5; i++) contests.push((await play(eager.token, i, 2)).id)
-  await play(hasty.token, 7, 2, 0)
+  await play(hasty.token, 7, 2, 1)
 
   const met: number[] = []
   for (let i = 0; i < 5; i++) met.push((await play(next.token, i, 2)).rival)

@@ -71,8 +71,9 @@ function resultOf(contest: Contest) {
   return { answers, score: Math.floor(100 * right / answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
 }
 
-/** Whoever can answer at once never looked at the questions. */
-const isPlayed = ({ answers }: Contest) => answers.every(({ duration }) => duration > 0)
+/** Milliseconds. Nobody reads a question and finds its answer sooner. */
+const QUICKEST = 300
+const isPlayed = ({ answers }: Contest) => answers.every(({ duration }) => duration >= QUICKEST)
 
 /** A contest with the fewest questions that the pupil knows, then the set that was asked longest ago or never, of whom was met longest ago or never. The newest comes first. */
 function findRival({ params, user, world }: Call): Contest | undefined {
