@@ -71,6 +71,11 @@ test('the parts of a long text become one record, whichever is read again', asyn
   const report = await ask('material/record/query', { record_id: records[0] })
   expect(report).toMatchObject({ from: 'MorningReading', chapter_id: id, level: 2 })
   expect(report.sections).toHaveLength(parts.length)
+
+  // What a rival has heard stays as it was.
+  await ask('record/pk/submit', { challenger_record_id: records[0], sharer_record_id: (id * 10 + 1) * 10, record_type: 'material-read' })
+  const { record_id } = await store(id, parts.at(-1)!)
+  expect([record_id === records[0], (await store(id, parts.at(-1)!)).record_id]).toEqual([false, record_id])
   expect((await store(id, parts[0]!)).record_id).not.toBe(records[0])
   expect(await ask('material/record/query', { record_id: 999_999 })).toEqual({ errCode: -1 })
 })

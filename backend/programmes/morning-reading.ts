@@ -9,7 +9,7 @@ import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import type { ReadingRecord } from '../reading/record.ts'
 import { totals, withSection, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { keepReading, lookUpReading, newestReading, section } from '../reading/store.ts'
+import { keepReading, lookUpReading, newestReading, section, unsealed } from '../reading/store.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -154,7 +154,7 @@ function partRead(parts: string[], wordscore: unknown): number {
 function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
   const articleId = Number(params.id)
   const newest = newestReading(world, user.userid, articleId)
-  if (newest && part > 0) return newest
+  if (newest && part > 0) return unsealed(world, newest)
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   const material = findMaterial(articleId)
   if (!material) throw new Refusal(404, '没有找到这篇文章')

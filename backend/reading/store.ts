@@ -142,15 +142,12 @@ export function sealReading(world: World, id: number): void {
 }
 
 /** The record that a pupil goes on with. Who reads a part again after giving it away does so in a copy. */
-function ownUnsealed(call: Call): ReadingRecord {
-  const { isGiven, ...record } = ownReading(call, call.params.record_id)
-  return isGiven ? { ...record, id: newRecordId(call.world) } : record
-}
+export const unsealed = (world: World, { isGiven, ...record }: ReadingRecord): ReadingRecord => isGiven ? { ...record, id: newRecordId(world) } : record
 
 /** Adds one assessed section to the pupil's record, which the first section begins. */
 export function storeSection(kind: ReadingKind, call: Call) {
   const { params, user, world } = call
-  const record = params.record_id ? ownUnsealed(call) : begin(kind, call)
+  const record = params.record_id ? unsealed(world, ownReading(call, params.record_id)) : begin(kind, call)
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
 
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
