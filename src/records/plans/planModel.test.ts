@@ -73,6 +73,15 @@ test('the winter plan\'s tabs have tasks of their own, and an answer for the oth
   expect(query).toHaveBeenLastCalledWith('winter', 2, 'preview_adv')
 })
 
+test('a tab that is chosen while the textbooks are on their way gets its tasks, too', async () => {
+  const model = createPlanModel({ kind: 'winter', userid: () => userid, api: { books, query }, storage, status: 1 })
+  model.load({})
+  void model.show()
+  model.menu('preview_adv')
+  await vi.waitFor(() => expect(model.state.weeks).toHaveLength(2))
+  expect([query.mock.calls.length, model.state.stages.length]).toEqual([1, 1])
+})
+
 test('another pupil gets a plan of their own for the same book', async () => {
   const model = await open('final', { book_id: '2' })
   query.mockResolvedValueOnce(weeksOf(1))

@@ -95,9 +95,11 @@ export function createPlanModel({
     isChosen = !!choice
   }
 
-  async function loadPlan(): Promise<void> {
+  /** The textbooks come first: one of them has the plan. */
+  async function refresh(): Promise<void> {
+    if (!isChosen) await loadPage(state, session, loadBooks, '教材加载失败，请重试')
     const { book } = state
-    if (status !== OPEN || !userid() || !book) return
+    if (!isChosen || !book || !userid()) return
     await loadPage(state, session, async (isWanted) => {
       const info = await api.query(kind, book.book_id, state.menu)
       if (!isWanted()) return
@@ -148,8 +150,7 @@ export function createPlanModel({
 
     async show(): Promise<void> {
       if (status !== OPEN) return leadHome()
-      if (!isChosen) await loadPage(state, session, loadBooks, '教材加载失败，请重试')
-      if (isChosen) await loadPlan()
+      await refresh()
     },
 
     hide(): void {
@@ -165,7 +166,7 @@ export function createPlanModel({
     taskDone(): void {
       if (!state.answered) return
       session.reset()
-      void loadPlan()
+      void refresh()
     },
 
     selectBook(book: PlanBook, stage: PlanStage): void {
@@ -173,16 +174,16 @@ export function createPlanModel({
       dropPlan()
       Object.assign(state, { info: null, picker: false })
       takeBook(book, stage)
-      void loadPlan()
+      void refresh()
     },
 
     menu(tab: PlanTab): void {
       if (tab === state.menu) return
       state.menu = tab
       // Each of the winter plan's tabs has tasks of its own.
-      if (kind !== 'winter') return
+      if (kind !== 'winter' || status !== OPEN) return
       dropPlan()
-      void loadPlan()
+      void refresh()
     },
 
     week(index: number): void {
