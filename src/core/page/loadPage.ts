@@ -18,28 +18,30 @@ export function noteFailure(state: PageFailure, error: unknown, fallback = 'è¯·æ
   Object.assign(state, { failure: wording(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
 }
 
-/** What a page loads first. Why it didn't come is told, and stays on the page until it is tried again. */
-export async function loadPage(
-  state: PageFailure & { loading: boolean },
-  session: PageSession,
-  load: (isWanted: () => boolean) => Promise<void>,
-  fallback?: string,
-  icon?: 'error',
-): Promise<void> {
-  if (state.loading || !session.visible) return
+type Load = [state: PageFailure & { loading: boolean }, session: PageSession, load: (isWanted: () => boolean) => Promise<void>, fallback?: string]
+
+/** Loads one thing at a time. Why it didn't come stays on the page until it is tried again; then the answer is false. */
+export async function loadQuietly(...[state, session, load, fallback]: Load): Promise<boolean> {
+  if (state.loading || !session.visible) return true
   const view = session.capture()
   const isWanted = () => session.valid(view)
   const end = session.during(() => { state.loading = false })
   Object.assign(state, { loading: true, failure: '' })
   try {
     await load(isWanted)
+    return true
   }
   catch (error) {
-    if (!isWanted()) return
+    if (!isWanted()) return true
     noteFailure(state, error, fallback)
-    showToast({ title: state.failure, icon })
+    return false
   }
   finally {
     end()
   }
+}
+
+/** What a page loads first. Why it didn't come is told in a toast, too. */
+export async function loadPage(...[state, session, load, fallback, icon]: [...Load, icon?: 'error']): Promise<void> {
+  if (!await loadQuietly(state, session, load, fallback)) showToast({ title: state.failure, icon })
 }

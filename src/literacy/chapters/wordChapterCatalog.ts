@@ -64,7 +64,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     stars: null as WordStars | null,
   })
   const session = new PageSession(user)
-  let latestStars = 0
+  const beginStars = session.latest()
 
   const indexKey = () => `newword_list_index_${state.bookId}`
 
@@ -86,11 +86,10 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
       state.stars = {}
       return
     }
-    const view = session.capture()
-    const request = ++latestStars
+    const isWanted = beginStars()
     try {
       const stars = await api.stars(userid, state.bookId)
-      if (request === latestStars && session.valid(view)) state.stars = stars
+      if (isWanted()) state.stars = stars
     }
     catch {
       // The stars stay as they are until the next showing.

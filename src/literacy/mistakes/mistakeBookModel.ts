@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -32,6 +32,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
   const state = shallowReactive({
     ...start,
     ...idle,
+    /** Where the last load began; it matters when that has failed. */
     failedPage: 1,
     /** The entry that is being removed. */
     deleting: '' as Id,
@@ -63,12 +64,11 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
 
   /** Loads the pages from one to another. Whoever comes back to the book finds the ticks as they were; new entries of a full selection are ticked, too. */
   async function load(from: number, to = from, isReturning = false): Promise<void> {
-    if (!isUsable() || state.loading) return
-    const view = session.capture()
-    const removalsBefore = removals
-    const isOutdated = () => !session.valid(view) || removals !== removalsBefore
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!userid() || state.loading) return
+    state.failedPage = from
+    await loadPage(state, session, async (isWanted) => {
+      const removalsBefore = removals
+      const isOutdated = () => !isWanted() || removals !== removalsBefore
       let answer = await client.list(from)
       let { list } = answer
       while (!isOutdated() && answer.current_page < Math.min(to, answer.last_page)) {
@@ -83,16 +83,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
       const present = new Set(rows.value.map(({ id }) => String(id)))
       if (wasAllSelected) tick([...present], true)
       for (const id of selected) if (!present.has(id)) selected.delete(id)
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      state.failedPage = from
-      noteFailure(state, error, FAILURE)
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    }, FAILURE)
   }
 
   async function remove(id: Id): Promise<void> {

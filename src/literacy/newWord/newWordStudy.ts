@@ -3,7 +3,7 @@ import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
 import { sameId } from '@/core/books/textbook'
 import { openFeedback } from '@/core/feedback/openFeedback'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
@@ -77,7 +77,7 @@ export function createNewWordStudy(parts: Parts) {
   let plan: 'open' | 'sending' | 'done' = 'open'
   let image = ''
   /** Explanations that were asked for; only the last one may open its sheet. */
-  let questions = 0
+  const ask = session.latest()
 
   const credit = createStudyCredit(() => api.study(user()!.userid, state.query.catalogId), now)
 
@@ -117,25 +117,16 @@ export function createNewWordStudy(parts: Parts) {
   }
 
   async function loadWords(): Promise<void> {
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '', empty: '' })
-    try {
+    state.empty = ''
+    await loadPage(state, session, async (isWanted) => {
       const answer = await fetchWords()
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       const words = arrangeWords(answer, state.query)
       if (!words.level) return leaveEmpty('list' in answer)
       Object.assign(state, words, { title: answer.title ?? '', bookId: answer.book_id ?? 0 })
       beginCredit()
       void completePlan()
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      noteFailure(state, error, '加载失败')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    }, '加载失败')
   }
 
   /** What the page tells and asks once, beside the words. */
@@ -146,7 +137,7 @@ export function createNewWordStudy(parts: Parts) {
   }
 
   function close(): void {
-    questions++
+    ask()
     Object.assign(state, { modal: '', detailLoading: false })
     parts.stop()
   }
@@ -195,7 +186,6 @@ export function createNewWordStudy(parts: Parts) {
       session.hide()
       close()
       endSlide()
-      state.loading = false
     },
 
     dispose: () => session.dispose(),
@@ -227,9 +217,7 @@ export function createNewWordStudy(parts: Parts) {
       if (!session.visible || !word || state.detailLoading) return
       close()
       if (state.detail?.value === word) return void (state.modal = 'detail')
-      const view = session.capture()
-      const question = ++questions
-      const isWanted = () => session.valid(view) && question === questions
+      const isWanted = ask()
       state.detailLoading = true
       try {
         const detail = await api.detail(word)

@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError, DeadEnd } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
+import { isNoAnswer } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -23,7 +24,7 @@ interface Parts {
 export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
   const state = shallowReactive({
     id: 0,
-    busy: false,
+    loading: false,
     content: null as Catalog | null,
     failure: '',
   })
@@ -36,7 +37,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     : undefined
 
   const lesson = () => catalogs.get(state.id).catch((error) => {
-    throw error instanceof ApiError ? error : new Error(FAILED)
+    throw error instanceof ApiError || isNoAnswer(error) ? error : new Error(FAILED)
   })
 
   return withSession(session, {
@@ -62,10 +63,6 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
     },
 
     fallback: FAILED,
-
-    hide(): void {
-      state.busy = false
-    },
 
     learn: () => go('newWord', {}),
     dictation: () => go('wordSelect', { study_type: 'online_write' }),

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -60,36 +60,25 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   const last = computed(() => state.all.at(latestPlace.value))
 
   async function refresh(): Promise<void> {
-    if (!session.visible || state.loading) return
-    if (!state.bookId) {
-      noteFailure(state, new DeadEnd('没有找到这本书'))
-      return
-    }
-    const view = session.capture()
+    await loadPage(state, session, async (isWanted) => {
+      if (!state.bookId) throw new DeadEnd('没有找到这本书')
+      const results = await Promise.allSettled([loadContent(isWanted), loadProgress(isWanted)])
+      const failed = results.find(result => result.status === 'rejected')
+      if (failed) throw failed.reason
+    }, FAILURE)
+  }
+
+  async function loadContent(isWanted: () => boolean): Promise<void> {
+    if (state.loaded) return
+    const { chapter, book_name, audio_num } = await learning.book(state.bookId)
+    if (isWanted()) Object.assign(state, { all: chapter, name: book_name ?? '', count: audio_num ?? 0, loaded: true })
+  }
+
+  async function loadProgress(isWanted: () => boolean): Promise<void> {
     const userid = user()?.userid
-    Object.assign(state, { loading: true, failure: '' })
-
-    async function loadContent(): Promise<void> {
-      if (state.loaded) return
-      const { chapter, book_name, audio_num } = await learning.book(state.bookId)
-      if (session.valid(view)) Object.assign(state, { all: chapter, name: book_name ?? '', count: audio_num ?? 0, loaded: true })
-    }
-    async function loadProgress(): Promise<void> {
-      if (!userid) {
-        state.stars = {}
-        return
-      }
-      const { stars, latestArticleId } = await learning.learning(userid, state.bookId)
-      if (session.valid(view)) Object.assign(state, { stars, latestId: latestArticleId })
-    }
-
-    const results = await Promise.allSettled([loadContent(), loadProgress()])
-    if (!session.valid(view)) return
-    state.loading = false
-    const failed = results.find(result => result.status === 'rejected')
-    if (!failed) return
-    noteFailure(state, failed.reason, FAILURE)
-    showToast({ title: state.failure })
+    if (!userid) return void (state.stars = {})
+    const { stars, latestArticleId } = await learning.learning(userid, state.bookId)
+    if (isWanted()) Object.assign(state, { stars, latestId: latestArticleId })
   }
 
   const open = ({ id }: ExtraArticle) =>
@@ -109,9 +98,6 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
     },
     show(): Promise<void> {
       return refresh()
-    },
-    hide(): void {
-      state.loading = false
     },
     forget(): void {
       Object.assign(state, { stars: null, latestId: null })

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import type { ReferenceBook } from './referenceBook'
@@ -7,19 +7,15 @@ import type { ReferenceBook } from './referenceBook'
 /** The chapters of the audio book. */
 export function createReferenceList({ service }: { service: { book(): Promise<ReferenceBook> } }) {
   const session = new PageSession()
-  const state = shallowReactive({ book: null as ReferenceBook | null, failure: '' })
+  const state = shallowReactive({ book: null as ReferenceBook | null, loading: false, failure: '' })
 
   return withSession(session, {
     state,
     async show(): Promise<void> {
-      const view = session.capture()
-      try {
+      await loadQuietly(state, session, async (isWanted) => {
         const book = await service.book()
-        if (session.valid(view)) Object.assign(state, { book, failure: '' })
-      }
-      catch (error) {
-        if (session.valid(view)) noteFailure(state, error, '加载失败')
-      }
+        if (isWanted()) state.book = book
+      }, '加载失败')
     },
     open: (index: number) => navigate('navigateTo', { url: '/pkgReferenceBook/pages/qvlrListen/index', params: { book_id: 1, page: index + 1 } }),
   })

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import type { Report } from '@/core/log/reporter'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -75,22 +75,14 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
   }
 
   async function loadChapters(): Promise<void> {
-    if (!user() || state.loading) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!user()) return
+    await loadQuietly(state, session, async (isWanted) => {
       const chapters = await service.chapters()
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       Object.assign(state, { chapters, index: state.index < chapters.length ? state.index : 0 })
       if (chapters.length) play(true)
       else noteFailure(state, '暂无音频')
-    }
-    catch (error) {
-      if (session.valid(view)) noteFailure(state, error, '加载失败')
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    }, '加载失败')
   }
 
   function release(): void {

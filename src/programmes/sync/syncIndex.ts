@@ -51,19 +51,17 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
   let query: Record<string, string> = {}
   /** Serves only the first book. */
   let wantedUnit: number | undefined
-  /** Rises with each choice of a book, so that only the last one counts. */
-  let turn = 0
-  let marksTurn = 0
+  const beginLoad = session.latest()
+  const beginMarks = session.latest()
 
   async function loadMarks(): Promise<void> {
     const userid = user()?.userid
     const { book, selected } = state
     if (!session.visible || !userid || !book || !selected) return
-    const mine = ++marksTurn
-    const view = session.capture()
+    const isWanted = beginMarks()
     try {
       const records = await service.learning(userid, selected.book_id)
-      if (mine === marksTurn && session.valid(view) && state.book === book) state.records = records
+      if (isWanted() && state.book === book) state.records = records
     }
     catch {
       // The marks stay as they are until the next showing.
@@ -79,9 +77,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
 
   /** Only one thing is loaded at a time; what came before it is dropped. */
   async function load(task: (isWanted: () => boolean) => Promise<void>): Promise<void> {
-    const mine = ++turn
-    const view = session.capture()
-    const isWanted = () => mine === turn && session.valid(view)
+    const isWanted = beginLoad()
     Object.assign(state, { busy: true, failure: '', picker: false })
     try {
       await task(isWanted)

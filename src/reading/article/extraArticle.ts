@@ -18,7 +18,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     bookId: 0,
     content: null as Catalog | null,
     failure: '',
-    busy: false,
+    loading: false,
     /** The text on whose learning by heart the pupil reads advice. */
     reciteId: null as number | null,
   })
@@ -41,7 +41,7 @@ export function createExtraArticle(catalogs: Pick<CatalogCache, 'get'> = catalog
     },
 
     hide(): void {
-      Object.assign(state, { busy: false, reciteId: null })
+      state.reciteId = null
     },
 
     open: (action: 'listen' | 'read' | 'recite', articleId?: number | null) =>

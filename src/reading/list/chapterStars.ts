@@ -17,20 +17,19 @@ interface ChapterStars {
 
 /** The pupil's stars in the book that is shown. */
 export function createChapterStars({ state, session, user, loading, learning, showToast }: ChapterStars) {
-  let latest = 0
+  const begin = session.latest()
 
   async function refresh(): Promise<void> {
     const userid = user()?.userid
-    const request = ++latest
+    const isWanted = begin()
     if (!state.book || !session.visible) return
     if (!userid) {
       state.stars = {}
       return
     }
-    const view = session.capture()
     try {
       const stars = await learning.stars(userid, state.bookId)
-      if (request === latest && session.valid(view)) state.stars = stars
+      if (isWanted()) state.stars = stars
     }
     catch {
       // The stars stay as they are until the next showing.

@@ -42,7 +42,7 @@ test('a lesson is loaded once, and again only after a failure', async () => {
   await page.show()
   page.hide()
   await page.show()
-  expect(page.state).toMatchObject({ failure: '', busy: false, bookName: '二年级上册' })
+  expect(page.state).toMatchObject({ failure: '', loading: false, bookName: '二年级上册' })
   expect(chapter).toHaveBeenCalledTimes(3)
 })
 
@@ -52,7 +52,7 @@ test('what arrives after the page was left is dropped, and coming back asks agai
   const showing = page.show()
   page.hide()
   await showing
-  expect(page.state).toMatchObject({ content: null, busy: false })
+  expect(page.state).toMatchObject({ content: null, loading: false })
   await page.show()
   expect(page.article.value?.title).toBe('静夜思')
 })

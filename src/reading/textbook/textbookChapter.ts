@@ -28,7 +28,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     bookName: '',
     content: null as (ChapterCatalog & { chapter_id?: number }) | null,
     failure: '',
-    busy: false,
+    loading: false,
     /** The advice on learning by heart is open. */
     memory: false,
     /** The app has started, so it is known who is looking. */
@@ -85,7 +85,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     },
 
     hide(): void {
-      Object.assign(state, { busy: false, memory: false })
+      state.memory = false
     },
 
     /** `type` names a part of the text that the next page begins with. */

@@ -69,8 +69,8 @@ export function createLearningRecords({
   let areMembersKnown = false
   let markedRange: [first: string, last: string] | null = null
   let shownDay = ''
-  let recordsRequest = 0
-  let marksRequest = 0
+  const beginRecords = session.latest()
+  const beginMarks = session.latest()
 
   // What the pupil just did holds, whatever an answer says that was on its way already.
   const removed = new Set<Id>()
@@ -152,11 +152,10 @@ export function createLearningRecords({
 
   async function loadMarks(): Promise<void> {
     if (!state.current || !markedRange) return
-    const view = session.capture()
-    const request = ++marksRequest
+    const isWanted = beginMarks()
     // Without its marks the calendar still works.
     const dates = await api.dates(state.current.userid, ...markedRange, receivedKey()).catch(() => null)
-    if (dates && session.valid(view) && request === marksRequest) state.marks = Object.fromEntries(dates.map(date => [date, true]))
+    if (dates && isWanted()) state.marks = Object.fromEntries(dates.map(date => [date, true]))
   }
 
   async function loadRecords(): Promise<void> {
@@ -166,9 +165,7 @@ export function createLearningRecords({
     if (!isSameDay) Object.assign(state, { groups: [], tab: '', into: null })
     shownDay = date
     Object.assign(state, { records: 'loading', deleteId: null })
-    const view = session.capture()
-    const request = ++recordsRequest
-    const isCurrent = () => session.valid(view) && request === recordsRequest
+    const isCurrent = beginRecords()
     try {
       const groups = await api.records(current.userid, date, receivedKey())
       if (!isCurrent()) return

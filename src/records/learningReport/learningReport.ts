@@ -50,7 +50,7 @@ export function createLearningReport({
   let wanted: { userid?: string, date?: string, share_key?: string } = {}
   let shareKey: string | undefined
   let shownKey = ''
-  let requests = 0
+  const begin = session.latest()
 
   const hasReport = computed(() => parts.some(part => hasContent(state.data[part])))
 
@@ -91,9 +91,7 @@ export function createLearningReport({
     shownKey = key
     state.failure = ''
     const keepsTab = isSame && state.data.is_latest === 1
-    const view = session.capture()
-    const number = ++requests
-    const isCurrent = () => session.valid(view) && number === requests
+    const isCurrent = begin()
     try {
       const answer = await api.query(userid, date, wanted.share_key)
       const data = answer?.report_data ?? {}

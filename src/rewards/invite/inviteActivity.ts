@@ -61,7 +61,7 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       state.modal = 'win'
     },
   })
-  let latestHome = 0
+  const beginHome = session.latest()
 
   const count = computed(() => Number(state.home?.valid_invite_count) || 0)
   const milestones = computed(() => (state.home?.stages ?? []).map(stage => toMilestone(stage, state.stages)))
@@ -72,15 +72,13 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
 
   /** An answer that is on its way doesn't know yet what has just changed. */
   function outdateHome(): void {
-    latestHome++
+    beginHome()
     state.loading = false
   }
 
   async function loadHome(isQuiet = false): Promise<void> {
     if (state.loading || !session.visible || !user()) return
-    const view = session.capture()
-    const mine = ++latestHome
-    const isWanted = () => mine === latestHome && session.valid(view)
+    const isWanted = beginHome()
     Object.assign(state, { loading: true, failure: '' })
     try {
       const home = await api.home()

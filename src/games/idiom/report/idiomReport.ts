@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -68,23 +68,13 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     .map((answer, place) => ({ ...answer, errIndex: place + 1 })).filter(answer => !answer.is_correct))
 
   async function fetchReport(): Promise<void> {
-    const showing = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const data = await api.detail(recordId)
-      if (!session.valid(showing)) return
+      if (!isWanted()) return
       const texts = resultTexts[data.pk_result ?? 0] ?? DRAWN
       Object.assign(state, { data, resultText: texts[Math.floor(random() * texts.length)] })
       music(wantsMusic.value)
-    }
-    catch (error) {
-      if (!session.valid(showing)) return
-      noteFailure(state, error)
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(showing)) state.loading = false
-    }
+    })
   }
 
   const report = withSession(session, {
@@ -98,12 +88,12 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
     async show(): Promise<void> {
       if (state.data) music(wantsMusic.value)
       else if (!recordId) noteFailure(state, new DeadEnd('记录不存在'))
-      else if (!state.loading) await fetchReport()
+      else await fetchReport()
     },
 
     hide(): void {
       music(false)
-      Object.assign(state, { loading: false, errorLoading: false })
+      state.errorLoading = false
     },
 
     forget(): void {

@@ -47,7 +47,8 @@ test('what is looked for is found on the last page, and "nothing" is only said a
   const { page, state } = await open('theme', { theme_id: '1' })
   state.keyword = '诗1319'
   expect([page.filtered.length, page.isComplete]).toEqual([0, false])
-  await page.more()
+  // Each letter that is typed asks for more.
+  await Promise.all([page.more(), page.more()])
   await vi.waitFor(() => expect(page.isComplete).toBe(true))
   expect(page.filtered).toHaveLength(1)
 })

@@ -1,11 +1,10 @@
 import { computed, shallowReactive } from 'vue'
 import type { ArticleStars } from '@/core/learning/stars'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
-import { showToast } from '@/platform/dialogs'
 import { POETRY_PAGES, type PoetryKind, poetryPath } from '../pages'
 import { type PoemApi, poemApi, type PoemItem, type PoemTheme } from '../poemApi'
 import { poemProgressPercent } from '../progress'
@@ -21,7 +20,6 @@ interface CatalogInfo {
   cover?: string
 }
 
-const FAILURE = '加载失败，请重试'
 const wholeNumber = (text?: string) => Number(text) || 0
 
 interface Parts {
@@ -53,7 +51,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     all: false,
   })
   let nextPage = 1
-  let latestStars = 0
+  const beginStars = session.latest()
   /** The page was left while poems were on their way. */
   let isInterrupted = false
   /** The first poems, asked for while the page was built; nothing if they couldn't be fetched. */
@@ -101,26 +99,19 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   const fetchPoems = { textbook: fetchBook, primary: fetchBook, three_hundred: fetchBook, author: fetchAuthor, theme: fetchTheme }[kind]
 
   async function refresh(): Promise<void> {
-    if (!session.visible || state.loading) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    const coming = ahead
-    ahead = undefined
-    try {
+    let hasCome = false
+    await loadPage(state, session, async (isWanted) => {
+      const coming = ahead
+      ahead = undefined
       const arrived = await coming ?? await fetchPoems()
-      if (!session.valid(view)) return
-      Object.assign(state, arrived, { loaded: true, loading: false })
+      if (!isWanted()) return
+      Object.assign(state, arrived, { loaded: true })
       nextPage++
+      hasCome = true
       void refreshStars()
-      // What is looked for may stand on a later page.
-      if (state.keyword) void more()
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      state.loading = false
-      noteFailure(state, error, FAILURE)
-      showToast({ title: state.failure })
-    }
+    }, '加载失败，请重试')
+    // What is looked for may stand on a later page.
+    if (hasCome && state.keyword) void more()
   }
 
   const more = async (): Promise<void> => hasMore() ? refresh() : undefined
@@ -132,12 +123,11 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
       state.stars = {}
       return
     }
-    const current = ++latestStars
-    const view = session.capture()
+    const isWanted = beginStars()
     const ids = state.list.flatMap(({ id }) => id || [])
     try {
       const stars = ids.length ? await api.stars(ids, userid) : {}
-      if (session.valid(view) && current === latestStars) state.stars = stars
+      if (isWanted()) state.stars = stars
     }
     catch {
       // The poems are there all the same, with the stars that are known.
@@ -152,9 +142,8 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
   }
 
   function hide(): void {
-    session.hide()
     isInterrupted = state.loading
-    state.loading = false
+    session.hide()
   }
 
   const shareTitles: Record<PoetryKind, () => string> = {

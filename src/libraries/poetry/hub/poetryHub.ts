@@ -1,15 +1,12 @@
 import { shallowReactive } from 'vue'
 import { currentBookId } from '@/core/books/currentBook'
 import { urlBases } from '@/core/config/settings'
-import { noteFailure } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
-import { showToast } from '@/platform/dialogs'
 import { poetryPath } from '../pages'
 import { type PoemApi, poemApi, type PoemProgress, type PoemSummary, type PoemTheme, type PoetItem } from '../poemApi'
-
-const FAILURE = '加载失败，请重试'
 
 interface Parts {
   user?(): Pick<UserRecord, 'userid'> | null
@@ -35,61 +32,39 @@ export function createPoetryHubModel({ user, api = poemApi, resolveBook = curren
   let isClassified = false
 
   async function refresh(): Promise<void> {
-    if (!session.visible || state.loading) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-
-    async function loadProgress(): Promise<void> {
-      const { book = { book_id: state.bookId }, recommend = [], summary = {} } = await api.summary(state.bookId)
-      if (session.valid(view)) Object.assign(state, { book, recommend, summary, loaded: true })
-    }
-    async function loadClasses(): Promise<void> {
-      if (isClassified) return
-      const { authors = [], themes = [] } = await api.classify()
-      if (!session.valid(view)) return
-      Object.assign(state, { authors, themes })
-      isClassified = true
-    }
-
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const bookId = state.bookId || await resolveBook()
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       state.bookId = bookId
       // Each part stands as soon as it arrives, even if the other one doesn't.
-      await Promise.all([loadProgress(), loadClasses()])
-      if (session.valid(view)) state.loading = false
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      Object.assign(state, { loaded: true, loading: false })
-      noteFailure(state, error, FAILURE)
-      showToast({ title: state.failure })
-    }
+      await Promise.all([loadProgress(isWanted), loadClasses(isWanted)])
+    }, '加载失败，请重试')
+    if (state.failure) state.loaded = true
   }
 
-  function hide(): void {
-    session.hide()
-    state.loading = false
+  async function loadProgress(isWanted: () => boolean): Promise<void> {
+    const { book = { book_id: state.bookId }, recommend = [], summary = {} } = await api.summary(state.bookId)
+    if (isWanted()) Object.assign(state, { book, recommend, summary, loaded: true })
   }
 
-  return {
+  async function loadClasses(isWanted: () => boolean): Promise<void> {
+    if (isClassified) return
+    const { authors = [], themes = [] } = await api.classify()
+    if (!isWanted()) return
+    Object.assign(state, { authors, themes })
+    isClassified = true
+  }
+
+  return withSession(session, {
     state,
     refresh,
-    hide,
     load({ book_id }: Record<string, string>): void {
       state.bookId = Number(book_id) || 0
     },
-    show(): Promise<void> {
-      session.show()
-      return refresh()
-    },
+    show: () => refresh(),
     forget(): void {
       session.reset()
-      Object.assign(state, { loading: false, book: { book_id: state.bookId }, recommend: [], summary: null })
-    },
-    dispose(): void {
-      hide()
-      session.dispose()
+      Object.assign(state, { book: { book_id: state.bookId }, recommend: [], summary: null })
     },
     share: (): PageShareSpec => ({
       title: '古诗学习神器，帮孩子吃透课本古诗!',
@@ -97,5 +72,5 @@ export function createPoetryHubModel({ user, api = poemApi, resolveBook = curren
       params: { book_id: state.bookId },
       imageUrl: `${urlBases.static}/assets/vxbl/images/poetry/share.png`,
     }),
-  }
+  })
 }

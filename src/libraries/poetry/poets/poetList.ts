@@ -1,15 +1,13 @@
 import { computed, shallowReactive } from 'vue'
-import { noteFailure } from '@/core/page/loadPage'
-import { PageSession } from '@/core/page/pageSession'
+import { loadPage } from '@/core/page/loadPage'
+import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageShareSpec } from '@/core/share/builder'
-import { showToast } from '@/platform/dialogs'
 import { openPoetryPage, POETRY_PAGES, poetryPath } from '../pages'
 import { type PoemApi, poemApi, type PoetItem } from '../poemApi'
 
 const ALL = '全部'
 const DYNASTY_ORDER = [ALL, '唐', '宋', '元', '明', '清', '先秦', '隋', '汉', '南北朝', '魏晋', '近现代', '金', '三国', '五代']
 
-const FAILURE = '加载失败，请重试'
 /** So long a list that was sent to a letter passes others, which mustn't be marked. */
 const GLIDING = 500
 
@@ -64,15 +62,8 @@ export function createPoetListModel(api: Pick<PoemApi, 'authors'> = poemApi) {
     mutedUntil = Date.now() + GLIDING
   }
 
-  function hide(): void {
-    session.hide()
-    state.loading = false
-    mutedUntil = 0
-  }
-
-  return {
+  return withSession(session, {
     state,
-    hide,
     get dynasties() { return dynasties.value },
     get authors() { return authors.value },
     get groups() { return groups.value },
@@ -80,24 +71,14 @@ export function createPoetListModel(api: Pick<PoemApi, 'authors'> = poemApi) {
     get dynastyTarget() { return `d-${Math.max(0, dynasties.value.indexOf(state.dynasty) - 1)}` },
 
     async show(): Promise<void> {
-      session.show()
-      if (state.loading || state.loaded) return
-      const view = session.capture()
-      Object.assign(state, { loading: true, failure: '' })
-      try {
+      if (state.loaded) return
+      await loadPage(state, session, async (isWanted) => {
         const { list = [], recommend = [] } = await api.authors()
-        if (session.valid(view)) Object.assign(state, { authors: list, recommended: recommend, loaded: true, loading: false })
-      }
-      catch (error) {
-        if (!session.valid(view)) return
-        state.loading = false
-        noteFailure(state, error, FAILURE)
-        showToast({ title: state.failure })
-      }
+        if (isWanted()) Object.assign(state, { authors: list, recommended: recommend, loaded: true })
+      }, '加载失败，请重试')
     },
-    dispose(): void {
-      hide()
-      session.dispose()
+    hide(): void {
+      mutedUntil = 0
     },
     selectDynasty(dynasty: string): void {
       // The same groups aren't measured again.
@@ -112,5 +93,5 @@ export function createPoetListModel(api: Pick<PoemApi, 'authors'> = poemApi) {
     },
     open: (poetId: number) => openPoetryPage(POETRY_PAGES.author.page, { author_id: poetId }),
     share: (): PageShareSpec => ({ title: '作者分类古诗库，背诗积累超高效！', path: poetryPath('poetryAuthorList') }),
-  }
+  })
 }

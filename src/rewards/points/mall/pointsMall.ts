@@ -59,8 +59,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     /** The pupil is told how to get more points. */
     toGet: false,
   })
-  /** Only the latest list counts. */
-  let asked = 0
+  const beginList = session.latest()
   const transfer = createTransfer(session, state)
 
   const tabs = computed(() => goodsTabs.filter(({ type }) => type !== COUPONS || Number(entry.channelSetting?.need_mirel_discount_entry) === 1))
@@ -73,9 +72,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       if (state.type === COUPONS && !isEntryKnown()) return
       state.type = GIFTS
     }
-    const view = session.capture()
-    const request = ++asked
-    const isWanted = () => session.valid(view) && request === asked
+    const isWanted = beginList()
     const page = reset ? 1 : state.page + 1
     const { types } = goodsTabs.find(({ type }) => type === state.type)!
     const { min_point, max_point } = priceBands.find(({ tag }) => tag === state.tag)!

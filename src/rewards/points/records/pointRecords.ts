@@ -1,7 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -33,21 +33,15 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
 
   async function more(): Promise<void> {
     const pupil = user()
-    if (!session.visible || !pupil || state.loading || state.end) return
-    const view = session.capture()
-    const page = state.page + 1
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!pupil || state.end) return
+    await loadQuietly(state, session, async (isWanted) => {
+      const page = state.page + 1
       const { list = [], summary } = await api.records(pupil, page)
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       records.value = [...records.value, ...list]
       Object.assign(state, { page, end: !list.length, points: summary?.total_usable_point ?? 0 })
       points.updatePoints(state.points)
-    }
-    catch (error) {
-      if (session.valid(view)) noteFailure(state, error, '加载失败')
-    }
-    if (session.valid(view)) state.loading = false
+    }, '加载失败')
   }
 
   return withSession(session, {
@@ -62,13 +56,13 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     },
 
     hide(): void {
-      Object.assign(state, { loading: false, rule: false })
+      state.rule = false
     },
 
     forget(): void {
       session.reset()
       records.value = []
-      Object.assign(state, { loading: false, page: 0, end: false, points: 0, failure: '' })
+      Object.assign(state, { page: 0, end: false, points: 0, failure: '' })
     },
 
     claim: () => void ExternalOpener.openWebview(exchangeClaimArticle),

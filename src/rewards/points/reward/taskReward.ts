@@ -35,7 +35,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
 
   const transfer = createTransfer(session, state)
   /** A claim knows better than the answer to an earlier question. */
-  let asked = 0
+  const begin = session.latest()
 
   const waiting = () => item.value?.status.un_receive_ids ?? []
 
@@ -44,9 +44,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
   }
 
   async function load(): Promise<void> {
-    const view = session.capture()
-    const question = ++asked
-    const isWanted = () => question === asked && session.valid(view)
+    const isWanted = begin()
     Object.assign(state, { loading: true, failure: '' })
     try {
       const answer = await api.taskItem(state.slug)
@@ -108,7 +106,7 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       if (!session.visible || !pupil || !item.value || state.busy || item.value.status.done_status === TASK.done) return
       if (item.value.detail.is_expired) return showToast({ title: '活动已过期' })
       if (!waiting().length && ACTIVITY_TASK_SLUGS.has(state.slug)) return showToast({ title: '请先完成测评' })
-      asked++
+      begin()
       state.loading = false
       await transfer.run(true, claim(pupil), {
         done({ id, balance }) {
