@@ -44,14 +44,9 @@ export const createWordReadState = () => shallowReactive({
   /** Seconds of the recording. */
   time: 0,
   /** "unscored": the recording is there, but the service couldn't be reached. */
-  phase: 'idle' as Scoring['step'] | 'idle' | 'saving',
+  phase: 'idle' as Scoring['step'] | 'idle',
   /** "word_" and an id, or the pupil's own reading. */
   playing: '',
-  recordId: '',
-  /** It is stored, but nobody has seen its report yet. */
-  savedPending: false,
-  /** It can't reach the server yet. */
-  held: false,
   /** The word was read, but not well enough for the homework. */
   minimumOpen: false,
 })

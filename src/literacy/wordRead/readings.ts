@@ -13,6 +13,8 @@ const ignore = () => {}
 /** The words that were read, and their recordings. Those of a homework stay on the device until it is handed in. */
 export function createReadings(context: WordReadContext) {
   const { parts, state } = context
+  /** What was kept of the homework is gone by then. */
+  let isHandedIn = false
 
   function draft(): Draft<KeptReading> {
     const { id, member } = context.assignment
@@ -41,10 +43,12 @@ export function createReadings(context: WordReadContext) {
     const keep = (isCopied: boolean) => mine.keep(String(word), { ...reading, word, isCopied })
     void keep(false)
     // By then it may have been read anew, or handed in.
-    kept?.then(() => state.results.get(place) === result && !state.recordId && keep(true), ignore)
+    kept?.then(() => state.results.get(place) === result && !isHandedIn && keep(true), ignore)
   }
 
   return {
+    handedIn: () => { isHandedIn = true },
+
     add(place: number, result: WordReadResult): void {
       state.results = new Map(state.results).set(place, result)
       keepRecording(place, result).catch(ignore)

@@ -89,7 +89,7 @@ test('words are read one by one, stored and reported; then it begins anew', asyn
 
   page.hide()
   await page.show()
-  expect(state).toMatchObject({ index: 0, recordId: '', results: new Map() })
+  expect(state).toMatchObject({ index: 0, results: new Map() })
 })
 
 test('the words of a homework that were read well are there on a later visit', async () => {
@@ -115,7 +115,7 @@ test('homework that is on its way to the class is not handed in again by whoever
   const rejoin = vi.fn(async () => ({ record_id: 6 }))
   const later = await setup(HOMEWORK, WORDS, { rejoin })
   await vi.advanceTimersByTimeAsync(0)
-  expect([rejoin.mock.calls.length, later.parts.submit.mock.calls.length]).toEqual([1, 0])
+  expect(later.parts.submit).not.toHaveBeenCalled()
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: expect.objectContaining({ scoreid: '6' }) }))
 })
 
@@ -228,7 +228,7 @@ test('what is being stored while the page is hidden is reported when it comes ba
   expect(navigate).not.toHaveBeenCalled()
   await page.show()
   expect(navigate).toHaveBeenCalledOnce()
-  expect(state).toMatchObject({ phase: 'idle', savedPending: false })
+  expect([state.phase, page.delivery.reported]).toEqual(['idle', true])
 })
 
 test('without a network the pupil may go on, and another reading is stored instead', async () => {
@@ -243,10 +243,10 @@ test('without a network the pupil may go on, and another reading is stored inste
   await readAll(85, 85, 85)
   void page.createReport()
   await vi.advanceTimersByTimeAsync(0)
-  expect(state).toMatchObject({ held: true, phase: 'idle' })
+  expect([state.phase, page.delivery.held, page.delivery.saving]).toEqual(['idle', true, false])
   void page.createReport()
   expect(retry).toHaveBeenCalledOnce()
-  expect(state.phase).toBe('saving')
+  expect(page.delivery.saving).toBe(true)
   fail()
   await read(95)
   await page.createReport()
@@ -266,7 +266,7 @@ test('a list that is refused after it was held can be handed in once more', asyn
   await vi.advanceTimersByTimeAsync(0)
   refuse()
   await vi.advanceTimersByTimeAsync(0)
-  expect(state).toMatchObject({ held: false, phase: 'idle' })
+  expect([state.phase, page.delivery.held]).toEqual(['idle', false])
   await page.createReport()
   expect([parts.api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([2, 1])
 })
@@ -276,7 +276,7 @@ test('a report that didn\'t open is asked for again without storing twice, unles
   vi.mocked(navigate).mockResolvedValueOnce({ status: 'failed', url: '', error: null })
   await readAll(85, 85, 85)
   await page.createReport()
-  expect(dialogs.toast).toMatchObject({ title: '生成失败', icon: 'error' })
+  expect(dialogs.toast).toMatchObject({ title: '报告打开失败，请重试' })
   await page.createReport()
   expect(parts.api.store).toHaveBeenCalledOnce()
   await read(99)

@@ -37,16 +37,17 @@ export function createWordReadSession(given: Given) {
   const readings = createReadings(context)
   const recording = createRecording(context, recorded)
   const finishing = createFinishing(context, readings)
+  const { delivery } = finishing
 
   const current = computed(() => state.words[state.index])
   const currentResult = computed(() => state.results.get(state.index))
   const isLast = computed(() => state.index === state.words.length - 1)
-  const isReady = () => session.visible && state.phase === 'idle'
+  const isReady = () => session.visible && state.phase === 'idle' && !delivery.state.saving
 
   function resetProgress(): void {
     recording.reset()
     playback.stop()
-    finishing.forget()
+    delivery.forget()
     Object.assign(state, { results: new Map(), index: 0, minimumOpen: false })
   }
 
@@ -76,7 +77,7 @@ export function createWordReadSession(given: Given) {
     resetProgress()
     const next = words.findIndex((_, place) => (results.get(place)?.score ?? 0) < (assignment.minimum || 1))
     Object.assign(state, { results, index: next < 0 ? words.length - 1 : next })
-    const isOnItsWay = next < 0 && assignment.active && finishing.rejoin(user()!.userid)
+    const isOnItsWay = next < 0 && assignment.active && finishing.rejoin()
     if (!isOnItsWay) page.play()
   })
 
@@ -87,7 +88,8 @@ export function createWordReadSession(given: Given) {
     if (isHomework) parts.event('homework_cn_assess', homeworkEvent(score))
     if (score <= 0) return void (session.visible && showToast({ title: '请认真朗读哦' }))
 
-    finishing.forget()
+    // Another reading of a word makes another record.
+    delivery.forget()
     readings.add(state.index, { score, info: normalizeWordResult(payload), key })
     if (!isHomework && score <= MISTAKE_UP_TO) api.mistake(current.value!.id).catch(() => {})
   }
@@ -107,6 +109,8 @@ export function createWordReadSession(given: Given) {
     current,
     currentResult,
     isLast,
+    /** Whether the list that was read has arrived. */
+    delivery: delivery.state,
     diagnostic: computed(() => diagnoseSyllable(currentResult.value?.info)),
     timeLabel: computed(() => formatClock(state.time)),
     get assignment() {
@@ -121,12 +125,8 @@ export function createWordReadSession(given: Given) {
       if (session.visible) return
       session.show()
       if (!state.words.length) return loadWords()
-      if (finishing.isBusy()) {
-        state.phase = 'saving'
-        return
-      }
-      if (state.savedPending) return finishing.openPending()
-      if (state.recordId) resetProgress()
+      if (delivery.state.reported) resetProgress()
+      if (delivery.hasBegun) return delivery.goOn()
       recording.again()
       page.play()
     },
@@ -140,18 +140,15 @@ export function createWordReadSession(given: Given) {
       Object.assign(state, { loading: false, minimumOpen: false })
     },
 
-    /** Whoever has read every word needn't ask for the report to have it stored. Homework is only handed in at a tap. */
     dispose(): void {
       page.hide()
       recording.reset()
       session.dispose()
-      const userid = user()?.userid
-      const isFinished = state.words.length > 0 && state.results.size === state.words.length
-      if (isFinished && userid && !state.recordId && !finishing.isUnderWay() && !context.assignment.active) void finishing.save(userid)
+      finishing.storeUnasked()
     },
 
     get outlivesSession() {
-      const isKept = !!state.recordId || context.assignment.active
+      const isKept = delivery.hasBegun || context.assignment.active
       return (!isKept && (state.results.size > 0 || state.phase !== 'idle')) || 'restorable'
     },
     /** Another pupil begins with the first word. */
@@ -193,13 +190,10 @@ export function createWordReadSession(given: Given) {
     },
 
     async createReport(): Promise<void> {
-      const userid = user()?.userid
-      if (!isReady() || !userid || !isLast.value || !currentResult.value || !passesMinimum()) return
+      if (!isReady() || !user() || !isLast.value || !currentResult.value || !passesMinimum()) return
       if (state.results.size !== state.words.length) return showToast({ title: '请先完成全部字词跟读' })
       playback.stop()
-      if (state.recordId) return finishing.openPending()
-      if (state.held) finishing.sendNow()
-      else await finishing.save(userid)
+      await finishing.report()
     },
 
     closeMinimum(): void {

@@ -12,7 +12,7 @@ export type Report = NavigationOptions & { type?: PageMove }
 export type Submit = (page: WaitingPage) => Promise<Report>
 
 /**
- * Brings finished games and dictations to the server, and their pupils to the report. The page tells of work that is `held`.
+ * Brings finished games, dictations and word lists to the server, and their pupils to the report. The page tells of work that is `held`.
  * A toast tells what fails otherwise, unless the page itself shows the `reason`.
  */
 export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }, isOnPage = false) {
