@@ -22,6 +22,9 @@ test('a character is read out and written stroke by stroke until the sheet close
   await expect(app.screen.getByRole('article', { name: '光' })).toBeVisible()
   await expect.poll(async () => (await played()).at(-1)?.file).toMatch(/guang/)
 
+  let before = (await played()).length
+  /** What was heard since then, from the first stroke on: a busy machine may look away for a while. */
+  const heardSince = async () => (await played()).slice(before)
   await app.button('学笔顺').tap()
   const strokes = page.getByRole('dialog').getByRole('listitem')
   await expect(strokes).toHaveText(['第1笔', '第2笔', '第3笔', '第4笔', '第5笔', '第6笔'])
@@ -30,11 +33,12 @@ test('a character is read out and written stroke by stroke until the sheet close
   expect(ink).toEqual([...ink].sort((one, other) => one - other))
   expect(new Set(ink).size).toBe(6)
 
-  await expect.poll(async () => (await played()).slice(-2).map(({ file }) => file)).toEqual(['竖.mp3', '点.mp3'])
-  const [first, second] = (await played()).slice(-2)
+  await expect.poll(async () => (await heardSince()).slice(0, 2).map(({ file }) => file)).toEqual(['竖.mp3', '点.mp3'])
+  const [first, second] = await heardSince()
   expect(second!.at - first!.at).toBeGreaterThan(1450)
+  before = (await played()).length
   await app.button('再看一遍').tap()
-  await expect.poll(async () => (await played()).at(-1)!.file).toBe('竖.mp3')
+  await expect.poll(async () => (await heardSince()).some(({ file }) => file === '竖.mp3')).toBe(true)
   await app.button('关闭').tap()
   const heard = (await played()).length
   await page.waitForTimeout(1700)
