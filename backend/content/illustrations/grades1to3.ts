@@ -16,6 +16,10 @@ const postman = { hair: 'cap', robe: leaf.full, trim: leaf.deep, trousers: cloth
 /** The letter box with the note that asks everybody to leave it closed. */
 const noted = `${letterbox()}${shape('M-22-66H22V-42H-22Z', '#fffdf0')}${line('M-16-60H16M-16-54H8M-16-48H13', cloth.grey, 1.8)}`
 
+/** A child that sleeps, on the right side of the picture. */
+const inBed = (blanket: string, stripes: string) => `${shape('M270 176H570V252H270Z', ink.plank)}${shape('M282 152H570V206H282Z', ink.white)}${line('M276 110V266M572 140V266', ink.wood, 12)}${oval(326, 152, 42, 16, '#e3e8f6')}
+  ${at(330, 134, head({ hair: 'buns', asleep: true }), 1.3, -78)}${shape('M366 206C362 150 400 140 460 142S568 150 566 206Z', blanket)}${line('M400 150V204M450 142V204M500 144V204', stripes, 6)}`
+
 /** It waits for somebody who has stepped out, 170 long. */
 const carriage = `${line('M24-32 92-40', ink.wood, 4)}${at(104, 0, animal.horse(), 0.85)}${line('M-28-48V-88M28-48V-88', ink.wood, 4)}${shape('M-34-52H34V-24H-34Z', ink.plank)}${shape('M-44-84Q0-114 44-84Z', cloth.navy)}${line('M-34-42H34', ink.wood, 3)}<circle cy="-21" r="20" fill="none" stroke="${ink.bark}" stroke-width="5"/>${line('M-18-21H18M0-39V-3M-13-34 13-8M13-34-13-8', ink.bark, 2.5)}`
 
@@ -216,22 +220,26 @@ export const grades1to3: Illustrations = {
   ],
 
   // 月亮跟我走: the moon is a small boat among the clouds, and comes along.
-  'yue-liang-gen-wo-zou': [
+  'yue-liang-gen-wo-zou/2': [
     sky(night), stars([70, 60], [150, 30], [250, 110], [560, 50], [520, 120]), at(372, 70, crescent(0, 0, 1.4), 1, -62), cloud(416, 122, 0.8, '#7d8cc4'),
     cloud(316, 128, 0.6, '#98a5d6'),
     ground(night.mid, 200, 186, 200), at(520, 236, house({ wall: '#a9a6c9', roof: '#27325f', window: '#ffdf8f' }), 1.2), ground(night.near, 236, 232, 236),
     path('M0 300C120 262 340 264 470 238L520 238C420 270 260 280 200 300Z', '#7f93a8'),
     at(170, 276, person({ hair: 'lady', robe: cloth.grape, trousers: cloth.navy, looks: [1, 0], hands: [[-20, -30], [28, -34]] }), 1.2),
-    at(232, 278, person({ hair: 'plaits', robe: cloth.sun, trousers: cloth.coral, looks: [1, -1], hands: [[-32, -46], [34, -78]] }), 0.9),
+    at(232, 278, person({ hair: 'buns', robe: cloth.sun, trousers: cloth.coral, looks: [1, -1], hands: [[-32, -46], [34, -78]] }), 0.9),
+  ],
+  // 月亮跟我走: at home it stops at the window.
+  'yue-liang-gen-wo-zou': [
+    shape('M0 0H600V300H0Z', '#56659f'), shape('M0 232H600V300H0Z', '#46548c'), shape('M30 30H226V180H30Z', night.sky), stars([60, 60], [200, 56], [70, 130], [190, 150]),
+    at(122, 96, crescent(0, 0, 1.5), 1, -62), cloud(84, 160, 0.55, '#7d8cc4'), cloud(172, 168, 0.5, '#98a5d6'), line('M30 30H226V180H30Z', ink.plank, 8),
+    inBed(cloth.sun, '#ffe3a0'),
   ],
 
   // 夜晚的声音: the little sister sleeps, and so does the cat; outside an insect sings.
   'ye-wan-de-sheng-yin': [
     shape('M0 0H600V300H0Z', '#56659f'), shape('M0 232H600V300H0Z', '#46548c'), shape('M30 30H226V180H30Z', '#f0a98a'), sun(176, 140, 24, dusk.glow),
     shape('M30 140Q120 116 226 148V180H30Z', '#57708c'), at(70, 178, tree('#3f7f74'), 0.85), line('M30 30H226V180H30ZM128 30V180', ink.plank, 8),
-    shape('M270 176H570V252H270Z', ink.plank), shape('M282 152H570V206H282Z', ink.white), line('M276 110V266M572 140V266', ink.wood, 12),
-    oval(326, 152, 42, 16, '#e3e8f6'), at(330, 134, head({ hair: 'buns', asleep: true }), 1.3, -78),
-    shape('M366 206C362 150 400 140 460 142S568 150 566 206Z', cloth.rose), line('M400 150V204M450 142V204M500 144V204', petal.pale, 6),
+    inBed(cloth.rose, petal.pale),
     at(470, 146, animal.sleepingCat(), 1), line('M376 92h16l-16 18h16M404 50h20l-20 22h20', '#ffffff', 4.5),
     at(180, 176, animal.cricket, 0.9),
   ],

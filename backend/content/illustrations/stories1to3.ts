@@ -1,10 +1,10 @@
 import type { Illustrations } from './index.ts'
 import * as animal from './kit/animals.ts'
-import { bridge } from './kit/buildings.ts'
-import { at, cloth, disc, each, ink, leaf, line, oval, petal, shape } from './kit/ink.ts'
-import { cloud, drifting, grass, ground, light, moon, peak, rain, rings, ripples, rock, sky, stars, sun, water } from './kit/land.ts'
+import { bridge, house } from './kit/buildings.ts'
+import { at, cloth, disc, each, faint, ink, leaf, line, oval, petal, shape } from './kit/ink.ts'
+import { cloud, drifting, grass, ground, light, moon, path, peak, rain, rings, ripples, rock, sky, stars, sun, water } from './kit/land.ts'
 import { head, person } from './kit/people.ts'
-import { bloom, lotusLeaf, pad, seedling, tree } from './kit/plants.ts'
+import { bloom, lotus, lotusLeaf, pad, seedling, tree } from './kit/plants.ts'
 import { breeze, satchel, umbrella } from './kit/things.ts'
 
 const { spring, summer, autumn, dawn, dusk, rain: rainy, night } = light
@@ -13,7 +13,7 @@ const { spring, summer, autumn, dawn, dusk, rain: rainy, night } = light
 const face = `${disc(-8, 0, 3, ink.hair)}${disc(8, 0, 3, ink.hair)}${line('M-5 7q5 5 10 0', ink.hair, 2.6)}${disc(-15, 6, 4, ink.cheek)}${disc(15, 6, 4, ink.cheek)}`
 const sleepingFace = `${line('M-12 0q4 4 8 0M4 0q4 4 8 0', ink.hair, 2.8)}${line('M-4 9q4 3 8 0', ink.hair, 2.4)}${disc(-17, 6, 4, ink.cheek)}${disc(17, 6, 4, ink.cheek)}`
 /** A young plant that has something to say. */
-const sprout = `${line('M0-12V-28', leaf.full, 4)}${seedling(leaf.full)}${disc(0, -38, 14, '#a5e08a')}${at(0, -40, face, 0.62)}`
+const sprout = `${line('M0-12V-28', leaf.full, 4)}${seedling(leaf.full)}${disc(0, -34, 14, '#a5e08a')}${at(0, -36, face, 0.62)}`
 const raindrop = `${shape('M0-38C12-18 21-8 21 5A21 21 0 0 1-21 5C-21-8-12-18 0-38Z', '#5fb8ea')}${at(0, 1, face, 0.8)}`
 const note = line('M0 0V-20L12-23V-3', ink.white, 3.5) + disc(-3, 0, 4, ink.white) + disc(9, -3, 4, ink.white)
 
@@ -29,22 +29,30 @@ const ginkgo = `${line('M0 0Q1 8-3 15', '#d9972b', 3)}${shape('M0 2C-6-10-22-12-
 
 const paperBoat = `${shape('M-24-16 0-48 24-16Z', '#e3edf3')}${shape('M-46-22 0-12 46-22 30 8H-30Z', ink.white)}${line('M-13-3h6M-10-6v7M-2-5h9M3-5q0 5-4 7M12-4h6M15-6v8', cloth.coral, 2)}`
 
+const map = `${shape('M170 190 256 200 344 190 430 200 470 276 366 264 234 276 130 264Z', '#fdf3dc')}${shape('M164 218 236 212 260 238 210 254 158 246ZM300 206 352 200 366 226 320 236Z', leaf.light)}${shape('M384 214 428 216 450 262 396 256 372 236Z', '#8fd0e8')}
+  ${line('M214 230C260 214 290 250 330 244S380 226 402 236', cloth.coral, 4)}${line('M256 200 234 274M344 192 366 262', '#e3d3ad', 3)}${at(404, 240, paperBoat, 0.42)}`
+
 const passerBy = (x: number, y: number, size: number, canopy: string, figure: Parameters<typeof person>[0]) =>
   at(x + 25 * size, y - 46 * size, umbrella(canopy), size * 1.3) + at(x, y, person({ ...figure, hands: [[-20, -30], [25, -46]] }), size)
 
 /** The same child with its shadow, which reaches `length` to the left. */
 const withShadow = (x: number, length: number, looks: number) =>
-  `${oval(x - length / 2, 268, Math.abs(length) / 2 + 14, 7, '#3f7f74')}${at(x, 268, person({ hair: 'short', robe: cloth.sun, trousers: cloth.navy, looks: [looks, 0], hands: [[-24, -34], [24, -34]] }), 1.05)}`
+  `${faint(oval(x - length / 2, 268, Math.abs(length) / 2 + 14, 7, ink.dark), 0.4)}${at(x, 268, person({ hair: 'short', robe: cloth.sun, trousers: cloth.navy, looks: [looks, 0], hands: [[-24, -34], [24, -34]] }), 1.05)}`
 
 /** Texts of the books for reading beside the lessons of grades 1 to 3. */
 export const stories1to3: Illustrations = {
-  // 小雨点的脚步: the leaf of the lotus is a slide, and the fish sing below it.
-  'xiao-yu-dian-de-jiao-bu': [
+  // 小雨点的脚步: the leaf of the lotus is a slide.
+  'xiao-yu-dian-de-jiao-bu/2': [
     sky(rainy), ground(rainy.far, 90, 76, 94), water(rainy, 106), rain('#ffffff', 26), each([[60, 150, 0.7], [540, 146, 0.7]], lotusLeaf(40)),
     oval(236, 264, 24, 6, '#d3e3ea'), line('M236 262Q232 200 246 156', leaf.deep, 9), shape('M120 128C150 96 300 102 372 176 330 192 280 190 246 166 200 176 140 168 120 128Z', leaf.full), line('M246 166 150 130M246 166 250 118M246 166 350 174', leaf.deep, 4),
     at(276, 112, raindrop, 1.15, 20), at(196, 50, raindrop, 0.8), at(96, 84, raindrop, 0.65),
-    rings(412, 226, 44, '#ffffff'), at(412, 214, raindrop, 0.9), at(490, 256, animal.fish(), -1.3), at(340, 262, animal.fish(cloth.sun), 1.2), at(540, 214, note), at(304, 226, note, 0.9),
-    at(110, 274, pad(), 1.2), at(576, 284, pad(leaf.fresh)),
+    at(430, 60, raindrop, 0.7), rings(440, 232, 44, '#ffffff'), at(110, 274, pad(), 1.2), at(576, 284, pad(leaf.fresh)),
+  ],
+  // 小雨点的脚步: in the pond it sings with the fish.
+  'xiao-yu-dian-de-jiao-bu': [
+    sky(rainy), ground(rainy.far, 70, 56, 74), water(rainy, 84), rain('#ffffff', 20), each([[70, 140, 0.8], [530, 136, 0.8]], lotusLeaf(40)), at(470, 130, lotus(44), 0.7),
+    rings(300, 206, 96, '#ffffff'), at(300, 172, raindrop, 1.7), at(150, 220, animal.fish(), 1.8), at(452, 216, animal.fish(cloth.sun), -1.7), at(226, 270, animal.fish(petal.rose), 1.3),
+    at(206, 140, note, 1.4), at(392, 128, note, 1.4), at(370, 262, note, 1.1), at(540, 280, pad(), 1.2), at(60, 284, pad(leaf.fresh), 1.1),
   ],
 
   // 蜗牛去看花: the flowers are over, but the tree is full of red fruits.
@@ -55,6 +63,12 @@ export const stories1to3: Illustrations = {
     drifting(petal.pale, [370, 232], [410, 250, -20], [350, 262, 40], [520, 262]),
   ],
 
+  // 谁先知道春天: the river's ice is melting, and the grass has put out its head.
+  'shui-xian-zhi-dao/2': [
+    sky(spring), ground(spring.far, 90, 76, 94), shape('M0 110C120 96 250 100 330 130 400 160 480 176 600 180V300H0Z', spring.near), shape('M0 176C120 160 220 180 300 214S420 270 440 300H0Z', spring.water),
+    shape('M30 206 104 194 142 212 120 232 50 232ZM250 262 320 252 344 272 310 288 262 284Z', ink.white), at(196, 232, face, 1.7), ripples('#ffffff', [60, 262, 60], [170, 280, 50]),
+    at(460, 246, sprout, 2.6), at(376, 190, seedling(), 1.5), at(548, 238, seedling(), 1.7), at(300, 150, seedling(), 1.1), at(540, 286, seedling(), 1.3),
+  ],
   // 谁先知道春天: the ice has gone, the grass has come, and the wind has told them both.
   'shui-xian-zhi-dao': [
     sky(spring), sun(70, 56, 26, '#ffd98a'), ground(spring.far, 120, 104, 124), ground(spring.mid, 160, 150, 160),
@@ -64,6 +78,14 @@ export const stories1to3: Illustrations = {
     at(126, 202, sprout, 1.75), at(200, 204, seedling(), 1.3), at(54, 198, seedling(), 1.2), at(520, 190, seedling(leaf.full), 1.5), at(566, 192, seedling(), 1.2),
   ],
 
+  // 小书包睡着了: it was full, and is emptied.
+  'xiao-shu-bao/2': [
+    shape('M0 0H600V300H0Z', '#fdeccb'), shape('M0 250H600V300H0Z', '#e3b47c'), line('M86 212V274M514 212V274', ink.wood, 12),
+    at(300, 236, person({ hair: 'short', robe: cloth.green, trousers: cloth.navy, legless: true, looks: [-1, 1], hands: [[-42, -48], [46, -60]] }), 1.5), shape('M60 196H540V212H60Z', ink.plank),
+    line('M146 96Q170 66 194 96', '#b5523f', 9), shape('M108 196C96 170 98 116 116 102 140 82 200 82 224 102 242 116 244 170 232 196Z', cloth.coral), shape('M112 116C130 86 210 86 228 116V134Q170 150 112 134Z', '#d95e4b'), shape('M138 158H202V186H138Z', '#d95e4b'),
+    disc(158, 118, 3.4, ink.hair), disc(182, 118, 3.4, ink.hair), line('M164 129q6-5 12 0', ink.hair, 2.8), disc(150, 126, 4.6, ink.cheek), disc(190, 126, 4.6, ink.cheek),
+    shape('M340 128H400V150H340Z', cloth.sky), shape('M346 146H396V150H346Z', ink.white), shape('M426 182H516V195H426ZM432 168H512V181H432Z', cloth.sun), line('M436 189H506', ink.white, 3), line('M364 190 412 184', cloth.coral, 6),
+  ],
   // 小书包睡着了: everything is in its place, and the satchel may sleep.
   'xiao-shu-bao': [
     shape('M0 0H600V300H0Z', '#fdeccb'), shape('M0 250H600V300H0Z', '#e3b47c'), shape('M400 30H560V140H400Z', '#8f9fd8'), disc(516, 70, 18, '#ffe49a'), line('M400 30H560V140H400ZM480 30V140', ink.plank, 8),
@@ -91,21 +113,30 @@ export const stories1to3: Illustrations = {
     shape('M520 184H572L564 216H528Z', '#d9744c'), shape('M516 178H576V190H516Z', '#c4623c'), at(546, 170, seed, 1.2),
   ],
 
-  // 影子朋友: long in the morning, small at noon, and long again on the way home.
+  // 影子朋友: long behind me in the morning, and small at noon.
+  'ying-zi-peng-you/2': [
+    shape('M0 0H300V300H0Z', dawn.sky), shape('M300 0H600V300H300Z', summer.sky), sun(262, 196, 26, dawn.glow), sun(450, 46, 28, '#ffc53d'),
+    shape('M0 200H300V300H0Z', dawn.near), shape('M300 200H600V300H300Z', summer.mid), withShadow(184, 140, 1), withShadow(450, 0, 0), line('M300 0V300', ink.white, 8),
+  ],
+  // 影子朋友: long again, it comes home with me.
   'ying-zi-peng-you': [
-    shape('M0 0H200V300H0Z', dawn.sky), shape('M200 0H400V300H200Z', summer.sky), shape('M400 0H600V300H400Z', dusk.sky), sun(172, 196, 22, dawn.glow), sun(300, 44, 26, '#ffc53d'), sun(428, 196, 22, dusk.glow),
-    shape('M0 200H200V300H0Z', dawn.near), shape('M200 200H400V300H200Z', summer.mid), shape('M400 200H600V300H400Z', '#a9a07e'),
-    withShadow(114, 86, 1), withShadow(300, 0, 0), withShadow(486, -86, -1), line('M200 0V300M400 0V300', ink.white, 8),
+    sky(dusk), sun(80, 150, 34, dusk.glow), ground(dusk.far, 160, 144, 150), ground('#b9a880', 200, 190, 196), at(524, 222, house({ roof: '#8c5a44', window: '#ffdf8f' }), 1.35), path('M0 284C180 250 380 262 500 224H560C500 280 300 300 200 300H0Z', '#ecd3a0'),
+    withShadow(236, -170, 1), at(140, 226, tree('#8f9a5e'), 0.9),
   ],
 
-  // 雨伞开花了: umbrellas bloom at the school gate, and two walk under one of them.
-  'kai-hua-de-yu-san': [
+  // 雨伞开花了: red, yellow and blue, they bloom at the school gate.
+  'kai-hua-de-yu-san/2': [
     sky(rainy), ground(rainy.far, 130, 120, 130), shape('M150 84H450V200H150Z', ink.wall), shape('M136 62H464V88H136Z', cloth.coral), shape('M178 112h54v40h-54ZM368 112h54v40h-54Z', '#8fb9cf'), shape('M264 116H336V200H264Z', '#8fb9a8'), line('M300 116V200', ink.wall, 4),
     ground('#9fb8b4', 200, 196, 200), rain(),
-    passerBy(50, 262, 1.05, cloth.coral, { hair: 'lady', robe: cloth.rose, trousers: cloth.grey, looks: [1, 0] }),
-    passerBy(188, 250, 1, cloth.sun, { hair: 'short', hairColour: '#e9edf0', beard: '#ffffff', robe: cloth.earth, trousers: cloth.grey, looks: [1, 0] }),
-    passerBy(512, 256, 0.95, cloth.sky, { hair: 'plaits', robe: cloth.mint, trousers: cloth.navy, looks: [-1, 0] }),
-    at(364, 226, umbrella(cloth.grape), 1.75), at(326, 286, person({ hair: 'buns', robe: cloth.coral, trousers: cloth.navy, looks: [1, 0], hands: [[-20, -30], [36, -56]] })), at(398, 286, person({ hair: 'short', robe: cloth.green, trousers: cloth.grey, looks: [-1, 0] })),
+    passerBy(110, 274, 1.25, cloth.coral, { hair: 'lady', robe: cloth.rose, trousers: cloth.grey, looks: [1, 0] }),
+    passerBy(280, 262, 1.2, cloth.sun, { hair: 'short', hairColour: '#e9edf0', beard: '#ffffff', robe: cloth.earth, trousers: cloth.grey, looks: [1, 0] }),
+    passerBy(446, 276, 1.1, cloth.sky, { hair: 'plaits', robe: cloth.mint, trousers: cloth.navy, looks: [-1, 0] }),
+  ],
+  // 雨伞开花了: two walk under one flower, and the drops sing on it.
+  'kai-hua-de-yu-san': [
+    sky(rainy), ground(rainy.far, 150, 130, 150), ground('#93c0b5', 214, 206, 214), path('M140 300C220 250 260 230 280 208H330C340 240 400 270 470 300Z', '#dfe6e2'), at(66, 236, tree('#3f9a7e'), 1.3), at(548, 240, tree('#3f9a7e'), 1.2), rain(),
+    at(303, 206, umbrella(cloth.grape), 2.3), at(252, 290, person({ hair: 'buns', robe: cloth.coral, trousers: cloth.navy, looks: [1, 0], hands: [[-20, -30], [38, -60]] }), 1.3), at(352, 290, person({ hair: 'short', robe: cloth.green, trousers: cloth.grey, looks: [-1, 0] }), 1.3),
+    at(150, 70, note, 1.2), at(446, 66, note, 1.2), at(300, 24, raindrop, 0.4), at(236, 30, raindrop, 0.4), at(366, 34, raindrop, 0.4),
   ],
 
   // 蚂蚁的窗帘: rice, crumbs, and a petal that will be a curtain.
@@ -117,15 +148,27 @@ export const stories1to3: Illustrations = {
     grass(leaf.full, [30, 216, 1.5], [200, 206, 1.3], [392, 210, 1.4], [584, 226, 1.6]),
   ],
 
-  // 银杏树的信: golden letters for the old man, for the child, and for next spring.
-  'yin-xing-shu-de-xin': [
+  // 银杏树的信: golden letters for the old man and for the child.
+  'yin-xing-shu-de-xin/2': [
     sky(autumn), ground(autumn.far, 170, 160, 170), ground(autumn.mid, 226, 220, 226), at(290, 262, tree('#ffc53d'), 2.1), each([[240, 100], [290, 56], [340, 104], [262, 140], [320, 146], [300, 100]], at(0, 0, ginkgo, 0.7)),
     shape('M0 70H150V244H0Z', ink.wall), shape('M0 40H150L176 76H0Z', ink.roof), shape('M30 108H120V186H30Z', '#a5714a'), at(74, 160, head({ hair: 'short', hairColour: '#e9edf0', beard: '#ffffff', looks: [1, 0] }), 1.2), line('M30 108H120V186H30Z', ink.wood, 7), shape('M20 186H130V198H20Z', ink.wood), at(112, 186, ginkgo, 0.8, 30),
     at(428, 272, satchel(cloth.sky), 2), at(440, 282, person({ hair: 'plaits', robe: cloth.coral, trousers: cloth.navy, looks: [-1, -1], hands: [[-32, -74], [22, -30]] }), 1.25),
     at(420, 240, ginkgo, 0.75, -20), at(190, 96, ginkgo, 0.9, 40), at(212, 180, ginkgo, 0.9, -30), at(402, 90, ginkgo, 0.9, -20), at(500, 130, ginkgo, 0.9, 20), at(330, 272, ginkgo, 1.1, 80), at(550, 274, ginkgo, 0.9, -70), at(196, 280, ginkgo, 0.9, 60),
   ],
 
-  // 问路的小河: the grass knows the way: where the land is low.
+  // 银杏树的信: the last one is for next spring.
+  'yin-xing-shu-de-xin': [
+    sky(autumn), ground(autumn.far, 150, 140, 150), ground(autumn.mid, 216, 206, 212), shape('M150 0H222C216 90 226 170 250 214 280 232 300 240 320 244 270 250 240 246 214 240 200 256 180 256 166 240 130 250 90 250 60 246 100 236 124 226 134 206 152 150 156 80 150 0Z', ink.bark), line('M176 40Q182 110 176 170M200 70Q198 130 210 190', '#744827', 5),
+    shape('M0 0H330C330 36 280 44 250 30 220 52 170 48 150 30 110 50 40 46 0 20Z', '#ffc53d'), at(330, 268, ginkgo, 2.4, 24), at(70, 276, ginkgo, 1.1, 70), at(150, 284, ginkgo, 1.1, -60), at(500, 280, ginkgo, 1, 40), at(290, 110, ginkgo, 1, -30), at(92, 120, ginkgo, 1, 30),
+    disc(366, 200, 6, ink.white), disc(386, 180, 9, ink.white), cloud(466, 152, 1.7), at(452, 142, seedling(leaf.full), 1.4), at(494, 142, bloom(petal.coral), 1.4),
+  ],
+
+  // 问路的小河: the stone says nothing, the tree shakes its head, and the grass knows the way.
+  'wen-lu-de-xiao-he/2': [
+    sky(summer), peak(70, 150, 260, 110, summer.far), ground(summer.mid, 136, 130, 140), ground(summer.near, 170, 160, 180), shape('M0 196C90 190 150 216 240 222 360 230 470 236 600 268V300H0Z', '#7fd0ee'), at(110, 244, face, 1.8), ripples('#ffffff', [190, 250, 50], [300, 276, 60], [20, 280, 50]),
+    rock(216, 206, 1.6), line('M190 182h10M214 182h10M200 194h12', ink.hair, 3), at(366, 218, tree(), 1.35), at(366, 104, face, 1.15), line('M292 84q-8 14 0 28M440 84q8 14 0 28', '#ffffff', 4), at(512, 236, sprout, 2), at(462, 228, seedling(), 1.1), at(566, 248, seedling(), 1.2),
+  ],
+  // 问路的小河: where the land is low it finds the sea.
   'wen-lu-de-xiao-he': [
     sky(summer), cloud(420, 50, 0.8), peak(90, 170, 280, 130, summer.far), peak(230, 170, 240, 90, summer.mid), shape('M440 152H600V300H440Z', '#4f9fd6'), line('M470 176h40M540 190h40M520 216h50M500 166h30', '#ffffff', 4),
     shape('M0 160C120 150 280 150 440 152 470 170 480 200 500 224 520 250 540 280 550 300H0Z', summer.near),
@@ -143,10 +186,17 @@ export const stories1to3: Illustrations = {
   ],
 
   // 纸船: the brook carries it past the stone and under the bridge.
-  'zhi-chuan': [
+  'zhi-chuan/3': [
     sky(summer), sun(530, 54, 26, '#ffd25e'), ground(summer.far, 110, 96, 112), ground(summer.mid, 136, 130, 136), shape('M190 300C210 250 306 240 332 200 334 172 340 160 390 152 420 146 430 140 436 133H456C452 156 420 172 418 200 420 240 480 260 500 300Z', summer.water),
     at(376, 204, bridge(), 1.02), rock(436, 272, 0.85), line('M350 230h40M250 288h50M380 290h40', '#ffffff', 4), at(320, 262, paperBoat, 1.15, -5),
     at(70, 262, person({ hair: 'short', robe: cloth.sky, trousers: cloth.earth, looks: [1, 0], hands: [[-20, -30], [32, -50]] }), 1.45), at(146, 244, person({ hair: 'short', robe: cloth.coral, trousers: cloth.navy, looks: [1, 0], hands: [[-26, -46], [34, -78]] }), 0.95),
     at(540, 214, tree(), 1.05), grass(leaf.full, [20, 284], [240, 190], [200, 176], [560, 276]), at(530, 290, bloom(petal.white)),
+  ],
+  // 纸船: in the evening he opens the map.
+  'zhi-chuan': [
+    shape('M0 0H600V300H0Z', '#6a6f9e'), shape('M40 26H180V130H40Z', night.sky), stars([70, 56], [110, 90], [156, 50]), line('M40 26H180V130H40ZM110 26V130', ink.plank, 8), disc(470, 120, 130, '#8b87a6'),
+    at(300, 240, person({ hair: 'short', robe: cloth.coral, trousers: cloth.navy, legless: true, looks: [0, 1], hands: [[-50, -31], [50, -31]] }), 1.55),
+    shape('M60 200H540L600 300H0Z', ink.plank), at(0, 14, map),
+    line('M500 214V150', ink.wood, 7), shape('M466 152 482 108H520L536 152Z', cloth.sun), oval(500, 216, 26, 7, ink.wood),
   ],
 }
