@@ -88,13 +88,14 @@ const choose = (grade: number, term: number): Exercise => {
 
 const POLYPHONES = 6
 
-/** Characters with two readings: first those that these texts have, then others, which each term has for itself. */
+/** Characters with two readings: first those that these texts have, then others, which get harder from grade to grade. Both terms of a year have their own. */
 const distinguish = (texts: Text[], grade: number, term: number): Exercise => {
   const written = texts.flatMap(({ paragraphs }) => paragraphs).map(([words]) => words).join('')
   const both = polyphoneLevels.filter(({ readings }) => readings.length === 2)
   const own = both.filter(({ character }) => written.includes(character))
   const others = both.filter(level => !own.includes(level))
-  const start = (2 * grade + term) * POLYPHONES % others.length
+  const hardest = others.length - 2 * POLYPHONES
+  const start = Math.round(hardest * (Math.min(grade, PRIMARY_GRADES) - 1) / (PRIMARY_GRADES - 1)) + (term - 1) * POLYPHONES
   const words = [...own, ...others.slice(start), ...others.slice(0, start)].slice(0, POLYPHONES).flatMap(({ character, readings, words }) =>
     readings.flatMap((reading) => {
       const found = words.find(({ word, pinyin }) => pinyin[word.indexOf(character)] === reading)
