@@ -146,6 +146,31 @@ describe.each([
     expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholeStory])
   })
 
+  test('a text that is opened above itself, perhaps from its ranking, goes on in whichever page comes into view', async () => {
+    const device = createDevice()
+    const below = await open(device)
+    below.practice.hide()
+    const above = await open(device)
+    await readParts(above, 1)
+    above.practice.next()
+    await above.pass(5)
+    above.practice.hide()
+    void below.practice.show()
+    above.practice.dispose()
+    await below.pass(0)
+    expect(below.state).toMatchObject({ phase: 'done', index: 0 })
+    await readParts(below, 2)
+
+    below.practice.hide()
+    const another = await open(device)
+    await another.practice.createReport()
+    await another.leave()
+    await below.practice.show()
+    expect([below.state.phase, taken(device)]).toEqual(['ready', wholeStory])
+    await readParts(below, 1)
+    expect(below.state.phase).toBe('done')
+  })
+
   test('whoever goes back while part 3 is recorded reads only that one again', async () => {
     const device = createDevice()
     const page = await open(device)

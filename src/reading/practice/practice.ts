@@ -126,6 +126,9 @@ export class ReadingPractice {
 
     const isNew = !text.article
     if (isNew && !await this.loader.fetch(() => this.findReading())) return
+    // The text was opened once more above this page, perhaps from its ranking.
+    if (!this.reading?.isShownBy(this.viewer)) await this.findReading()
+    if (!this.reading?.isShownBy(this.viewer)) return
     if (isNew && !this.reading!.paper) await this.takeOverEarlier()
     this.takeUp()
     if (!isNew) return
@@ -164,6 +167,7 @@ export class ReadingPractice {
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
     // A recording without a score comes first.
     if (isOther || !paper?.latest && this.preferences.hasHandOver()) reading!.forget()
+    this.look()
     if (reading!.phase !== 'ready') {
       void reading!.goOn()
       this.preferences.holdLevel(reading!.paper!.level)

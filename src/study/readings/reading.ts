@@ -91,19 +91,29 @@ export class Reading {
     this.write()
   }
 
-  /** From now on the page decides. */
+  /** From now on the page decides. The same text may have been opened above itself: then another page did so before. */
   show(viewer: Viewer): void {
+    if (this.viewer && !this.isShownBy(viewer)) this.dropRecording()
     this.viewer = viewer
+  }
+
+  isShownBy(viewer: Viewer): boolean {
+    return this.viewer === viewer
   }
 
   /** The pupil has left. What was being recorded is given up, everything else comes to its end. */
   leave(viewer: Viewer): void {
-    if (this.viewer !== viewer) return
+    if (!this.isShownBy(viewer)) return
     this.viewer = undefined
-    const { latest } = this.paper ?? {}
-    if (latest && !latest.result && (latest.isCutOff || !latest.recording && this.scoring?.step !== 'assessing')) this.drop()
+    this.dropRecording()
     this.settle()
     void this.goOn()
+  }
+
+  /** Its reader has left before the end of the part. */
+  private dropRecording(): void {
+    const { latest } = this.paper ?? {}
+    if (latest && !latest.result && (latest.isCutOff || !latest.recording && this.scoring?.step !== 'assessing')) this.drop()
   }
 
   /** Records a part. The first one begins the reading. */
