@@ -45,7 +45,8 @@ const allowDrawing = (reply: FastifyReply) => void reply.header('access-control-
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   // The subjects say what there is to store, so they come before the store.
-  const families: Family[] = Object.values(await import('./families.ts'))
+  // Named at run time: a change in one of them would otherwise touch every test that starts a server.
+  const families: Family[] = Object.values(await import(new URL('families.ts', import.meta.url).href))
   const world = createWorld(options.data, !!options.controls)
   world.hearsReadings = !options.speechElsewhere
   if (options.tell) world.tell = options.tell

@@ -68,7 +68,7 @@ function overview(call: Call) {
   const week = (date: string) => new Date(date).getUTCDay()
   if (!start) {
     const texts = schedule.filter(({ isReview }) => !isReview).map(({ text }) => summary(text))
-    return { status: 'not-start', today, done_days: 0, done_percent: 0, plans: texts.length ? [{ date: today, day: 1, week: week(today), articles: texts }] : [] }
+    return { status: 'not-start' as const, today, done_days: 0, done_percent: 0, plans: texts.length ? [{ date: today, day: 1, week: week(today), articles: texts }] : [] }
   }
 
   const isDone = ({ day, text }: Due) => (done[keyOf(day, text.id)]?.score ?? 0) >= PASSED
@@ -77,7 +77,7 @@ function overview(call: Call) {
   const days = Array.from({ length: 30 }, (_, i) => i + 1).map(day => ({ day, date: dateOf(day), due: schedule.filter(due => due.day === day) }))
   const count = schedule.filter(isDone).length
   return {
-    status: count < schedule.length ? 'started' : 'finished',
+    status: count < schedule.length ? 'started' as const : 'finished' as const,
     today,
     done_days: days.filter(({ due }) => due.length && due.every(isDone)).length,
     done_percent: schedule.length && Math.round(100 * count / schedule.length),

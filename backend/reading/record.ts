@@ -1,5 +1,5 @@
 /** One assessed character, as the app sends it and the reports give it back. */
-export interface AssessedWord { Word?: string, SuggestedScore?: number, toneScore?: number, [detail: string]: unknown }
+export interface AssessedWord { Word: string, SuggestedScore: number, toneScore?: number, [detail: string]: unknown }
 
 /** One recording of a reading. Fluency and completeness run from 0 to 1 here, and from 0 to 100 in reports. */
 export interface ReadingSection {
@@ -49,7 +49,7 @@ export interface ReadingRecord {
 /** Below this a character counts as weak, and up to the other as read wrongly or left out. */
 const WEAK = 80
 const WRONG = 60
-export const isWrong = ({ SuggestedScore }: Pick<AssessedWord, 'SuggestedScore'>) => Number(SuggestedScore) <= WRONG
+export const isWrong = ({ SuggestedScore }: Partial<AssessedWord>) => Number(SuggestedScore) <= WRONG
 
 export const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
 

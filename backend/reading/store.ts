@@ -15,7 +15,7 @@ import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
-import { isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
+import { type AssessedWord, isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
 
@@ -62,7 +62,7 @@ export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId
     fluency: amount(scoreinfo.PronFluency, 1),
     completion: amount(scoreinfo.PronCompletion, 1),
     duration: amount(params.duration),
-    words: assessedWords(wordscore, text?.words ?? '', text?.sounds),
+    words: assessedWords(wordscore, text?.words ?? '', text?.sounds) as AssessedWord[],
     sound,
   }
 }

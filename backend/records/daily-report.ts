@@ -4,7 +4,7 @@ import type { Practice, PracticeAction } from '../study/practice-log.ts'
 import { countersOn, normalDay, practicesOn } from './practices.ts'
 import { sharedRecords } from './readers.ts'
 
-const reading = ({ id, action, from, group, chapter_id, level, title, read_sections, at, score, error_count, duration }: Practice) =>
+const reading = ({ id, action, from, group, chapter_id, level, title, read_sections, at, score, error_count, duration }: Practice & { action: 'read' | 'recite' }) =>
   ({ id, record_id: id, action, from, group, chapter_id, level, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
 
 const listening = ({ id, title, at, chapter_id, group, book_id }: Practice) => ({ id, title, created_at: asDateTime(at), chapter_id, group, book_id })
@@ -17,7 +17,7 @@ function dayReport(call: Call) {
   const { userid, share_key } = sharedRecords(call)
   const day = normalDay(call.params.date)
   const done = practicesOn(world, userid, day).filter(({ complete }) => complete)
-  const rows = (wanted: PracticeAction) => done.filter(({ action }) => action === wanted)
+  const rows = <Wanted extends PracticeAction>(wanted: Wanted) => done.filter((practice): practice is Practice & { action: Wanted } => practice.action === wanted)
   const { online_duration = 0, read_count = 0, recite_count = 0, listen_count = 0, write_count = 0 } = countersOn(world, userid, day)
   return {
     share_key,

@@ -5,12 +5,12 @@ import { likesOf } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
 import { findReading } from '../reading/store.ts'
 import { totals } from '../reading/record.ts'
-import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { normalDay, practiceDays, recordsOn } from './practices.ts'
 import { familyOf, sharedRecords, shareKeyOf } from './readers.ts'
 
-const kinds: [PracticeAction, name: string][] = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']]
+const kinds = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']] as const
 
 const ownFamily = ({ user, world }: Call) => ({ members: familyOf(user.userid).map(member => ({ ...publicCard(member.userid, world), ...member })) })
 
@@ -31,7 +31,7 @@ function challengeInfo(world: World, recordId: number) {
   }
 }
 
-const row = (world: World, viewer: number) => ({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: Practice) => ({
+const row = (world: World, viewer: number) => <Row extends Practice>({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: Row) => ({
   ...practice,
   record_id: practice.id,
   time: asDateTime(at).slice(11, 16),

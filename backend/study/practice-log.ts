@@ -4,7 +4,8 @@ import type { World } from '../world.ts'
 
 /** What the learning records show. Games stand in the log, too: homework and plans ask how they went. */
 const recorded = ['read', 'recite', 'listen', 'word_read', 'word_write'] as const
-export type PracticeAction = typeof recorded[number] | 'game'
+type RecordedAction = typeof recorded[number]
+export type PracticeAction = RecordedAction | 'game'
 
 /**
  * What a pupil did, in one row, whatever the kind of practice. The details stand in the kind's own collection under the same id.
@@ -58,7 +59,7 @@ const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => c
 
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
-export const isRecorded = ({ action }: Practice) => action !== 'game'
+export const isRecorded = (practice: Practice): practice is Practice & { action: RecordedAction } => practice.action !== 'game'
 
 /** On how many days the pupil has practised. One whose records were deleted since then still counts. */
 export const studyDays = (world: World, userid: number) =>

@@ -33,7 +33,7 @@ export const family = defineFamily({
     '/api/product/yw/article/item/get': ({ params, world }) => found(articleOf(params.id), world),
     '/api/product/yw/article/video/url': ({ params, world }) => {
       const video = findText(Number(params.article_id))?.text.video
-      return found(video && { video_url: `/yw-static/videos/${video}` }, world, '这一课还没有视频')
+      return found(video ? { video_url: `/yw-static/videos/${video}` } : undefined, world, '这一课还没有视频')
     },
   },
   files: { '/qz-config-build/vxbl/stagebook.json': shelf },

@@ -141,8 +141,8 @@ export function chapter(id: number): { name: string, documents: StudyDocument[] 
 
 /** The chapters of a book for which there are documents: last in each unit stands its test. */
 export const chaptersOf = (book: Book) => unitsOf(book).map(unit => ({
-  id: unit.id,
-  name: unit.name,
+  id: unit.id!,
+  name: unit.name!,
   children: [...unit.children!.map(row => ({ id: row.id ?? textsOf(row)[0]!.id })), { id: unit.id!, catalog: 'unit' }].flatMap((entry) => {
     const { name, documents } = chapter(entry.id)!
     return documents.length ? [{ ...entry, name, state: 'enable' }] : []

@@ -7,6 +7,8 @@ import { ApiError, type ApiResponse, isSessionInvalid, objectionIn } from './err
 import { createSharedLoads } from './sharedLoads'
 import { normalizeBody, type RequestBody, signBody } from './sign'
 
+export type { AnswerOf, CallPath }
+
 export interface RequestOptions {
   cache?: { durationMs: number, version?: number, keyFields?: string[] }
   timeout?: number

@@ -1,4 +1,4 @@
-import type { ApiClient } from '../api/client'
+import type { AnswerOf, ApiClient, CallPath } from '../api/client'
 import type { AuthService } from '../session/auth'
 import type { UserRecord } from '../session/user'
 import { CancelToken } from '../step/cancelToken'
@@ -45,13 +45,13 @@ export class LoginService {
   }
 
   async createQr(): Promise<LoginQr> {
-    const data = await this.post<LoginQr | null>('/api/product/wx/tmp/qrcode/gen', { scene: 'login' })
+    const data = await this.post('/api/product/wx/tmp/qrcode/gen', { scene: 'login' })
     if (!data?.qrcode_image || !data.scene) throw new Error('二维码数据不完整')
     return data
   }
 
   async checkQr(scene: string): Promise<QrStatus> {
-    return await this.post<QrStatus | null>('/api/product/wx/qrcode/login', { scene }) ?? {}
+    return await this.post('/api/product/wx/qrcode/login', { scene }) ?? {}
   }
 
   private async run(provider: LoginProvider, token: CancelToken): Promise<UserRecord> {
@@ -61,13 +61,13 @@ export class LoginService {
     if (attempt !== this.attempt) throw cancelled()
     // The code would be used up for a login that the session refuses in the end.
     if (revision !== this.session.revision) throw new Error('登录已取消，请重试')
-    const user = await this.post<UserRecord>(provider === 'huawei' ? '/api/product/login/for/huawei' : '/api/product/login', { code })
+    const user = await this.post(provider === 'huawei' ? '/api/product/login/for/huawei' : '/api/product/login', { code })
     if (attempt !== this.attempt) throw cancelled()
     return this.session.acceptLogin(user, revision)
   }
 
   /** Never repeated after a new login: a code counts only once. */
-  private async post<T>(path: string, body: Record<string, string>): Promise<T> {
-    return (await this.api.request<T>(path, body, { authRetries: 0 })).data
+  private async post<Path extends CallPath>(path: Path, body: Record<string, string>): Promise<AnswerOf<Path>> {
+    return (await this.api.request(path, body, { authRetries: 0 })).data
   }
 }

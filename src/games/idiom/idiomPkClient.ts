@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
 import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
@@ -69,7 +69,7 @@ export interface IdiomPkRecord {
 }
 
 /** A contest as it is reported. */
-export interface IdiomPkReport extends Omit<IdiomPkRecord, 'pk_detail'> {
+export interface IdiomPkReport extends Omit<IdiomPkRecord, 'pk_detail' | 'share_record_id'> {
   /** 1 when its owner won, 2 when the rival did, 3 for a draw. */
   pk_result?: number
   user_avatar?: string
@@ -88,33 +88,33 @@ export class IdiomPkClient {
 
   /** Questions, and a rival who has answered them. */
   async match(grade_id: number): Promise<IdiomPkMatchData> {
-    const data = await this.ask<IdiomPkMatchData>('pk/loading', { grade_id })
+    const data = await this.ask('/api/product/yw/idiom/pk/loading', { grade_id })
     if (!data?.questions?.length) throw new Error('暂无可练习题目')
     if (!data.share_record || data.questions.some(({ options }) => !options?.length)) throw new Error('对战题目异常，请重新匹配')
     return { ...data, questions: data.questions.map(named) }
   }
 
   async detail(id: string): Promise<IdiomPkReport> {
-    const report = await this.ask<IdiomPkReport>('pk/record/detail', { id })
+    const report = await this.ask('/api/product/yw/idiom/pk/record/detail', { id })
     if (!report) throw new DeadEnd('报告不存在')
     return { ...report, pk_detail: report.pk_detail ?? [] }
   }
 
   async analysis(ids: Id[]): Promise<IdiomAnalysis[]> {
-    const found = await this.ask<{ idioms?: IdiomAnalysis[] }>('query', { ids })
+    const found = await this.ask('/api/product/yw/idiom/query', { ids })
     if (!found?.idioms?.length) throw new Error('错词解析暂不可用')
     return found.idioms
   }
 
   /** Tells the record's id. */
   async create(record: IdiomPkRecord, delivery?: Delivery): Promise<Id> {
-    const stored = await this.outbox.send<{ id?: Id } | null>('/api/product/yw/idiom/pk/record/create', record, delivery)
+    const stored = await this.outbox.send('/api/product/yw/idiom/pk/record/create', record, delivery)
     if (!stored?.id) throw new Error('报告生成失败，请重试')
     return stored.id
   }
 
-  private async ask<Answer>(call: string, params: Record<string, unknown>): Promise<Answer | null> {
-    return (await this.client.request<Answer | null>(`/api/product/yw/idiom/${call}`, params)).data
+  private async ask<Path extends CallPath>(path: Path, params: Record<string, unknown>): Promise<AnswerOf<Path> | null> {
+    return (await this.client.request(path, params)).data
   }
 }
 

@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { leaveCall } from '@/core/api/leaveCall'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
@@ -79,7 +79,7 @@ export class HomeDataService {
   toolkit(channel: string): Promise<OfferedTool[]> {
     const name = channel || OWN_CHANNEL
     return this.single(`toolkit:${name}`, async () => {
-      const answer = await this.ask<{ list?: OfferedTool[] }>('/api/product/olvo/query/v2', { channel: name })
+      const answer = await this.ask('/api/product/olvo/query/v2', { channel: name })
       return answer?.list ?? []
     })
   }
@@ -102,7 +102,7 @@ export class HomeDataService {
     this.store.remove(INVITATION)
   }
 
-  private async ask<Answer>(path: string, params: Record<string, unknown>): Promise<Answer | null> {
-    return (await this.client.request<Answer | null>(path, params)).data ?? null
+  private async ask<Path extends CallPath>(path: Path, params: Record<string, unknown>): Promise<AnswerOf<Path> | null> {
+    return (await this.client.request(path, params)).data ?? null
   }
 }

@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { type ArticleStars, buildArticleStars } from '@/core/learning/stars'
 import { api } from '@/core/services'
 
@@ -48,27 +48,26 @@ export interface PoemSummary {
 
 interface PoemBook extends Partial<PoemProgress> { list?: PoemItem[], desc?: string }
 
-const POEMS = '/api/product/yw/poem/'
 const THEME_PAGE = 20
 
 /** What the server tells about poems, poets and themes. */
 export class PoemApi {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
-  summary = (bookId: Id) => this.ask<PoemSummary>('summary', { book_id: bookId })
-  classify = () => this.ask<{ authors?: PoetItem[], themes?: PoemTheme[] }>('classifys')
-  book = (bookId: Id) => this.ask<PoemBook>('list/by/book', { book_id: bookId })
-  authors = () => this.ask<{ list?: PoetItem[], recommend?: PoetItem[] }>('author/list')
-  author = (authorId: Id) => this.ask<{ list?: PoemItem[], author?: { name?: string, intro?: string } }>('list/by/author', { author_id: authorId })
-  theme = (themeId: Id, page: number) => this.ask<{ list?: PoemItem[] }>('list/by/theme', { theme_id: themeId, page, per_page: THEME_PAGE })
+  summary = (bookId: Id): Promise<PoemSummary> => this.ask('/api/product/yw/poem/summary', { book_id: bookId })
+  classify = (): Promise<{ authors?: PoetItem[], themes?: PoemTheme[] }> => this.ask('/api/product/yw/poem/classifys')
+  book = (bookId: Id): Promise<PoemBook> => this.ask('/api/product/yw/poem/list/by/book', { book_id: bookId })
+  authors = (): Promise<{ list?: PoetItem[], recommend?: PoetItem[] }> => this.ask('/api/product/yw/poem/author/list')
+  author = (authorId: Id): Promise<{ list?: PoemItem[], author?: { name?: string, intro?: string } }> => this.ask('/api/product/yw/poem/list/by/author', { author_id: authorId })
+  theme = (themeId: Id, page: number): Promise<{ list?: PoemItem[] }> => this.ask('/api/product/yw/poem/list/by/theme', { theme_id: themeId, page, per_page: THEME_PAGE })
 
   async stars(articleIds: number[], userid: Id): Promise<ArticleStars> {
     const { data } = await this.client.request('/api/product/yw/learning/query/v4', { article_ids: articleIds, userid })
     return buildArticleStars(data?.light_ups)
   }
 
-  private async ask<Answer extends object>(name: string, params: Record<string, unknown> = {}): Promise<Answer> {
-    return (await this.client.request<Answer | null>(POEMS + name, params)).data ?? {} as Answer
+  private async ask<Path extends CallPath>(path: Path, params: Record<string, unknown> = {}): Promise<Partial<AnswerOf<Path>>> {
+    return (await this.client.request(path, params)).data ?? {}
   }
 }
 

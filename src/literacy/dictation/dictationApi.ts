@@ -37,8 +37,8 @@ const WRITING = 2
 
 export const dictationApi = {
   query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
-  store: (record: DictationRecord, delivery: Delivery) =>
-    outbox.send<{ record_id?: number | string } | null>(STORE_DICTATION, record, delivery),
+  store: (record: DictationRecord, delivery: Delivery): Promise<{ record_id?: number | string } | null> =>
+    outbox.send(STORE_DICTATION, record, delivery),
   /** Counts one more dictation of the pupil. */
   statistic: (userid: number | string) => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
 }

@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
@@ -19,18 +19,18 @@ export interface NewWordGroupAnswer extends Answer { list: WordItem[] }
 const SHARED_WORDS = 10
 
 function createNewWordApi(client: Pick<ApiClient, 'request'>) {
-  async function get<Data>(path: string, params: Record<string, unknown>, failure: string): Promise<Data> {
-    const { data } = await client.request(`/api/product/yw/${path}`, params)
+  async function get<Data>(path: CallPath, params: Record<string, unknown>, failure: string): Promise<Data> {
+    const { data } = await client.request(path, params)
     if (!data) throw new Error(failure)
     return decodeResponsePayload<Data>(data)
   }
 
   return {
-    lesson: (catalog_id: number) => get<NewWordLessonAnswer>('new/words/get', { catalog_id }, '加载生字失败'),
-    group: (word_group_id: number) => get<NewWordGroupAnswer>('words/details/by/group', { word_group_id }, '加载生字失败'),
+    lesson: (catalog_id: number) => get<NewWordLessonAnswer>('/api/product/yw/new/words/get', { catalog_id }, '加载生字失败'),
+    group: (word_group_id: number) => get<NewWordGroupAnswer>('/api/product/yw/words/details/by/group', { word_group_id }, '加载生字失败'),
     createGroup: (ids: readonly (number | string)[]) => storeWordGroup(ids, client),
     /** What a word means. */
-    detail: (word: string) => get<WordItem>('new/word/item', { word }, '加载失败'),
+    detail: (word: string) => get<WordItem>('/api/product/yw/new/word/item', { word }, '加载失败'),
     /** Lights the lesson's star for looking at its words. */
     study: (userid: number | string, catalog_id: number) => outbox.leave(STORE_WORD_STUDY, { userid, catalog_id, action: 'study' }),
     shareInfo: () => fetchShareDetail(SHARED_WORDS),

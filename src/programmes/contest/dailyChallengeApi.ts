@@ -19,7 +19,6 @@ export interface DailyRankRow extends Contestant { record_id: Id, rank: number, 
 /** The pupil's own place; without a rank the pupil hasn't taken part. */
 export interface DailyRankEntry extends Contestant { rank?: { rank: number, score: number, record_id: Id } | null }
 
-const PATH = '/api/product/yw/poem/challenge'
 const SHOWN = 50
 
 /** The daily reading contest: each grade and day has a text, which is also the contest's id. */
@@ -28,18 +27,18 @@ class DailyChallengeApi {
 
   /** The id of the day's text; 0 where there is no contest. */
   async challenge(grade_id: Id, date: string): Promise<number> {
-    const { data } = await this.client.request(PATH, { grade_id, date })
+    const { data } = await this.client.request('/api/product/yw/poem/challenge', { grade_id, date })
     const id = Number(data?.id)
     return Number.isSafeInteger(id) && id > 0 ? id : 0
   }
 
   async ranks(id: number, userid: Id, date: string): Promise<DailyRankRow[]> {
-    const { data } = await this.client.request(`${PATH}/rank`, { id, userid, page: 1, size: SHOWN, date })
+    const { data } = await this.client.request('/api/product/yw/poem/challenge/rank', { id, userid, page: 1, size: SHOWN, date })
     return data?.list ?? []
   }
 
   async mine(id: number, date: string): Promise<DailyRankEntry | null> {
-    return (await this.client.request(`${PATH}/user`, { id, date })).data
+    return (await this.client.request('/api/product/yw/poem/challenge/user', { id, date })).data
   }
 }
 

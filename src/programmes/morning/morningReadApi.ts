@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
 
@@ -27,17 +27,17 @@ export interface MorningStatistic { read_count?: number, done_day?: number, toda
 export class MorningReadApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> => await this.ask<MorningWeek[]>('morn/read/plan/query', { userid, grade_id }) ?? []
-  week = (userid: Id, grade_id: number, week: number) => this.ask<MorningWeek>('morn/read/week/plan', { userid, grade_id, week })
-  statistic = (userid: Id, grade_id: number) => this.ask<MorningStatistic>('morn/read/statistic', { userid, grade_id })
+  morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> => await this.ask('/api/product/yw/morn/read/plan/query', { userid, grade_id }) ?? []
+  week = (userid: Id, grade_id: number, week: number): Promise<MorningWeek | null> => this.ask('/api/product/yw/morn/read/week/plan', { userid, grade_id, week })
+  statistic = (userid: Id, grade_id: number): Promise<MorningStatistic | null> => this.ask('/api/product/yw/morn/read/statistic', { userid, grade_id })
   mark = (userid: Id, week: number, day: number, id: number) =>
-    this.ask('morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
-  reset = (grade_id: number) => this.ask('morn/read/plan/reset', { grade_id })
+    this.ask('/api/product/yw/morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
+  reset = (grade_id: number) => this.ask('/api/product/yw/morn/read/plan/reset', { grade_id })
 
   shareImage = async (): Promise<string> => (await fetchShareDetail(9)).image_url ?? ''
 
-  private async ask<Answer>(path: string, params: object): Promise<Answer | null> {
-    return (await this.client.request<Answer | null>(`/api/product/yw/${path}`, { ...params })).data
+  private async ask<Path extends CallPath>(path: Path, params: object): Promise<AnswerOf<Path> | null> {
+    return (await this.client.request(path, { ...params })).data
   }
 }
 

@@ -38,7 +38,7 @@ export interface ReviewPlanReply {
 export const reviewPlanApi = {
   books: () => textbookCatalog.query(),
   async list(userid: UserRecord['userid'], book_id: Id): Promise<ReviewPlanReply | null> {
-    return (await api.request<ReviewPlanReply | null>('/api/product/yw/roda/plans', { userid, book_id })).data
+    return (await api.request('/api/product/yw/roda/plans', { userid, book_id })).data
   },
   async start(userid: UserRecord['userid'], book_id: Id): Promise<void> {
     await api.request('/api/product/yw/roda/plan/start', { userid, book_id })

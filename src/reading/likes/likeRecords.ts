@@ -49,7 +49,7 @@ export function createLikeRecords(
     state.busy = true
     loading.show('加载中', false)
     try {
-      const records = await readings.likes<LikeRecord>(id, pages + 1)
+      const records = await readings.likes(id, pages + 1)
       if (!session.valid(view)) return
       pages++
       state.records = [...state.records, ...records.map(record => ({ ...record, created_at: dateOf(record.created_at) }))]

@@ -15,8 +15,6 @@ import type { ReadingApi } from '../report/readingApi'
 import { readingApi } from '../report/tools'
 import type { ReadingRankRow } from './rows'
 
-interface Board { list?: ReadingRankRow[], oneself_record?: ReadingRankRow | null, chapter_name?: string }
-
 const PAGE = '/pkgReading/pages/rank/index'
 const HARDEST = 3
 const BACK_DELAY = 2000
@@ -66,7 +64,7 @@ export function createReadingRank(
     state.failure = ''
     if (!state.loaded || state.changing) loading.show('刷新中', false)
     try {
-      const { list, oneself_record, chapter_name } = await readings.rank<Board>({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
+      const { list, oneself_record, chapter_name } = await readings.rank({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
       if (!isWanted()) return
       Object.assign(state, {
         rows: (list ?? []).map(withAvatar),

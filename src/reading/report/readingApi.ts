@@ -13,21 +13,21 @@ const LIKES_PER_PAGE = 10
 export class ReadingApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  async likes<Row = unknown>(userid: Id, page: number): Promise<Row[]> {
-    const { data } = await this.client.request<{ list?: Row[] } | null>('/api/product/yw/like/list', { page, size: LIKES_PER_PAGE, userid })
+  async likes(userid: Id, page: number) {
+    const { data } = await this.client.request('/api/product/yw/like/list', { page, size: LIKES_PER_PAGE, userid })
     return data?.list ?? []
   }
 
-  async rank<Board = unknown>(params: Params): Promise<Board> {
-    return (await this.client.request<Board>('/api/product/yw/read/rank', params)).data
+  async rank(params: Params) {
+    return (await this.client.request('/api/product/yw/read/rank', params)).data
   }
 
   async readReport(params: ReportQuery): Promise<ReadReport | null> {
-    return (await this.client.request<ReadReport | null>('/api/product/yw/read/record/query', { ...params })).data
+    return (await this.client.request('/api/product/yw/read/record/query', { ...params })).data
   }
 
   async reciteReport(params: ReportQuery): Promise<ReciteReport | null> {
-    return (await this.client.request<ReciteReport | null>('/api/product/yw/recite/record/query', { ...params })).data
+    return (await this.client.request('/api/product/yw/recite/record/query', { ...params })).data
   }
 
   /** `from` tells the kind of record. */

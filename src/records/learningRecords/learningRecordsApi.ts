@@ -15,18 +15,18 @@ class LearningRecordsApi {
   user = (userid: Id): Promise<PublicUserInfo | undefined> => fetchUsersInfo(this.client, userid)
 
   async family(): Promise<FamilyMember[]> {
-    const { data } = await this.client.request<{ members?: FamilyMember[] } | null>('/api/product/family/for/inviter', {})
+    const { data } = await this.client.request('/api/product/family/for/inviter', {})
     return data?.members ?? []
   }
 
   /** The days of the range on which something was studied. */
   async dates(userid: Id, start_date: string, end_date: string, share_key?: string): Promise<string[]> {
-    const { data } = await this.client.request<string[] | null>('/api/product/yw/user/learning/date/query', { userid, start_date, end_date, share_key })
+    const { data } = await this.client.request('/api/product/yw/user/learning/date/query', { userid, start_date, end_date, share_key })
     return Array.isArray(data) ? data : []
   }
 
   async records(userid: Id, date: string, share_key?: string): Promise<ActionRecordGroup[]> {
-    const { data } = await this.client.request<{ list?: ActionRecordGroup[] } | null>('/api/product/yw/user/action/record/query', { userid, date, share_key })
+    const { data } = await this.client.request('/api/product/yw/user/action/record/query', { userid, date, share_key })
     return (data?.list ?? []).filter(({ records }) => records?.length).map(group => ({
       ...group,
       records: group.records.map(record => ({ ...record, like_count: Number(record.like_count) || 0 })),

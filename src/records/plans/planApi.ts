@@ -54,8 +54,8 @@ export class PlanApi {
   }
 
   async query(kind: PlanKind, book_id: number | string, tab: PlanTab): Promise<PlanInfo> {
-    const path = `/api/product/yw/pre/study/plans${kind === 'final' ? '/v2' : ''}`
-    const { data } = await this.client.request<PlanInfo>(path, { book_id, ...levelOf(kind, tab) })
+    const path = kind === 'final' ? '/api/product/yw/pre/study/plans/v2' : '/api/product/yw/pre/study/plans'
+    const { data } = await this.client.request(path, { book_id, ...levelOf(kind, tab) })
     return data
   }
 }

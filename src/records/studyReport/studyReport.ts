@@ -43,7 +43,7 @@ class DailyStatisticApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async query(userid: Id, date: string, share_key?: string): Promise<DailyStatistic> {
-    return (await this.client.request<DailyStatistic | null>('/api/product/user/statistic/date', { userid, date, share_key })).data ?? {}
+    return (await this.client.request('/api/product/user/statistic/date', { userid, date, share_key })).data ?? {}
   }
 }
 

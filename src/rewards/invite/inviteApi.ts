@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
@@ -9,42 +9,41 @@ type Userid = UserRecord['userid']
 type Id = number | string
 
 const ACTIVITY = 6
-const CALLS = '/api/product/invite/activity/'
 const PER_PAGE = 20
 /** A second tap that comes so soon after a success means the first one. */
 const SHARED_FOR = 1000
 
-const lists: Record<RecordKind, string> = {
+const lists = {
   invite: '/api/product/user/invitations/list',
-  reward: `${CALLS}point/reward/list`,
-  prize: `${CALLS}prize/list`,
-}
+  reward: '/api/product/invite/activity/point/reward/list',
+  prize: '/api/product/invite/activity/prize/list',
+} as const satisfies Record<RecordKind, CallPath>
 
 export class InviteApi {
   private mutations = new Map<string, { answer: Promise<unknown>, until: number }>()
 
   constructor(private client: Pick<ApiClient, 'request'>, private now: () => number = Date.now) {}
 
-  home = () => this.query<InviteHome | null>(`${CALLS}home`)
+  home = (): Promise<InviteHome | null> => this.query('/api/product/invite/activity/home')
   share = () => fetchShareDetail(1)
 
-  list = (kind: RecordKind, page: number) => this.query<InvitePage<InviteRow> | null>(lists[kind], { page, per_page: PER_PAGE })
+  list = (kind: RecordKind, page: number): Promise<InvitePage<InviteRow> | null> => this.query(lists[kind], { page, per_page: PER_PAGE })
 
   /** The memberships and other rights that were won, all at once. */
-  prizes = () => this.query<InvitePage<InvitePrizeRow> | null>(lists.prize, { prize_type: 2 })
+  prizes = (): Promise<InvitePage<InvitePrizeRow> | null> => this.query(lists.prize, { prize_type: 2 })
 
   stages = (threshold: number, userid: Userid) =>
-    this.once(`stage:${threshold}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}stage/claim`, { threshold }))
+    this.once(`stage:${threshold}`, userid, () => this.query('/api/product/invite/activity/stage/claim', { threshold }))
 
   /** After a lost answer the next draw is the same one again, whenever that is: it was won already. */
-  draw = (userid: Userid) =>
-    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query<LotteryDraw>(`${CALLS}draw`, { repeat_key }), Infinity))
+  draw = (userid: Userid): Promise<LotteryDraw> =>
+    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query('/api/product/invite/activity/draw', { repeat_key }), Infinity))
 
   claimPrize = (id: Id, userid: Userid) =>
-    this.once(`prize:${id}`, userid, () => this.query<{ status?: number } | null>(`${CALLS}prize/claim`, { prize_id: id }))
+    this.once(`prize:${id}`, userid, () => this.query('/api/product/invite/activity/prize/claim', { prize_id: id }))
 
-  async query<Answer>(path: string, body: object = {}): Promise<Answer> {
-    return (await this.client.request<Answer>(path, { ...body, invite_activity: ACTIVITY })).data
+  private async query<Path extends CallPath>(path: Path, body: object = {}): Promise<AnswerOf<Path>> {
+    return (await this.client.request(path, { ...body, invite_activity: ACTIVITY })).data
   }
 
   /** Whoever asks for the same while it is under way, or a moment later, shares the answer. A failure may be tried again at once. */

@@ -6,6 +6,6 @@ type Id = number | string
 export interface HomeworkSections { sections: unknown[], group_id?: Id, config?: Record<string, unknown> }
 
 export async function fetchHomeworkSections(client: Pick<ApiClient, 'request'>, homework_id: Id): Promise<HomeworkSections> {
-  const { data } = await client.request<Partial<HomeworkSections> | null>('/api/teach/homework/sections', { homework_id })
+  const { data } = await client.request('/api/teach/homework/sections', { homework_id })
   return { ...data, sections: Array.isArray(data?.sections) ? data.sections : [] }
 }

@@ -24,12 +24,7 @@ export interface StudentRecord {
   classrooms: { id: number, class_id: number, name: string, can_exit?: number }[]
 }
 
-export interface StudentList { list: StudentRecord[], apply_records?: JoinApplyRecord[] }
-
 export interface JoinApplyRecord { id: number, status?: string }
-
-/** `is_join_review` is 1 when the teacher has to agree first. */
-export interface JoinApplyResult { is_join_review?: number, apply_record?: JoinApplyRecord }
 
 export interface ClassStudentInfo { nickname?: string, user?: { id: number, nickname: string, avatar: string } }
 

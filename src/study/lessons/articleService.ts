@@ -49,12 +49,12 @@ export class ArticleService {
   }
 
   async ranks(articleId: Id, userid?: Id): Promise<ReadingRankRow[]> {
-    const { data } = await this.client.request<{ list?: ReadingRankRow[] } | null>('/api/product/yw/read/rank', { article_id: articleId, from: 'textbook', level: 3, userid })
+    const { data } = await this.client.request('/api/product/yw/read/rank', { article_id: articleId, from: 'textbook', level: 3, userid })
     return (data?.list ?? []).slice(0, TOP).map(row => ({ ...row, avatar: avatarOrDefault(row.avatar) }))
   }
 
   async video(articleId: Id): Promise<{ video_url?: string } | null> {
-    return (await this.client.request<{ video_url?: string } | null>('/api/product/yw/article/video/url', { article_id: articleId })).data
+    return (await this.client.request('/api/product/yw/article/video/url', { article_id: articleId })).data
   }
 
   /** The pupil has listened to the text. */

@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/api/client'
+import type { ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createMemory } from '@/core/storage/memory'
 import type { StorageService } from '@/core/storage/service'
@@ -38,7 +38,7 @@ export class CatalogCache {
     return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
   }
 
-  cached<Answer extends object>(key: string, path: string, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
+  cached<Answer extends object>(key: string, path: CallPath, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
     return this.remember(key, lifetime, async () => {
       const { data } = await this.client.request(path, params)
       const answer = decodeResponsePayload<Answer | null>(data)

@@ -1,3 +1,4 @@
+import type { AnswerOf, CallPath } from '@/core/api/client'
 import type { PageSession } from '@/core/page/pageSession'
 import { ApiError, isRefusal } from '@/core/api/errors'
 import { newKey } from '@/core/api/payOnce'
@@ -104,9 +105,11 @@ export class Outbox {
   constructor(private parts: OutboxParts) {}
 
   /** Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work. */
-  send<Answer>(path: string, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<Answer> {
+  send<Path extends CallPath>(path: Path, body: object, delivery?: Delivery): Promise<AnswerOf<Path>>
+  send<Answer>(path: string, body: object, delivery?: Delivery): Promise<Answer>
+  send(path: string, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<unknown> {
     const journey = this.underWay.get(known.key ?? '')
-    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival as Promise<Answer>
+    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival!
     return this.deliver({ ...this.pack(path, body), ...known, isAwaited: !!page, errand, handIns }, page)
   }
 
