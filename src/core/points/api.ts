@@ -17,7 +17,7 @@ export interface TaskCompletion {
 }
 
 /** Takes a call to the server; nothing when that has to wait for the network. */
-export type Deliver = (path: string, body: object) => Promise<TaskCompletion | undefined>
+export type Deliver = (path: typeof COMPLETE_TASK, body: object) => Promise<TaskCompletion | undefined>
 
 export const COMPLETE_TASK = '/api/product/user/point/task/complete'
 
