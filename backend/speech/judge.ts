@@ -51,9 +51,8 @@ export class Judge {
       this.waiting.sort((a, b) => a.turn - b.turn)
       // The one that worked last, so that the others can go.
       const rested = [...this.resting.keys()].at(-1)
-      const starting = this.threads.size - this.listening.size - this.resting.size
       if (rested) this.next(rested)
-      else if (!this.threads.size || this.threads.size < this.mostThreads && this.soundAhead() > WORTH_A_THREAD * (starting + 1)) this.start()
+      else if (!this.threads.size || this.threads.size < this.mostThreads && this.soundAhead() / this.threads.size > WORTH_A_THREAD) this.start()
     })
   }
 
