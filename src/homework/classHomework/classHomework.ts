@@ -69,14 +69,14 @@ export function createClassHomework(parts: Parts) {
   let classCode = ''
   let nextPage = 1
   let autoLoads = 0
-  /** Rises when the list begins anew: what is still on its way belongs to another tab. */
-  let list = 0
+  /** Also called when the list begins anew: what is still on its way belongs to another tab. */
+  const beginList = session.latest()
   let hasOpenedJoin = false
   let hasOpenedAudit = false
   let isFollowKnown = false
 
   function resetList(): void {
-    list++
+    beginList()
     nextPage = 1
     autoLoads = 0
     Object.assign(state, { groups: new Map(), plans: [], loading: false, loaded: false, finished: false, failure: '' })
@@ -112,7 +112,7 @@ export function createClassHomework(parts: Parts) {
   async function refresh(): Promise<void> {
     if (!session.visible || state.loadingStudents) return
     const view = session.capture()
-    list++
+    beginList()
     Object.assign(state, { loadingStudents: true, loading: false, failure: '' })
     try {
       const answer = await parts.teach.getStudents({ class_code: classCode })
@@ -163,9 +163,7 @@ export function createClassHomework(parts: Parts) {
   async function loadMore(again = false): Promise<void> {
     const row = selected.value
     if (!session.visible || state.loading || !row || (state.finished && !again)) return
-    const view = session.capture()
-    const mine = list
-    const isWanted = () => session.valid(view) && mine === list
+    const isWanted = beginList()
     const first = again ? 1 : nextPage
     Object.assign(state, { loading: true, failure: '' })
 

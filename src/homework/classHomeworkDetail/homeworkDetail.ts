@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -62,31 +62,20 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
 
   async function fetch(): Promise<void> {
     const { group } = state
-    if (!session.visible || state.loading || !group) return
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!group) return
+    await loadPage(state, session, async (isWanted) => {
       const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds }
       const items = group.homeworkIds?.length ? ((await teach.queryHomeworks(wanted))?.list ?? []).map(toDetailItem) : []
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       if (!items.length) throw new DeadEnd('作业过期或已删除')
       const isComplete = items.every(item => item.isDone)
       // Work that was complete already needs no confirmation.
       const button: GroupButton = !isComplete ? 'locked' : state.button === 'none' ? 'done' : 'ready'
       Object.assign(state, { items, button, group: isComplete ? { ...group, group_status: '已完成' } : group })
-    }
-    catch (error) {
-      if (!session.valid(view)) return
-      noteFailure(state, error, '加载失败，请重试')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (session.valid(view)) {
-        const isTapped = state.opening && !state.failure
-        Object.assign(state, { loading: false, opening: false })
-        if (isTapped) tapped()
-      }
-    }
+      if (state.opening) tapped()
+    }, '加载失败，请重试')
+    // Another showing may be loading by now, with a tap of its own.
+    if (!state.loading) state.opening = false
   }
 
   const memberid = () => state.group!.studentMemberId
@@ -128,7 +117,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       if (state.button === 'none' || state.button === 'locked') await fetch()
     },
     hide(): void {
-      Object.assign(state, { loading: false, submitting: false, opening: false })
+      Object.assign(state, { submitting: false, opening: false })
     },
     outlivesSession: 'restorable',
     forget(): void {

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError, DeadEnd } from '@/core/api/errors'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
@@ -77,29 +77,17 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     }, milliseconds)
   }
 
-  async function load(): Promise<void> {
-    if (!session.visible || state.loading) return
-    if (!code) {
-      noteFailure(state, new DeadEnd('参数缺失'))
-      return showToast({ title: state.failure })
-    }
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    const [found, own] = await Promise.allSettled([teach.queryClassroom({ code }), teach.getStudents({ class_code: code })])
-    if (!session.valid(view)) return
-    state.loading = false
-    if (found.status === 'rejected' || !found.value?.class_id) {
-      noteFailure(state, found.status === 'rejected' ? found.reason : undefined, '班级加载失败，请重试')
-      return showToast({ title: state.failure })
-    }
-    state.info = found.value
-    if (own.status === 'rejected') return
-    state.students = own.value?.list ?? []
-    const audit = from === 'audit' ? undefined : joinAuditRoute(own.value?.apply_records)
+  const load = () => loadPage(state, session, async (isWanted) => {
+    if (!code) throw new DeadEnd('参数缺失')
+    const [found, own] = await Promise.all([teach.queryClassroom({ code }), teach.getStudents({ class_code: code }).catch(() => null)])
+    if (!isWanted()) return
+    if (!found?.class_id) throw new TypeError('no class')
+    Object.assign(state, { info: found, students: own?.list ?? [] })
+    const audit = from === 'audit' ? undefined : joinAuditRoute(own?.apply_records)
     if (!audit) return
     next = { kind: 'audit', recordId: audit.recordId, type: audit.routeType, from: 'class_homework' }
-    await goOn()
-  }
+    void goOn()
+  }, '班级加载失败，请重试')
 
   async function showDuplicate(nickname: string): Promise<void> {
     const view = session.capture()
@@ -162,7 +150,6 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     },
     show,
     hide(): void {
-      state.loading = false
       // Only an answer that is still on its way keeps the form closed; a pause before the next page doesn't.
       if (next) state.busy = false
     },
