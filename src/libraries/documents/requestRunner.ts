@@ -1,5 +1,5 @@
-import { shallowReactive } from 'vue'
-import { noteFailure, type PageFailure } from '@/core/page/loadPage'
+import { loadQuietly, type PageFailure } from '@/core/page/loadPage'
+import { PageSession } from '@/core/page/pageSession'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 
@@ -11,49 +11,37 @@ interface RunOptions {
 
 /** Runs the loads of a page one at a time, shows that it is loading, and leaves in the page's state why nothing came. */
 export function createRequestRunner(page: PageFailure, mask = false) {
-  const state = shallowReactive({ busy: false })
+  const state = Object.assign(page, { loading: false })
   const indicator = useLoadingToast()
-  let generation = 0
+  // Not the page's own: a load may begin before the page is in view and its pupil known, and goes on while it is covered.
+  const session = new PageSession(() => null)
+  session.show()
   let isShowing = true
-  let isDisposed = false
-
-  function end(): void {
-    state.busy = false
-    indicator.clear()
-  }
 
   async function run<T>(task: () => Promise<T>, onData: (answer: T) => void, { force = false, title = '加载中' }: RunOptions = {}): Promise<boolean> {
-    if (isDisposed || (state.busy && !force)) return false
-    const own = ++generation
-    const isWanted = () => !isDisposed && own === generation
-    state.busy = true
-    page.failure = ''
+    if (force) session.reset()
+    if (state.loading || !session.visible) return false
     if (isShowing) indicator.show(title, mask)
-    try {
+    let hasCome = false
+    const isWell = await loadQuietly(state, session, async (isWanted) => {
       const answer = await task()
-      if (!isWanted()) return false
+      if (!isWanted()) return
       onData(answer)
-      return true
-    }
-    catch (error) {
-      if (!isWanted()) return false
-      noteFailure(page, error, '加载失败')
-      indicator.clear()
-      if (isShowing) showToast({ title: page.failure })
-      return false
-    }
-    finally {
-      if (isWanted()) end()
-    }
+      hasCome = true
+    }, '加载失败')
+    // Another load may have taken its place.
+    if (!state.loading) indicator.clear()
+    if (!isWell && isShowing) showToast({ title: state.failure })
+    return hasCome
   }
 
   function cancel(): void {
-    generation++
-    end()
+    session.reset()
+    indicator.clear()
   }
 
   return {
-    get busy() { return state.busy },
+    get busy() { return state.loading },
     run,
     cancel,
     show(): void { isShowing = true },
@@ -62,8 +50,8 @@ export function createRequestRunner(page: PageFailure, mask = false) {
       indicator.clear()
     },
     dispose(): void {
-      isDisposed = true
       cancel()
+      session.dispose()
     },
   }
 }
