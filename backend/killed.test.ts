@@ -45,28 +45,31 @@ async function start() {
 }
 
 test('every reading that was answered is there after the server was killed, under its own id', async () => {
-  const answered = new Map<number, string>()
+  /** Each reading has scores of its own, by which it is known. */
+  const answered = new Map<number, number>()
+  let readings = 0
   for (let round = 0; round < KILLS; round++) {
     const server = await start()
     const token = await server.signIn()
-    const store = async (pupil: number) => {
-      for (let turn = 0; ; turn++) {
-        const chapter_name = `${round}-${pupil}-${turn}`
-        const { data } = await server.call('/api/product/yw/read/record/store', { chapter_id: 500_101, chapter_name, sentence_index: 0, isend: 1, scoreinfo: { SuggestedScore: 80 } }, token)
+    const store = async () => {
+      for (;;) {
+        const mine = ++readings
+        const { data } = await server.call('/api/product/yw/read/record/store', { chapter_id: 500_101, sentence_index: 0, isend: 1, scoreinfo: { SuggestedScore: mine % 100, PronAccuracy: Math.floor(mine / 100) } }, token)
         expect(answered.has(data.record_id)).toBe(false)
-        answered.set(data.record_id, chapter_name)
+        answered.set(data.record_id, mine)
         if (answered.size === 40 * (round + 1)) running!.kill('SIGKILL')
       }
     }
     // All of them break off with the server.
-    const outcomes = await Promise.allSettled([1, 2, 3, 4].map(store))
+    const outcomes = await Promise.allSettled([store(), store(), store(), store()])
     expect(outcomes.map(({ status }) => status)).toEqual(Array(4).fill('rejected'))
   }
 
   const server = await start()
   const token = await server.signIn()
-  for (const [record_id, name] of answered) {
-    expect((await server.call('/api/product/yw/read/record/query', { record_id }, token)).data?.chapter_name).toBe(name)
+  for (const [record_id, mine] of answered) {
+    const { data } = await server.call('/api/product/yw/read/record/query', { record_id }, token)
+    expect(100 * data?.PronAccuracy + data?.SuggestedScore).toBe(mine)
   }
   expect(answered.size).toBeGreaterThanOrEqual(40 * KILLS)
 // The whole server starts four times.

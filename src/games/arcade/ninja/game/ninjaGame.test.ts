@@ -40,6 +40,9 @@ afterEach(() => {
 const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
 
 it('ends when its word has failed twice, and charges each hint', () => {
+  // Some throws leave the sky empty at the moment of the hint.
+  let draw = 0
+  create(() => draw = (draw + 0.37) % 1)
   game.start()
   for (let attempt = 1; attempt <= 2; attempt++) {
     wait(2)
