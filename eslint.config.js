@@ -1,4 +1,5 @@
 import js from '@eslint/js'
+import stylistic from '@stylistic/eslint-plugin'
 import globals from 'globals'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
@@ -38,11 +39,27 @@ export default ts.config(
   js.configs.recommended,
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
+  stylistic.configs.customize(),
   {
     languageOptions: { globals: { ...globals.browser, ...globals.node } },
     rules: {
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
+      // A wide tag has one attribute a line.
+      'vue/max-attributes-per-line': ['error', { singleline: { max: 20 }, multiline: { max: 1 } }],
+      'vue/first-attribute-linebreak': ['error', { singleline: 'ignore', multiline: 'below' }],
+      'vue/html-closing-bracket-newline': 'error',
+      'vue/html-indent': 'error',
+      '@stylistic/list-style': 'off',
+      '@stylistic/no-floating-decimal': 'off',
+      '@stylistic/max-statements-per-line': 'off',
+      '@stylistic/no-mixed-operators': 'off',
+      '@stylistic/quote-props': 'off',
+      '@stylistic/quotes': ['error', 'single', { avoidEscape: true, allowTemplateLiterals: 'always' }],
+      '@stylistic/operator-linebreak': ['error', 'before', { overrides: { '=': 'after' } }],
+      '@stylistic/arrow-parens': ['error', 'as-needed', { requireForBlockBody: true }],
+      '@stylistic/multiline-ternary': 'off',
+      '@stylistic/brace-style': ['error', 'stroustrup', { allowSingleLine: true }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
     },
   },

@@ -315,7 +315,8 @@ export const grades1to3: Illustrations = {
   // 会唱歌的信箱: an old letter box, and the tits that come to live in it.
   'hui-chang-ge-de-xin-xiang/1': [
     ...underTheTree(spring), at(476, 212, house({ roof: '#b5644c' }), 0.8), at(560, 206, house(), 0.65), at(280, 276, letterbox(), 1.8),
-    at(420, 84, animal.flyingTit, -1.2),  ],
+    at(420, 84, animal.flyingTit, -1.2),
+  ],
   'hui-chang-ge-de-xin-xiang/4': [
     ...underTheTree(spring), at(300, 276, letterbox(), 1.8), shape('M254 152H346V196H254Z', '#24453a'), shape('M282 196C280 156 320 156 318 196Z', '#8a9aa6'), disc(293, 174, 5, ink.white),
     disc(307, 174, 5, ink.white), disc(294, 174, 2.6, ink.dark), disc(308, 174, 2.6, ink.dark), shape('M296 180h9l-4.5 7Z', leaf.orange), at(530, 276, bicycle, 1.1),

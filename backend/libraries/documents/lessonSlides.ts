@@ -64,4 +64,4 @@ export function lessonSlides(text: Text, about: string): string[] {
 /** What the messaging app shows of a shared page. */
 export const shareCard = page(500, 400, `${write(40, 110, '精品学习资料', { size: 46 })}${write(42, 158, '练习、课件、音频，免费下载', { size: 24, fill: colors.soft })}
   <g transform="rotate(-5 120 290)"><rect x="50" y="205" width="170" height="230" rx="10" fill="#ffffff"/>${[0, 1, 2].map(row => square(66, 224 + row * 50, 40) + square(110, 224 + row * 50, 40) + square(154, 224 + row * 50, 40)).join('')}</g>${
-  mascot('reading', 260, 175, 215)}`, colors.pale)
+    mascot('reading', 260, 175, 215)}`, colors.pale)

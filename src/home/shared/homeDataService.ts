@@ -38,7 +38,6 @@ export class HomeDataService {
     this.cached = createMemory(store)
   }
 
-
   /** The textbook's summary, mostly from the device. It lives no longer than the chapters that it comes from. */
   async book(bookId: Id): Promise<BookSummary> {
     const id = Number(bookId)

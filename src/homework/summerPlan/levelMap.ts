@@ -81,5 +81,4 @@ export function buildLevelMap({ list = [], is_daily_limit_reached }: Partial<Lev
   }
 }
 
-
 export const isChallenge = (level: number): boolean => level % BOSS_EVERY === 0

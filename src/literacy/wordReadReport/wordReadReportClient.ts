@@ -34,7 +34,6 @@ interface HomeworkAnswer {
 
 const MISSING = '报告数据缺失'
 
-
 /** Fetches what was stored of words that somebody read aloud. */
 export class WordReadReportClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}

@@ -24,4 +24,3 @@ export async function storeWordGroup(ids: readonly (number | string)[], client: 
   const { data } = await client.request('/api/product/yw/word/group/store', { ids })
   return data?.id
 }
-

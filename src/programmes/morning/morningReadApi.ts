@@ -32,6 +32,7 @@ export class MorningReadApi {
   statistic = (userid: Id, grade_id: number): Promise<MorningStatistic | null> => this.ask('/api/product/yw/morn/read/statistic', { userid, grade_id })
   mark = (userid: Id, week: number, day: number, id: number) =>
     this.ask('/api/product/yw/morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
+
   reset = (grade_id: number) => this.ask('/api/product/yw/morn/read/plan/reset', { grade_id })
 
   shareImage = async (): Promise<string> => (await fetchShareDetail(9)).image_url ?? ''

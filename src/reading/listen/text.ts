@@ -47,4 +47,3 @@ export function createListeningText() {
 }
 
 export type ListeningText = ReturnType<typeof createListeningText>
-

@@ -19,10 +19,12 @@ class SilentPlayer {
     this.sounds = false
     this.position = 'middle'
   }
+
   stop() {
     this.sounds = false
     this.position = 'start'
   }
+
   destroy() {
     this.sounds = false
     this.listeners = {}

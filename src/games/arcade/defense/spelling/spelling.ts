@@ -64,7 +64,7 @@ export function createSpelling(words: readonly GameWord[], keys: number, random:
       }
       key.used = true
       // What was wrong here may be right at the next place.
-      question.keys.forEach(other => { other.wrong = false })
+      question.keys.forEach((other) => { other.wrong = false })
       if (++question.typed < question.answer.length) return 'right'
       close(question, true)
       return 'spelled'

@@ -133,7 +133,7 @@ export function createSortingBelt(runtime: GameRuntime, effects: ComboEffects, q
   }
 
   function flash(bin: ReadingBin, kind: 'ok' | 'bad', rate = 1): void {
-    state.bins.forEach(other => { other.flash = null })
+    state.bins.forEach((other) => { other.flash = null })
     bin.flash = kind
     clock.replace('flash', () => { bin.flash = null }, FLASH)
     runtime.play(kind === 'ok' ? RIGHT : WRONG, 'sound', rate)
