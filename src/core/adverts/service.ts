@@ -1,6 +1,6 @@
 import type { ApiClient } from '../api/client'
 import type { StorageService } from '../storage/service'
-import { createMemory } from '../storage/memory'
+import { remember } from '../storage/remember'
 import { tryToKeep } from '../storage/tryToKeep'
 import type { UserRecord } from '../session/user'
 
@@ -43,22 +43,18 @@ const capKey = ({ id }: AdvertItem) => `banner:frequency:${id}`
 
 /** The adverts of each placement, and how often each of them may be shown. */
 export class AdvertService {
-  private remember
-
   constructor(
     private api: Pick<ApiClient, 'request'>,
     private audience: () => AdvertAudience,
     private storage: Pick<StorageService, 'getCache' | 'setCache'>,
     private random: () => number = Math.random,
-  ) {
-    this.remember = createMemory(storage)
-  }
+  ) {}
 
   async load(code: string): Promise<AdvertItem[]> {
     const request = this.buildRequest(code)
     const key = `advert:code:${code}:context:${JSON.stringify(request)}`
     // Each placement asks again at a time of its own.
-    return this.remember(key, MINUTE * (30 + 30 * this.random()), async () => (await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)).data ?? [])
+    return remember(this.storage, key, MINUTE * (30 + 30 * this.random()), async () => (await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)).data ?? [])
   }
 
   /** The adverts that may be shown now. They count as shown. */

@@ -1,10 +1,9 @@
 import type { AnswerOf, CallPath } from '../../../backend/answers'
 import type { HttpAnswer } from '@/platform/http'
+import { remember } from '../storage/remember'
 import { ANSWER_PREFIX, type StorageService } from '../storage/service'
-import { tryToKeep } from '../storage/tryToKeep'
 import { buildRequestDiagnostics, type RequestDiagnostics } from './diagnostics'
 import { ApiError, type ApiResponse, isSessionInvalid, objectionIn } from './errors'
-import { createSharedLoads } from './sharedLoads'
 import { normalizeBody, type RequestBody, signBody } from './sign'
 
 export type { AnswerOf, CallPath }
@@ -41,8 +40,6 @@ interface ApiClientParts {
 const DEFAULT_TIMEOUT = 10_000
 
 export class ApiClient {
-  private share = createSharedLoads()
-
   constructor(private parts: ApiClientParts) {}
 
   /** A path that is written whole tells what arrives, as the back end answers it. */
@@ -60,19 +57,10 @@ export class ApiClient {
     return { ...answer, data: await options.transformResponseData(answer.data) }
   }
 
-  private async requestCached(path: string, params: RequestBody, options: RequestOptions, cache: NonNullable<RequestOptions['cache']>): Promise<ApiResponse> {
+  private requestCached(path: string, params: RequestBody, options: RequestOptions, cache: NonNullable<RequestOptions['cache']>): Promise<ApiResponse> {
     const fields = (cache.keyFields ?? []).map(name => `${name}=${String(params[name])}`).join('&')
     const key = `${ANSWER_PREFIX}${path}:v${cache.version ?? 1}:${fields}`
-    const stored = this.parts.storage.getCache<ApiResponse>(key)
-    if (stored) return stored
-
-    const answer = await this.share(key, async () => {
-      const fresh = await this.requestFresh(path, params, options)
-      tryToKeep(this.parts.storage, key, fresh, cache.durationMs)
-      return fresh
-    })
-    // Everyone who waited gets an answer of their own, as from the cache.
-    return structuredClone(answer)
+    return remember(this.parts.storage, key, cache.durationMs, () => this.requestFresh(path, params, options))
   }
 
   async execute(path: string, params: RequestBody, timeout: number, retriesLeft: number): Promise<ApiResponse> {

@@ -116,7 +116,7 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
         hasShare = true
         state.share = share ?? {}
       }),
-      referenceOwner !== pupil.userid && settle(data.reference(pupil.userid), wanted, (reference) => {
+      referenceOwner !== pupil.userid && settle(data.reference(), wanted, (reference) => {
         referenceOwner = pupil.userid
         state.reference = reference
       }),

@@ -3,11 +3,11 @@ import { leaveCall } from '@/core/api/leaveCall'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
-import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, loadBookChapters } from '@/core/learning/chapters'
+import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, isBookChapters, loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
-import { createMemory } from '@/core/storage/memory'
+import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { OWN_CHANNEL } from './homeAudience'
@@ -21,38 +21,26 @@ const WEEK = 7 * 24 * HOUR
 const INVITATION = 'invitation'
 const REFERENCE_BOOK = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-
 /** Everything the home page asks the server for. Who asks decides whether the answer is still wanted. */
 export class HomeDataService {
   /** Who asks for something that is on its way already gets the same answer. */
   readonly single = createSharedLoads()
-  readonly cached
 
   constructor(
     private client: Pick<ApiClient, 'request'> = api,
     private fetchFile: (address: string) => Promise<unknown> = fetchJson,
     private store: StorageService = storage,
     private leave = leaveCall,
-  ) {
-    this.cached = createMemory(store)
-  }
+  ) {}
 
   /** The textbook's summary, mostly from the device. It lives no longer than the chapters that it comes from. */
   async book(bookId: Id): Promise<BookSummary> {
-    const id = Number(bookId)
-    if (!Number.isInteger(id) || id <= 0) throw new Error('无效的教材id')
-    const known = this.store.getCache(bookSummaryKey(id))
-    if (isRecord(known) && !('chapter' in known)) return known
-    const chapters = this.store.getCacheEntry(chaptersKey(id))
-    if (!isRecord(chapters?.value) || !Array.isArray(chapters.value.chapter)) return buildBookSummary(await loadBookChapters(this.client, this.store, id))
-    const value = buildBookSummary(chapters.value as Parameters<typeof buildBookSummary>[0])
-    try {
-      this.store.setRaw(bookSummaryKey(id), { value, expireTime: chapters.expireTime })
-    }
-    catch {
-      // It is built anew the next time.
-    }
+    const known = this.store.getCache(bookSummaryKey(bookId))
+    if (typeof known === 'object' && known && !('chapter' in known)) return known
+    const chapters = this.store.getCacheEntry(chaptersKey(bookId))
+    if (!isBookChapters(chapters?.value)) return buildBookSummary(await loadBookChapters(this.client, this.store, bookId))
+    const value = buildBookSummary(chapters.value)
+    this.store.setRaw(bookSummaryKey(bookId), { value, expireTime: chapters.expireTime })
     return value
   }
 
@@ -69,7 +57,7 @@ export class HomeDataService {
   }
 
   homework(userId: Id): Promise<LatestHomework | null> {
-    return this.cached(`student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
+    return remember(this.store, `student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
   }
 
   share = () => fetchShareDetail(1)
@@ -83,11 +71,11 @@ export class HomeDataService {
     })
   }
 
-  reference(userId: Id): Promise<ReferenceBookCard> {
-    return this.single(`reference:${userId}`, () => this.cached('home:reference_book_1', HOUR, async () => {
+  reference(): Promise<ReferenceBookCard> {
+    return remember(this.store, 'home:reference_book_1', HOUR, async () => {
       const { book_cover, book_title, book_desc } = await this.fetchFile(REFERENCE_BOOK) as ReferenceBookCard
       return { book_cover, book_title, book_desc }
-    }))
+    })
   }
 
   /** Tells who invited the pupil: a guest's invitation once somebody has signed in. Nobody is disturbed if it is refused. */

@@ -6,7 +6,11 @@ const DAY = 24 * 60 * 60 * 1000
 
 function createLoader(...answers: { statusCode: number, data: unknown }[]) {
   const kept = new Map<string, unknown>()
-  const store = { getCache: vi.fn((key: string) => kept.get(key) ?? null), setCache: vi.fn((key: string, value: unknown) => void kept.set(key, value)) }
+  const store = {
+    getCache: vi.fn((key: string) => kept.get(key) ?? null),
+    setCache: vi.fn((key: string, value: unknown) => void kept.set(key, value)),
+    remove: (key: string) => void kept.delete(key),
+  }
   const get = vi.fn(async () => answers.shift()!)
   return { loader: new InsiderConfigLoader(store as never, { get }, () => 0.25), store, get }
 }

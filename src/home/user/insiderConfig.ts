@@ -1,7 +1,7 @@
 import { fetchJson, type Fetcher, JsonFetcher } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import { remember } from '@/core/storage/remember'
 
 /** Names our own people. */
 export interface InsiderConfig { insider_unionid_list: { value: string | number }[] }
@@ -10,34 +10,21 @@ const KEY = 'json_user_config_v2'
 const DAY = 24 * 60 * 60 * 1000
 
 export class InsiderConfigLoader {
-  private loading: Promise<InsiderConfig> | null = null
-
   constructor(
-    private store: Pick<typeof storage, 'getCache' | 'setCache'> = storage,
+    private store: Pick<typeof storage, 'getCache' | 'setCache' | 'remove'> = storage,
     private fetcher: Fetcher = JsonFetcher,
     private random: () => number = Math.random,
   ) {}
 
   /** `force` asks the host even if the device knows the answer. */
   load(force = false): Promise<InsiderConfig> {
-    if (!force) {
-      const known = this.store.getCache<InsiderConfig>(KEY)
-      if (known) return Promise.resolve(known)
-      if (this.loading) return this.loading
-    }
-    const loading = this.fetch().finally(() => {
-      if (this.loading === loading) this.loading = null
+    if (force) this.store.remove(KEY)
+    return remember(this.store, KEY, 14 * DAY * (0.5 + this.random()), async () => {
+      const config = await fetchJson<InsiderConfig>(`${urlBases.static}/qz-config/common/user-config.json`, this.fetcher)
+      // The page of a captive portal must not be kept for weeks.
+      if (!Array.isArray(config?.insider_unionid_list)) throw new Error('远程配置格式错误')
+      return config
     })
-    this.loading = loading
-    return loading
-  }
-
-  private async fetch(): Promise<InsiderConfig> {
-    const config = await fetchJson<InsiderConfig>(`${urlBases.static}/qz-config/common/user-config.json`, this.fetcher)
-    // The page of a captive portal must not be kept for weeks.
-    if (!Array.isArray(config?.insider_unionid_list)) throw new Error('远程配置格式错误')
-    tryToKeep(this.store, KEY, config, 14 * DAY * (0.5 + this.random()))
-    return config
   }
 }
 

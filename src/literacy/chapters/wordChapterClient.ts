@@ -2,7 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api, storage as storageService } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
-import { createMemory } from '@/core/storage/memory'
+import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 
 type Id = number | string
@@ -29,19 +29,15 @@ export type WordStars = Record<string, string | readonly string[]>
 const HOUR = 3_600_000
 
 export class WordChapterClient {
-  private remember
-
   constructor(
     protected client: Pick<ApiClient, 'request'> = api,
-    storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
+    private storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
     private random = Math.random,
-  ) {
-    this.remember = createMemory(storage)
-  }
+  ) {}
 
   /** Kept for 3 to 6 hours, so that not everybody asks again at the same time. */
   chapters(book_id: Id): Promise<WordChapter> {
-    return this.remember(`newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
+    return remember(this.storage, `newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
       const { data } = await this.client.request('/api/product/yw/book/word/chapters/get', { book_id })
       return decodeResponsePayload<WordChapter>(data)
     })

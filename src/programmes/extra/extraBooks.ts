@@ -1,7 +1,7 @@
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
-import { createMemory } from '@/core/storage/memory'
+import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 
 export interface ExtraBook { book_id: number, name: string, _id?: string }
@@ -21,8 +21,6 @@ interface Parts {
 
 /** The list of books for reading outside school, kept for some hours. */
 export function createExtraBooksLoader({ store = storage, fetchFile = fetchJson, random = Math.random }: Parts = {}) {
-  const remember = createMemory(store)
-
   async function fetchList(): Promise<ExtraBookList> {
     const list = await fetchFile(FILE) as ExtraBookList | null
     if (!Array.isArray(list?.must_read) || !Array.isArray(list.classical)) throw new Error('课外阅读书单无效')
@@ -30,7 +28,7 @@ export function createExtraBooksLoader({ store = storage, fetchFile = fetchJson,
   }
 
   // Not everybody's copy ends at the same time.
-  return { load: () => remember(KEY, HOUR * Math.floor(5 * random() + 4), fetchList) }
+  return { load: () => remember(store, KEY, HOUR * Math.floor(5 * random() + 4), fetchList) }
 }
 
 export const extraBooksLoader = createExtraBooksLoader()

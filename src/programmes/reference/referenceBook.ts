@@ -3,7 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { learningService } from '@/core/learning'
 import type { LearningService } from '@/core/learning/service'
 import { storage } from '@/core/services'
-import { createMemory } from '@/core/storage/memory'
+import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 
 interface Chapter { title: string, audio: string }
@@ -42,14 +42,12 @@ interface Parts {
 }
 
 export function createReferenceBookService({ store = storage, fetchFile = fetchJson, learning = learningService }: Parts = {}) {
-  const remember = createMemory(store)
-
   async function fetchBook(): Promise<ReferenceBook> {
     const book = await fetchFile(FILE) as ReferenceBook | null
     if (!Array.isArray(book?.list)) throw new Error('书本数据缺失')
     return book
   }
-  const book = () => remember(KEY, HOUR * (1 + Math.random()), fetchBook)
+  const book = () => remember(store, KEY, HOUR * (1 + Math.random()), fetchBook)
 
   return {
     book,

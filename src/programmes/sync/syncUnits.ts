@@ -1,9 +1,8 @@
-import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { type BookChapters, loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import { remember } from '@/core/storage/remember'
 
 /** A book as the file lists it. Its fields have several names. */
 interface ListedBook {
@@ -50,20 +49,16 @@ export const normalizeSyncStages = (stages: ListedStage[]): SyncUnitStage[] => s
 
 /** The books whose units follow those of the textbooks. */
 export function createSyncUnitService({ client = api, store = storage, fetchFile = fetchJson as (address: string) => Promise<unknown> } = {}) {
-  const share = createSharedLoads()
-
   async function fetchStages(): Promise<ListedStage[]> {
     const stages = await fetchFile(FILE)
     // A captive portal answers every address with a page of its own.
     if (!Array.isArray(stages)) throw new Error('书单格式错误')
-    tryToKeep(store, KEY, stages, HOUR * (8 + 4 * Math.random()))
-    return stages as ListedStage[]
+    return stages
   }
 
   return {
     async stages(): Promise<SyncUnitStage[]> {
-      const known = store.getCache<ListedStage[]>(KEY)
-      return normalizeSyncStages(Array.isArray(known) ? known : await share(KEY, fetchStages))
+      return normalizeSyncStages(await remember(store, KEY, HOUR * (8 + 4 * Math.random()), fetchStages, Array.isArray))
     },
     book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())) as Promise<SyncBookContent>,
     async learning(userid: number | string, bookId: number): Promise<FinishedMarks> {

@@ -1,6 +1,6 @@
 import type { ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { createMemory } from '@/core/storage/memory'
+import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 
 type Id = number | string
@@ -20,11 +20,7 @@ const isCatalog = ({ catalogs_arr }: Catalog) => Array.isArray(catalogs_arr)
 
 /** What lessons consist of, kept on the device for a while. */
 export class CatalogCache {
-  private remember
-
-  constructor(private client: Pick<ApiClient, 'request'>, storage: Pick<StorageService, 'getCache' | 'setCache'>) {
-    this.remember = createMemory(storage)
-  }
+  constructor(private client: Pick<ApiClient, 'request'>, private storage: Pick<StorageService, 'getCache' | 'setCache'>) {}
 
   get(catalogId: Id): Promise<Catalog> {
     return this.cached(`catalog_${catalogId}`, '/api/product/yw/catalog/get', { catalog_id: catalogId }, 2 * HOUR, isCatalog)
@@ -39,7 +35,7 @@ export class CatalogCache {
   }
 
   cached<Answer extends object>(key: string, path: CallPath, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
-    return this.remember(key, lifetime, async () => {
+    return remember(this.storage, key, lifetime, async () => {
       const { data } = await this.client.request(path, params)
       const answer = decodeResponsePayload<Answer | null>(data)
       if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
