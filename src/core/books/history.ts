@@ -9,11 +9,4 @@ const KEY = 'book-history'
 /** Null as long as no textbook has been chosen. */
 export const readBookHistory = (): BookHistoryRecord | null => storage.getRaw<BookHistoryRecord>(KEY)
 
-export function saveBookHistory(book: BookHistoryRecord): void {
-  try {
-    storage.setRaw(KEY, book)
-  }
-  catch {
-    // On a full device the choice lasts until the app is closed.
-  }
-}
+export const saveBookHistory = (book: BookHistoryRecord): void => storage.setRaw(KEY, book)

@@ -46,12 +46,7 @@ export const useDisplaySettingsStore = defineStore('display-settings', {
     },
     restoreSize(size: PageSize) {
       this.size = size
-      try {
-        storage.setRaw(KEY, size)
-      }
-      catch {
-        // The choice then only lasts until the app is closed.
-      }
+      storage.setRaw(KEY, size)
     },
   },
 })

@@ -44,9 +44,9 @@ export class StorageDriver {
     if (HOT_KEYS.has(key)) this.memo.set(key, undefined)
   }
 
-  /** Remembers a value until the app ends. */
+  /** Remembers a value until the app ends, as the device would: a page's state can't be copied as it is. */
   hold(key: string, value: unknown): void {
-    this.held.set(key, copy(present(value)))
+    this.held.set(key, present(JSON.parse(JSON.stringify(value) ?? '""')))
   }
 
   /** Another window may have written: what was read earlier counts no longer. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { StorageDriver } from './driver'
 import { StorageService } from './service'
 
@@ -67,6 +68,9 @@ test('a device that takes nothing in any more forgets who signs in only when the
   backend.set = set
   storage.setRaw('token', 'newest')
   expect([storage.getRaw('token'), backend.get('token')]).toEqual(['newest', 'newest'])
+  backend.set = () => { throw new Error('full') }
+  storage.setRaw('book-history', reactive({ book_id: 7 }))
+  expect(storage.getRaw('book-history')).toEqual({ book_id: 7 })
 })
 
 test('a storage full of texts gives up the largest for who signs in, and keeps what was handed over', () => {

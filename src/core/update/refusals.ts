@@ -11,13 +11,7 @@ const read = (from: StorageService) => from.getRaw<Refusals>(KEY) ?? {}
 
 /** With 0 hours the refusal is forgotten. */
 export function rememberUpdateDismissal(update: UpdateInfo, hours: number): void {
-  try {
-    storage.setRaw(KEY, { ...read(storage), [update.provider]: { version: update.version, until: Date.now() + hours * HOUR } })
-  }
-  catch (error) {
-    // Being asked again is better than an update that can't start.
-    console.warn('[update] the answer was not stored', error)
-  }
+  storage.setRaw(KEY, { ...read(storage), [update.provider]: { version: update.version, until: Date.now() + hours * HOUR } })
 }
 
 export function isUpdateRefused({ provider, version }: UpdateInfo): boolean {

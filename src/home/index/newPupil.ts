@@ -16,14 +16,7 @@ export function createdWithinDays(createtime: unknown, days: number, now = Date.
 /** New pupils are led to the choice of their textbook: at first by the open picker, then by a tip. */
 export const newPupil = {
   needsTip: ({ createtime }: UserRecord) => createdWithinDays(createtime, 7) && !storage.getRaw(TIP_CLOSED),
-  closeTip(): void {
-    try {
-      storage.setRaw(TIP_CLOSED, true)
-    }
-    catch {
-      // On a full device the tip comes back.
-    }
-  },
+  closeTip: () => storage.setRaw(TIP_CLOSED, true),
   /** At most once in three days. */
   needsPicker({ createtime }: UserRecord): boolean {
     if (!createdWithinDays(createtime, 3) || storage.getCache(PICKER_OPENED)) return false

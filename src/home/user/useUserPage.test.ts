@@ -10,6 +10,7 @@ import { api, auth, storage } from '@/core/services'
 import { useMembershipStore, useSessionStore, useUserStatusStore } from '@/core/session/stores'
 import type { UserRecord } from '@/core/session/user'
 import { emitPage, type Page } from '@/platform/page'
+import { platformStorage } from '@/platform/storage'
 import { pageKey } from '@/platform/usePage'
 import { insiderConfigLoader } from './insiderConfig'
 import { TeacherAppOpener } from './teacherApp'
@@ -98,10 +99,10 @@ test.each([
 })
 
 test('on a full device the page shows the new profile all the same', async () => {
-  vi.spyOn(storage, 'setRaw').mockImplementation(() => { throw new Error('full') })
+  const full = vi.spyOn(platformStorage, 'set').mockImplementation(() => { throw new Error('full') })
   await show()
   expect(mine).toMatchObject({ error: false, user: { like_count: 3 } })
-  vi.mocked(storage.setRaw).mockRestore()
+  full.mockRestore()
 })
 
 test('when the app can\'t start nothing is asked, and a retry begins anew', async () => {

@@ -29,12 +29,7 @@ const ofNobody = () => ({ report: null, tasks: [], subscribed: true })
 function keepProfile(profile: UserRecord): void {
   useSessionStore().ready(auth.getToken(), profile)
   useMembershipStore().syncUser(profile)
-  try {
-    storage.setRaw('userInfo', profile)
-  }
-  catch {
-    // A full device keeps the earlier record.
-  }
+  storage.setRaw('userInfo', profile)
 }
 
 /**

@@ -81,12 +81,7 @@ export function createReviewPlan({
     const book = state.books[index]
     if (!book) return
     state.stage = book.stage_id || 1
-    try {
-      memory.setRaw(CHOSEN_BOOK, book.book_id)
-    }
-    catch {
-      // On a full device the choice lasts until the page is left.
-    }
+    memory.setRaw(CHOSEN_BOOK, book.book_id)
   }
 
   async function loadBooks(isWanted: () => boolean): Promise<void> {
