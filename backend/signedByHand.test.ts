@@ -134,6 +134,20 @@ test('a reading or a game does the homework of one child', async () => {
   }
 })
 
+test('a recording earns one reward, however often it is stored or heard', async () => {
+  const sound = readFileSync(new URL('speech/fixtures/two-lines.mp3', import.meta.url))
+  const hear = async () => (await readAloud(server, (await call('/api/product/zy/tk/create', {})).data.token, sound, '床前明月光疑是地上霜举头望明月低头思故乡'))[0].payload!.audioUrl
+  const earn = async (task_slug: string, tmp_audio_url: string, kind = 'read') => {
+    const { data } = await call(`/api/product/yw/${kind}/record/store`, { chapter_id: POEM, isend: 1, scoreinfo: { SuggestedScore: 40, tmp_audio_url } })
+    return !!(await call('/api/product/user/point/task/complete', { task_slug, record_id: data.record_id })).data.record_id
+  }
+  const [first, again] = [await hear(), await hear()]
+  expect([
+    await earn('yw_ai_reading_test', first), await earn('yw_sync_read', first), await earn('yw_ai_recitation_test', first, 'recite'), await earn('yw_sync_read', again),
+    await earn('yw_sync_read', await server.control('hear', { userid: stranger.userid, score: 90 })),
+  ]).toEqual([true, false, false, false, true])
+})
+
 test('what a class or a rival was given stays as it was, and who reads on does so in a record of its own', async () => {
   const read = async (score: number, more: Params = {}) => {
     const scoreinfo = { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid: family.userid, score }) }

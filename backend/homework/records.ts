@@ -2,6 +2,7 @@ import type { Account } from '../accounts.ts'
 import { type Call, Refusal } from '../family.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
+import { soundsOf } from '../reading/record.ts'
 import { lookUpReading } from '../reading/store.ts'
 import { remembered } from '../remembered.ts'
 import { madeAt } from '../repeats.ts'
@@ -126,7 +127,9 @@ export function standings(world: World, tasks: Homework[]): Map<number, Standing
 
 /** What the account has handed in for such tasks since then. */
 export const homeworkDone = (world: World, userid: number, kind: TaskKind, since: number) =>
-  records(world).where({ userid, at: between(since, Date.now()) }).filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
+  records(world).where({ userid, at: between(since, Date.now()) })
+    .filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
+    .map(record => ({ id: record.id, at: record.at, sounds: recordingsIn(world, record) }))
 
 /** The child for whom the account hands in: the one that is named, or the only one in the class. */
 function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {
@@ -154,14 +157,16 @@ const COMPARED = 5
 export const siblingsWork = () => new Refusal(400, '这次练习已经算给另一个孩子了，请再练一次')
 
 /** What was read aloud for it. A reading that goes on after a hand-in is a new record, but its recordings stay the same. */
-const recordingsIn = (world: World, { recordId, sections }: Result): string[] => recordId
-  ? lookUpReading(world, recordId)?.sections.flatMap(({ sound }) => sound ?? []) ?? []
-  : sections.flatMap(({ audio_url, audioUrl }) => audio_url ?? audioUrl ?? [])
+function recordingsIn(world: World, { recordId, sections }: Result): string[] {
+  if (!recordId) return sections.flatMap(({ audio_url, audioUrl }) => audio_url ?? audioUrl ?? [])
+  const reading = lookUpReading(world, recordId)
+  return reading ? soundsOf(reading) : []
+}
 
 /** Brothers and sisters each do their own homework. */
 export function countForChild(world: World, memberId: number, result: Result): void {
   const isOthers = !!result.recordId && records(world).where('recordId', result.recordId).some(other => other.memberId !== memberId)
-  if (isOthers || !countFor(world, memberId, recordingsIn(world, result))) throw siblingsWork()
+  if (isOthers || !countFor(world, 'homework', memberId, recordingsIn(world, result))) throw siblingsWork()
 }
 
 export function submit(call: Call) {

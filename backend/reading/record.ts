@@ -74,6 +74,8 @@ export function totals({ sections }: ReadingRecord) {
 /** Whether the speech service has heard all of it. Only then it counts beside the readings of others. */
 export const isHeard = ({ sections, isOtherText }: ReadingRecord) => !isOtherText && !sections.some(({ isUnheard }) => isUnheard)
 
+export const soundsOf = ({ sections }: Pick<ReadingRecord, 'sections'>) => sections.flatMap(({ sound }) => sound ?? [])
+
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
 
 const weakCount = (record: ReadingRecord) => wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) < WEAK).length

@@ -15,7 +15,7 @@ import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
-import { type AssessedWord, isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, totals, withSection, wordsOf } from './record.ts'
+import { type AssessedWord, isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, soundsOf, totals, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
 
@@ -90,10 +90,10 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
   }
 }
 
-function wholeSound(world: World, { userid, sections, complete }: ReadingRecord) {
-  const sounds = sections.flatMap(({ sound }) => sound ?? [])
-  if (!complete || sounds.length < 2) return sounds[0]
-  return joinKept(world, userid, sounds)
+function wholeSound(world: World, record: ReadingRecord) {
+  const sounds = soundsOf(record)
+  if (!record.complete || sounds.length < 2) return sounds[0]
+  return joinKept(world, record.userid, sounds)
 }
 
 /** What the app has a pupil say for each paragraph, and sends to the speech service. */

@@ -1,5 +1,6 @@
 import { homeworkDone } from '../homework/records.ts'
 import type { TaskKind } from '../homework/kinds.ts'
+import { soundsOf } from '../reading/record.ts'
 import { lookUpReading } from '../reading/store.ts'
 import { between } from '../store.ts'
 import { type Practice, practiceLog } from '../study/practice-log.ts'
@@ -18,7 +19,10 @@ type Evidence = (world: World, userid: number, at: number) => Work[]
 const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid, at) =>
   practiceLog(world).where({ userid, at: between(at - LONGEST, Date.now()) })
     .filter(row => row.complete && !row.is_unheard && fits(row))
-    .map(row => ({ id: row.id, at: lookUpReading(world, row.id)?.doneAt ?? row.at }))
+    .map(({ id, at }) => {
+      const reading = lookUpReading(world, id)
+      return { id, at: reading?.doneAt ?? at, sounds: reading ? soundsOf(reading) : [] }
+    })
     .filter(work => work.at >= at - RECENT)
     .sort((a, b) => a.at - b.at)
 

@@ -13,8 +13,8 @@ interface Completion {
   held: boolean
 }
 
-/** What a pupil did, and when it was finished. */
-export interface Work { id: number, at: number }
+/** What a pupil did, when it was finished, and what was recorded of it. */
+export interface Work { id: number, at: number, sounds: string[] }
 
 /** Only what was claimed for tasks counts against the day's limit: a prize or an invited friend is never cut short by it. */
 type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'
@@ -130,14 +130,12 @@ export function forgetOldCompletions(account: PointsAccount, now: number): void 
 
 /**
  * What was done earns a task's reward once, on its own day; whoever asks again hears of the same reward.
- * Nothing when that day has had the reward for something else.
+ * Nothing when that day has had the reward for something else, or if the work turns out not to be new.
  */
-export function completeWith(account: PointsAccount, task: PointsTask, works: Work[]): Completion | null {
+export function completeWith(account: PointsAccount, task: PointsTask, works: Work[], isNew: (work: Work) => boolean): Completion | null {
   const rewardOf = ({ id }: Work) => account.completions.find(({ work }) => work === id)
-  for (const work of works.filter(work => !rewardOf(work)).reverse()) {
-    const done = complete(account, task, work.at)
-    if (done) return Object.assign(done, { work: work.id })
-  }
+  const earner = [...works].reverse().find(work => !rewardOf(work) && !isDone(account, task, work.at) && isNew(work))
+  if (earner) return Object.assign(complete(account, task, earner.at)!, { work: earner.id })
   const newest = works.at(-1)
   return newest && rewardOf(newest) || null
 }

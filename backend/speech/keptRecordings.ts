@@ -1,5 +1,6 @@
-import { randomUUID } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
+import { dirname } from 'node:path/posix'
 import { hanziOnly, isHanzi } from '../../src/study/text/hanzi.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -9,7 +10,7 @@ import { joinRecordings } from './recording.ts'
 export const RECORDINGS = '/speech/recordings/'
 
 /** What the service heard, all from 0 to 100, and the text that was to be read. */
-type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'> & { text?: string, /** The child whose homework it did. */ memberId?: number }
+type Heard = Pick<Assessment, 'overall' | 'accuracy' | 'fluency' | 'integrity'> & { text?: string }
 
 const heard = defineCollection<Heard>('heard-recordings')
 
@@ -96,13 +97,16 @@ export function shareRead(world: World, sounds: (string | undefined)[], lines: s
   return parts.filter(part => read.has(part)).join('').length / length
 }
 
-/** Brothers and sisters each read for themselves. Counts the recordings for this child, unless one has counted for another. */
-export function countFor(world: World, memberId: number, sounds: string[]): boolean {
-  const known = sounds.flatMap((sound) => {
-    const scores = heard(world).get(sound)
-    return scores ? [{ sound, scores }] : []
-  })
-  if (known.some(({ scores }) => scores.memberId && scores.memberId !== memberId)) return false
-  for (const { sound, scores } of known) if (!scores.memberId) heard(world).put(sound, { ...scores, memberId })
+/** The child whose homework a recording did, and the reading or hand-in that earned points with it. */
+const counted = defineCollection<number>('counted-recordings')
+
+/** Whoever has the service hear a sound again gets another file, but it is the same reading. */
+const soundKey = ({ blobs }: World, sound: string) => `${dirname(sound)} ${createHash('sha256').update(blobs.get(sound)!.bytes).digest('hex')}`
+
+/** Counts these recordings for one child's homework, or for the reward of one reading, unless one of them has counted for another. */
+export function countFor(world: World, what: 'homework' | 'reward', id: number, sounds: string[]): boolean {
+  const keys = sounds.filter(sound => world.blobs.has(sound)).map(sound => `${what} ${soundKey(world, sound)}`)
+  if (keys.some(key => (counted(world).get(key) ?? id) !== id)) return false
+  for (const key of keys) counted(world).put(key, id)
   return true
 }

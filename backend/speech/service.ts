@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
@@ -13,6 +14,8 @@ import type { World } from '../world.ts'
 const PROTOCOL = 'vxbl-speech'
 const TOKEN = 'token.'
 const MODES = ['chapter', 'word', 'phoneme']
+
+const silence = readFileSync(new URL('fixtures/silence.mp3', import.meta.url))
 
 const tokens = createSpeechTokens()
 const ordersOf = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
@@ -55,9 +58,9 @@ export const family = defineFamily({
     })
   },
   controls: {
-    /** The address of a recording in which the service has heard this score. */
+    /** The address of a new recording in which the service has heard this score. */
     hear: ({ userid, score }, world) =>
-      world.origin + keepRecording(world, userid, readFileSync(new URL('fixtures/silence.mp3', import.meta.url)), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
+      world.origin + keepRecording(world, userid, Buffer.concat([silence, randomBytes(16)]), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
     /** How the next readings end, in order; what was set before and not used is forgotten. */
     readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
   },
