@@ -32,6 +32,9 @@ const challenges = defineSeededCollection<Challenge>('challenges', finished, ['i
 /** The newest challenge that the record's reader took up with it. */
 export const challengeOf = (world: World, recordId: number) => challenges(world).where('challengerRecordId', recordId).at(-1)
 
+/** Whoever has read only the first lines would win easily. */
+const canCompete = (record: ReadingRecord) => record.complete && isHeard(record)
+
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function submit(call: Call) {
   const { params, world } = call
@@ -39,8 +42,8 @@ function submit(call: Call) {
   const shared = findReading(world, params.sharer_record_id)
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
 
-  if (!isHeard(own)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
-  if (!isHeard(shared)) throw new Refusal(400, '对方的朗读不能参加挑战，请换一条吧')
+  if (!canCompete(own)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
+  if (!canCompete(shared)) throw new Refusal(400, '对方的朗读不能参加挑战，请换一条吧')
   if (!cardAccess(call, shared.id, [shared]).isOpen) throw new Refusal(403, '该同学开启了练习隐私，请让对方把挑战分享给你')
 
   for (const { id } of [own, shared]) sealReading(world, id)
@@ -60,7 +63,7 @@ function target(call: Call) {
   const { params, world } = call
   const record = lookUpReading(world, params.sharer_record_id)
   const isRecited = String(params.record_type).includes('recite')
-  if (!record?.complete || !isHeard(record) || (record.kind === 'recite') !== isRecited) return null
+  if (!record || !canCompete(record) || (record.kind === 'recite') !== isRecited) return null
   const { isOpen, share_key } = cardAccess(call, record.id, [record])
   if (!isOpen) return null
   const { title, author, author_age, full_text, text_py } = textOf(record, world)

@@ -224,7 +224,8 @@ test('a challenge sets two readings of one text against each other', async () =>
   expect((await server.call('/api/product/yw/record/pk/result', data, pupil)).data).toMatchObject({
     record_type: 'read', status: 1, challenger: { userid: 100001, score: 90 }, sharer: { score: 80, record_id: shared.record_id },
   })
-  expect(await challenge(other.record_id)).toMatchObject({ code: 400 })
+  const unfinished = await store(99, { isend: '' })
+  for (const { record_id } of [other, unfinished.data]) expect(await challenge(record_id)).toMatchObject({ code: 400 })
   expect(await challenge(shared.record_id)).toMatchObject({ code: 403 })
 })
 
