@@ -1,5 +1,5 @@
 import { convert, pinyin } from 'pinyin-pro'
-import { toneDigits } from '../content/pinyin.ts'
+import { toneDigits, withoutTone } from '../content/pinyin.ts'
 import { syllablesOfLessons } from './lessons.ts'
 
 /** One thing to be read: a character, a foreign word, or in pinyin exercises a syllable. */
@@ -36,11 +36,9 @@ function guess(text: string, marked: string): Expected {
   return { ...syllable(text, toneDigits(marked), marked), others: others.map(reading => syllable(text, toneDigits(reading))) }
 }
 
-const withoutTone = (digits: string) => digits.slice(0, -1).replace('ü', 'v')
-
 /** Whoever asks may say which reading of a character is meant, but not that a poem sounds like another one. */
 const canSound = (character: string, digits: string) =>
-  pinyin(character, { type: 'array', multiple: true }).some(reading => withoutTone(toneDigits(reading)) === withoutTone(digits))
+  pinyin(character, { type: 'array', multiple: true }).some(reading => withoutTone(reading) === withoutTone(digits))
 
 /** The sentences of a text, each with what is to be heard in order. What the pupils have before them decides how a character sounds. */
 export function readReference(text: string): Expected[][] {
