@@ -35,6 +35,14 @@ test('documents are found by key and by an indexed field, in the order in which 
   expect([things.delete('a'), things.delete('a'), things.list().length]).toEqual([true, false, 2])
 })
 
+test('an index that nobody asks by any more is gone', () => {
+  store.database.exec('CREATE INDEX "things by colour" ON things (document)')
+  store.close()
+  store = open()
+  expect(store.database.prepare("SELECT name FROM pragma_index_list('things') WHERE origin = 'c' ORDER BY name").raw().all())
+    .toEqual([['things by isNew'], ['things by owner'], ['things by owner and name']])
+})
+
 test('seeds are asked like what was stored, and a changed one keeps its place', () => {
   const toys = toysOf({ store })
   toys.put(7, { owner: 1, name: 'red ball' })

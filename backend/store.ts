@@ -42,9 +42,11 @@ class Collection<T> {
   constructor(private store: Store, private name: string, private indexes: readonly string[][]) {
     const table = quoted(name)
     store.database.exec(`CREATE TABLE IF NOT EXISTS ${table} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`)
-    for (const fields of indexes) {
-      store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(`${name} by ${fields.join(' and ')}`)} ON ${table} (${fields.map(member).join(', ')})`)
-    }
+    const wanted = new Map(indexes.map(fields => [`${name} by ${fields.join(' and ')}`, fields.map(member).join(', ')]))
+    for (const [index, members] of wanted) store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(index)} ON ${table} (${members})`)
+    // Those of former versions would have to be kept up with every document.
+    const created = store.database.prepare("SELECT name FROM pragma_index_list(?) WHERE origin = 'c'").all(name) as { name: string }[]
+    for (const index of created.filter(({ name }) => !wanted.has(name))) store.database.exec(`DROP INDEX ${quoted(index.name)}`)
   }
 
   get(key: Key): T | undefined {
