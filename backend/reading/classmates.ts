@@ -4,6 +4,7 @@ import { findMaterial } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
 import { twisters } from '../content/twisters.ts'
+import { remembered } from '../remembered.ts'
 import type { ReadingKind, ReadingRecord } from './record.ts'
 
 const FACES = '/assets/vxbl/images/pupil-'
@@ -62,14 +63,13 @@ const isMisread = (character: string, place: number) => place > ([0, 1, 3][chara
 const RECITED = 0
 const PLACES = 10
 
-/** 班级学生 has handed in readings already, too. */
-
+/** After them comes 班级学生, who has handed in readings already, too. */
 const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : PUPIL
 
 type Subject = Pick<ReadingRecord, 'title' | 'group' | 'source'> & { id: number, words: string, audio?: string }
 
-const ofTextbook = (text: Text): Subject =>
-  ({ id: text.id, title: text.title[0], group: 'primary-textbook', words: text.paragraphs.map(([words]) => words).join(''), audio: readingsOf(text)[0]?.audio })
+const ofTextbook = remembered((text: Text): Subject =>
+  ({ id: text.id, title: text.title[0], group: 'primary-textbook', words: text.paragraphs.map(([words]) => words).join(''), audio: readingsOf(text)[0]?.audio }))
 
 /** The first to read this one is a real pupil. */
 const UNREAD = twisters.at(-1)!.id
