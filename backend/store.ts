@@ -50,12 +50,12 @@ class Collection<T> {
   }
 
   get(key: Key): T | undefined {
-    const [row] = this.rows('WHERE key = ?', String(key))
-    return row && JSON.parse(row[1])
+    const row = this.statement(`SELECT document FROM ${quoted(this.name)} WHERE key = ?`).get(String(key)) as [string] | undefined
+    return row && JSON.parse(row[0])
   }
 
   has(key: Key): boolean {
-    return this.rows('WHERE key = ?', String(key)).length > 0
+    return !!this.statement(`SELECT place FROM ${quoted(this.name)} WHERE key = ?`).get(String(key))
   }
 
   put(key: Key, document: T): T {
@@ -100,6 +100,11 @@ class Collection<T> {
     const toLocal = new Date().getTimezoneOffset() * MINUTE
     const select = `SELECT DISTINCT CAST((${member(field)} - ?) / ${DAY} AS INTEGER) FROM ${quoted(this.name)} ${condition}`
     return (this.statement(select).all(toLocal, ...values) as [number][]).map(([day]) => day)
+  }
+
+  /** The documents with this value in a list. There is no index for that, but to look through some thousand takes only a millisecond. */
+  entriesHolding(field: Field<T>, value: unknown): [string, T][] {
+    return this.rows(`WHERE EXISTS (SELECT 1 FROM json_each(document, '$.${field}') WHERE value = ?) ORDER BY place`, value).map(parsed<T>)
   }
 
   /** Everything, so only for kinds of which there are never many. */
@@ -235,15 +240,24 @@ export function defineSeededCollection<T>(name: string, seeds: [key: Key, docume
   const kept = defineCollection<T>(name, indexes)
   const first = new Map(seeds.map(([key, document]) => [String(key), document]))
   const lastSeed = Math.max(0, ...seeds.map(([key]) => Number(key) || 0))
+
+  /** What was found among the kept documents, and the seeds that fit and were never changed. */
+  function withSeeds(world: { store: Store }, entries: [string, T][], fits: (seed: T) => boolean): T[] {
+    const found = new Map(entries)
+    const fromSeeds = [...first].filter(([key, seed]) => found.has(key) || fits(seed) && !kept(world).has(key))
+    return [...new Map([...structuredClone(fromSeeds), ...found]).values()]
+  }
+
   return (world: { store: Store }) => ({
     get: (key: Key) => kept(world).get(key) ?? structuredClone(first.get(String(key))),
-    list: () => [...structuredClone(new Map([...first, ...kept(world).entries()])).values()],
+    list: () => withSeeds(world, kept(world).entries(), () => true),
     where: ((asked: Field<T> | Wanted<T>, value?: unknown) => {
       const wanted = asWanted(asked, value)
-      const found = new Map(kept(world).entriesWhere(wanted))
-      const fromSeeds = [...first].filter(([key, seed]) => found.has(key) || matches(seed, wanted) && !kept(world).has(key))
-      return [...structuredClone(new Map([...fromSeeds, ...found])).values()]
+      return withSeeds(world, kept(world).entriesWhere(wanted), seed => matches(seed, wanted))
     }) as Where<T>,
+    /** The documents with this value in a list. */
+    holding: <F extends Field<T>>(field: F, value: T[F] extends (infer Item)[] ? Item : never) =>
+      withSeeds(world, kept(world).entriesHolding(field, value), seed => (seed[field] as unknown[]).includes(value)),
     newest(wanted: Wanted<T>, most: number): T[] {
       const seeds = [...first].filter(([key, seed]) => matches(seed, wanted) && !kept(world).has(key)).map(([, seed]) => seed)
       return [...kept(world).newest(wanted, most), ...structuredClone(seeds).reverse()].slice(0, most)

@@ -55,7 +55,7 @@ export const pupils = defineSeededCollection<Pupil>('pupils', [
   pupil(5103, '朵朵', [200003], [6001], { isPrivate: true }),
   pupil(5104, '知远', [200004], [6001]),
   pupil(5105, '星星', [200005], [6001]),
-], ['memberId'])
+], ['memberId', 'isPrivate'])
 
 const FIRST_NEW_ID = 10_000
 
@@ -65,8 +65,8 @@ export function addPupil(world: World, name: string, account: number, classId: n
   pupils(world).put(...pupil(id, name, [account], [classId]))
 }
 
-export const pupilsOf = (world: World, { userid }: Pick<Account, 'userid'>) => pupils(world).list().filter(({ accounts }) => accounts.includes(userid))
-export const pupilsIn = (world: World, { id }: SchoolClass) => pupils(world).list().filter(({ classes }) => classes.includes(id))
+export const pupilsOf = (world: World, { userid }: Pick<Account, 'userid'>) => pupils(world).holding('accounts', userid)
+export const pupilsIn = (world: World, { id }: Pick<SchoolClass, 'id'>) => pupils(world).holding('classes', id)
 
 /** Families of the class and its teacher. */
 export const belongsTo = (world: World, user: Pick<Account, 'userid'>, classId: number) =>

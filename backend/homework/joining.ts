@@ -4,7 +4,7 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { addPupil, classes, classWith, newPupilId, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
+import { addPupil, classWith, newPupilId, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
 
 const NAME_TAKEN = 1001
 const JOINED_BEFORE = 1002
@@ -163,8 +163,8 @@ function whoHasTheName(call: Call) {
 function rename({ params, user, world }: Call): void {
   const child = ownPupil(world, user, { member: params.memberid })
   const name = nameFrom(params.nickname, LONGEST_NEW_NAME)
-  const isTaken = classes.some(({ id }) => child.classes.includes(id) && pupils(world).list().some(other => other.id !== child.id && looksOf(other.name) === looksOf(name) && other.classes.includes(id)))
-  if (isTaken) throw new Refusal(NAME_TAKEN, '班级里已有同名学生')
+  const others = child.classes.flatMap(id => pupilsIn(world, { id })).filter(({ id }) => id !== child.id)
+  if (others.some(other => looksOf(other.name) === looksOf(name))) throw new Refusal(NAME_TAKEN, '班级里已有同名学生')
   pupils(world).put(child.id, { ...child, name })
 }
 

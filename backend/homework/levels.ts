@@ -184,7 +184,7 @@ const levelsBy = (world: World, plan: ClassPlan, { id, accounts: [userid = 0] }:
 function levelRank({ params, user, world }: Call): RankAnswer {
   const plan = planWith(params.plan_id)
   if (!belongsTo(world, user, plan.classId)) throw new Refusal(404, '这个计划已经删除')
-  const rows = pupilsIn(world, classWith({ id: plan.classId })!).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
+  const rows = pupilsIn(world, { id: plan.classId }).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)
     .map(({ pupil, completed_levels }, i) => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))
   const child = viewersChild(world, user, plan.classId, ({ id }) => id === Number(params.student_id))

@@ -11,7 +11,7 @@ import { handInsOf } from './records.ts'
 
 /** Tells which readings somebody else's child handed in as homework and keeps private. */
 export function readingsKeptFrom(world: World, user: Pick<Account, 'userid'>) {
-  const children = pupils(world).list().filter(child => isKeptFrom(user, child))
+  const children = pupils(world).where('isPrivate', true).filter(child => isKeptFrom(user, child))
   return (reading: Pick<Best, 'id' | 'userid' | 'kind' | 'articleId'>) => children.some(({ accounts, memberId }) =>
     accounts.includes(reading.userid) && handInsOf(world, reading).some(record => record.memberId === memberId))
 }

@@ -77,7 +77,7 @@ export function handInsOf(world: World, { id, userid, kind, articleId }: Pick<Be
   const isMadeUp = !!findClassmate(userid)
   if (!isMadeUp) return records(world).where('recordId', id)
   const tasks = homeworks().filter(({ behavior, article }) => behavior === kind && article === articleId)
-  const children = pupils(world).list().filter(({ accounts }) => accounts.includes(userid))
+  const children = pupilsOf(world, { userid })
   return tasks.flatMap(task => children.filter(({ classes }) => classes.includes(task.classId)).flatMap(child => madeUp(world, child, task)))
     .filter(({ recordId }) => recordId === id)
 }
@@ -114,7 +114,7 @@ export interface Standing { pupil: Pupil, record: Summary, rank: number }
 
 /** The best record of every pupil in the class, the best pupil first. */
 export function standings(world: World, tasks: Homework[]): Map<number, Standing[]> {
-  const members = new Map([...new Set(tasks.map(({ classId }) => classId))].map(id => [id, pupilsIn(world, classWith({ id })!)]))
+  const members = new Map([...new Set(tasks.map(({ classId }) => classId))].map(id => [id, pupilsIn(world, { id })]))
   return new Map(tasks.map((homework) => {
     const kept = bestsOf(world, homework.id)
     const best = members.get(homework.classId)!.flatMap((pupil) => {
