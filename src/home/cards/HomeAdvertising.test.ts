@@ -56,15 +56,15 @@ test('the popup waits until nothing lies over the page, comes back after an inte
   expect([isShown(home), load.mock.calls.length, events()]).toEqual([false, 1, ['popup']])
 })
 
-test('an answer for the previous pupil is dropped', async () => {
+test('an answer for the previous pupil is not shown to the next', async () => {
   let answer = (_: AdvertItem[]) => {}
   const home = await open(advert(), { user: null })
-  load.mockImplementationOnce(() => new Promise((resolve) => { answer = resolve }))
+  load.mockImplementationOnce(() => new Promise((resolve) => { answer = resolve })).mockResolvedValueOnce([advert({ image_url: '/b.png' })])
   await home.setProps({ user: { userid: 7 } })
   await home.setProps({ user: { userid: 8 } })
   answer([advert()])
   await flushPromises()
-  expect(isShown(home)).toBe(false)
+  expect(home.get('img').attributes('src')).toBe('/b.png')
 })
 
 test.each([

@@ -1,10 +1,9 @@
-import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
+import { useAdverts } from '@/components/adverts/useAdverts'
 import { advertService } from '@/core/adverts'
 import type { AdvertItem } from '@/core/adverts/service'
 import { openAdTarget } from '@/core/adverts/targets'
 import type { Textbook } from '@/core/books/textbook'
-import { showFollowAccountModal } from '@/core/external/dialogs'
-import { CustomerGroupResolver } from '@/core/external/studyGroups'
 import { useBackHandler } from '@/core/page/useBackHandler'
 import { appendQuery } from '@/core/router/url'
 import { analytics } from '@/core/services'
@@ -40,57 +39,29 @@ function targetOf(item: AdvertItem, book: Textbook | null): AdvertItem {
 
 /** The advert that welcomes the pupil: one for each time that the app is opened. */
 export function useHomePopup(props: HomePopupProps) {
-  const chosen = shallowRef<AdvertItem | null>(null)
-  const groupLink = shallowRef('')
-  let loading = false
-  let done = false
-  let alive = true
-  onScopeDispose(() => { alive = false })
-
-  const popup = computed(() => props.privacyAllowed ? chosen.value : null)
-  const isWanted = () => alive && props.active && props.ready && props.privacyAllowed
-
-  async function load(): Promise<void> {
-    const id = props.user?.userid
-    if (!id || loading || done || !isWanted()) return
-    loading = true
-    try {
-      const offered = await advertService.load(CODE)
-      if (!isWanted() || props.user?.userid !== id) return
-      done = true
-      chosen.value = advertService.selectPopup(offered)
-      if (!chosen.value) return
-      report('popup', chosen.value)
-      if (chosen.value.nav_type !== 'group_chat') return
-      const link = await CustomerGroupResolver.query()
-      if (alive) groupLink.value = link
-    }
-    catch {
-      // Without an answer the page stays free.
-    }
-    finally {
-      loading = false
-    }
-  }
+  const adverts = useAdverts({ code: CODE }, () => props.active && props.ready && props.privacyAllowed && props.user?.userid, (offered) => {
+    const chosen = advertService.selectPopup(offered)
+    if (!chosen) return []
+    report('popup', chosen)
+    return [chosen]
+  })
+  const popup = computed(() => props.privacyAllowed ? adverts.value?.[0] : undefined)
 
   const report = (pop_up_event: 'popup' | 'click', { name }: AdvertItem) =>
     analytics.report('pop_up_ad', { pop_up_name: name, pop_up_event, pop_up_url: '/pages/index/index' })
 
-  const close = () => { chosen.value = null }
+  const close = () => { adverts.value = [] }
 
   function open(): void {
     const item = popup.value
     if (!item) return
     if (isHeld(item)) return showToast({ title: '请长按图片识别' })
-    if (item.nav_type === 'follow_official') showFollowAccountModal()
-    // Its own button opens the group.
-    else if (item.nav_type !== 'group_chat') void openAdTarget(targetOf(item, props.book))
+    void openAdTarget(targetOf(item, props.book))
     report('click', item)
     close()
   }
 
-  watch([() => props.active, () => props.ready, () => props.user?.userid, () => props.privacyAllowed], load, { immediate: true })
   useBackHandler(() => props.active && !!popup.value, () => popup.value && isClosable(popup.value) ? close() : false, () => PRIORITY)
 
-  return { popup, groupLink, open, close, isClosable }
+  return { popup, open, close, isClosable }
 }
