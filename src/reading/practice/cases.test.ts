@@ -430,6 +430,30 @@ describe.each([
     expect([page.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
   })
 
+  test.each([['nobody', null], ['another child', { userid: 8 }]])('a recording whose page was left waits while %s is signed in', async (_, other) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(0)
+    await page.breakOff('连接已断开', true)
+    await page.breakOff('连接已断开', true)
+    await page.leave()
+    device.user.current = other
+    device.wake()
+    await page.pass(0)
+    device.repeat.mockClear()
+    await page.pass(HOUR / 1000)
+    expect(device.repeat).not.toHaveBeenCalled()
+
+    device.user.current = { userid: 7 }
+    device.wake()
+    await page.pass(0)
+    await page.answer()
+    expect(taken(device)).toEqual(wholePoem)
+  })
+
   test('a session that is confirmed while a later part is recorded changes nothing', async () => {
     const device = createDevice()
     const page = await open(device)

@@ -1,5 +1,7 @@
-import { reporter } from '@/core/services'
+import { auth, reporter } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
+import { onApp } from '@/platform/appEvents'
+import { onNetworkChange } from '@/platform/device'
 import { outbox } from '../outbox'
 import { createSpeechEngine } from '../speech'
 import { persistRecording } from '../speech/persistRecording'
@@ -15,3 +17,9 @@ export const readings = new Readings({
   report: (error, data) => void reporter.report({ ...origin(), error, data }),
   warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
 })
+
+const wake = () => void readings.wake()
+
+onApp('show', wake)
+onNetworkChange(({ isConnected }) => isConnected && wake())
+auth.onCleared(wake)

@@ -177,20 +177,13 @@ export class Reading {
   goOn(): Promise<void> {
     this.sendAgain?.()
     const { latest } = this.paper ?? {}
-    if (latest?.recording && !latest.result) this.score(latest)
+    if (latest?.recording) this.score(latest)
     this.step ??= this.advance().finally(() => {
       this.step = undefined
       this.viewer?.look()
       if (this.isIdle) this.shelf.rested(this)
     })
     return this.step
-  }
-
-  /** Its pupil isn't signed in any more: only in the own session a recording can be scored. */
-  rest(): void {
-    if (this.paper?.latest?.result) return
-    if (this.paper?.latest?.recording) this.endScoring()
-    else this.drop()
   }
 
   // From the sound to the score.
@@ -227,9 +220,12 @@ export class Reading {
     return this.scoring = scoring
   }
 
+  /** What is scored in another pupil's session is lost for its own, and without a session the login page would open, whatever is being done. */
   private score(part: Part): void {
-    if (this.scoring) this.scoring.again()
-    else if (this.isOurs) this.beginScoring(part).takeUp(part.recording!).catch(error => this.fail(error))
+    const isOurs = this.tools.user()?.userid === this.paper!.userid
+    if (!isOurs && !this.viewer) this.endScoring()
+    else if (this.scoring) this.scoring.again()
+    else if (isOurs) this.beginScoring(part).takeUp(part.recording!).catch(error => this.fail(error))
   }
 
   private endScoring(): void {
@@ -384,10 +380,6 @@ export class Reading {
     if (!isBrokenOff(paper)) return
     paper.parts.pop()
     this.write()
-  }
-
-  private get isOurs(): boolean {
-    return this.tools.user()?.userid === this.paper?.userid
   }
 
   private write(): void {

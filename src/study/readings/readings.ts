@@ -30,13 +30,11 @@ export class Readings {
     return held.reading
   }
 
-  /** App, network or pupil are back: whatever was left goes on, with a page or without one. */
+  /** App or network are back, or another pupil is: whatever was left goes on, with a page or without one, or rests. */
   async wake(): Promise<void> {
+    for (const { reading } of this.held.values()) void reading.then(found => found.goOn())
     const userid = this.tools.user()?.userid
-    if (!userid) return
-    const own = placeOfReadings(userid)
-    for (const [place, { reading }] of this.held) void reading.then(found => place.startsWith(own) ? found.goOn() : found.rest())
-    const kept = await database.keys(own).catch(() => [])
+    const kept = userid ? await database.keys(placeOfReadings(userid)).catch(() => []) : []
     for (const key of kept) {
       const place = key.slice(0, -`${PAPER}/`.length)
       if (!this.held.has(place)) void this.at(place).then(found => found.goOn())
