@@ -64,6 +64,17 @@ test('a silent part costs none of the others, and what was read is there for a d
   expect((await open([long, '叶子绿了'], device)).state.phase).toBe('ready')
 })
 
+test('a day later it begins anew, also if the app was opened meanwhile', async () => {
+  const device = createDevice()
+  const page = await open([long, '花开了'], device)
+  await page.start()
+  await page.read()
+  await page.leave()
+  device.wake()
+  await page.pass(25 * 60 * 60)
+  expect((await open([long, '花开了'], device)).state.phase).toBe('ready')
+})
+
 test('whoever leaves before the last score has handed the text in, once', async () => {
   const device = createDevice()
   const page = await open(['春天来了'], device)

@@ -137,10 +137,10 @@ export class ReadingPractice {
 
   /** The page names itself at once, before the text has come: a reading that nobody shows goes its own ways. */
   private async findReading(): Promise<void> {
-    const { options, session, profile, state } = this.context
+    const { options, session, state } = this.context
     const user = options.user()!
     const token = session.captureOperation()
-    const reading = await options.readings.at(placeOf(this.context, user), profile.lifetimeMs)
+    const reading = await options.readings.at(placeOf(this.context, user))
     if (!session.validOperation(token)) return void reading.goOn()
     this.reading = reading
     reading.show(this.viewer)
@@ -159,14 +159,15 @@ export class ReadingPractice {
     if (context.session.valid(showing)) this.reading!.takeOver(earlier)
   }
 
-  /** Goes on with what an earlier visit left, unless the text has changed since, or other paragraphs are asked for. */
+  /** Goes on with what an earlier visit left, unless that is of no use any more, or other paragraphs are asked for. */
   private takeUp(): void {
-    const { state, text } = this.context
+    const { state, text, profile: { lifetimeMs = Infinity } } = this.context
     const { reading } = this
     const { paper } = reading!
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
+    const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
     // A recording without a score comes first.
-    if (isOther || !paper?.latest && this.preferences.hasHandOver()) reading!.forget()
+    if (isOther || isTooOld || !paper?.latest && this.preferences.hasHandOver()) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') {
       void reading!.goOn()

@@ -22,9 +22,8 @@ export class Readings {
 
   constructor(private tools: ReadingTools) {}
 
-  /** `lifetime`: for how long the device keeps it. */
-  at(place: string, lifetime = A_FEW_DAYS): Promise<Reading> {
-    const held = this.held.get(place) ?? { reading: this.open(place, lifetime), visits: 0 }
+  at(place: string): Promise<Reading> {
+    const held = this.held.get(place) ?? { reading: this.open(place), visits: 0 }
     held.visits++
     this.held.set(place, held)
     return held.reading
@@ -41,8 +40,8 @@ export class Readings {
     }
   }
 
-  private async open(place: string, lifetime: number): Promise<Reading> {
-    const draft = new Draft<Paper>(place, lifetime)
+  private async open(place: string): Promise<Reading> {
+    const draft = new Draft<Paper>(place, A_FEW_DAYS)
     // If another window has it, this one's lasts as long as its page.
     const giveBack = await claim(place).catch(() => undefined)
     const paper = giveBack && await draft.first()
