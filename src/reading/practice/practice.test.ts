@@ -69,12 +69,14 @@ test('the stars of a section don\'t wait until it is stored, the next one does',
   expect([state.index, state.phase]).toEqual([1, 'recording'])
 })
 
-test('a page says what it waits for only when the line is slow', async () => {
+test('a page says what it waits for only when the line is slow, also to a pupil who was away for a moment', async () => {
   const { practice, state, start, read, pass, server } = await openPractice({ article: story })
   server.request.mockImplementationOnce(() => new Promise(resolve => setTimeout(() => resolve({ data: { record_id: 1, score: 85, duration: 9 } }), 5000)))
   await start()
   await read()
   const seen = [state.phase]
+  practice.hide()
+  await practice.show()
   await pass(1)
   seen.push(state.phase)
   await pass(4)

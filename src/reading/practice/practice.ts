@@ -218,7 +218,7 @@ export class ReadingPractice {
     const { state, session } = this.context
     if (phase === 'storing' && !showsScore) state.phase = 'assessing'
     else if (phase !== 'storing') state.phase = phase === 'handedIn' ? 'done' : phase
-    else if (state.phase !== 'storing' && state.phase !== 'saving') {
+    else if (state.phase !== 'saving') {
       state.phase = 'storing'
       session.later(() => {
         if (state.phase === 'storing') state.phase = 'saving'
