@@ -213,7 +213,7 @@ test('what was chosen is there when the same child comes back to its homework, a
   for (let month = 0; month < 2; month++) {
     await pass(31 * 24 * 60 * 60 * 1000)
     // What looks old for the first time may only have met a wrong clock.
-    await new Draft('7/other/').pieces()
+    await new Draft('7/').pieces()
   }
   const late = open()
   await pass(0)

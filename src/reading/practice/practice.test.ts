@@ -119,8 +119,9 @@ test.each([
   for (let week = 0; week < weeks; week++) {
     vi.setSystemTime(Date.now() + 7 * 24 * 60 * 60 * 1000)
     // What looks old for the first time may only have met a wrong clock.
-    await new Draft('7/other/').pieces()
+    await new Draft('7/').pieces()
   }
+  if (weeks) closeWindows()
   // Another window knows nothing of what this one has in hand.
   const later = await openPractice({ article: story, device: createDevice() })
   expect([later.state.phase, device.repeat.mock.calls.length]).toEqual(['ready', 1])

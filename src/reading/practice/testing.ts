@@ -146,7 +146,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     /** Network, app or pupil are back. */
     wake(): void {
       device.app.outbox.wake()
-      void device.app.readings.wake()
+      void device.app.readings.wakeAll()
     },
   }
   return device

@@ -1,5 +1,6 @@
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
+import { idle } from '@/platform/idle'
 import { type Dated, stillKept } from './stillKept'
 
 interface Kept<Piece> extends Dated {
@@ -67,25 +68,25 @@ export class Draft<Piece extends object> {
   }
 
   private async kept(): Promise<Kept<Piece>[]> {
-    try {
-      // A full device takes no new date, but still has the pieces.
-      await sweep().catch(() => {})
-      return await database.all<Kept<Piece>>(this.place)
-    }
-    catch {
-      return []
-    }
+    sweeping ??= idle().then(() => current('')).catch(() => {})
+    return current<Piece>(this.place).catch(() => [])
   }
 }
 
 /** Forgets everything whose place begins so. */
 export const dropDraft = (place: string): Promise<void> => database.remove(place).catch(() => {})
 
-async function sweep(): Promise<void> {
-  const kept = await database.all<Kept<unknown>>('')
-  for (const entry of kept) {
-    const current = stillKept(entry, entry.lifetime ?? A_MONTH)
-    if (!current) await database.remove(entry.key)
-    else if (current !== entry) await database.put(current)
+/** Once a start, what nobody asks for any more is forgotten, too: to read everything takes a cheap phone long. */
+let sweeping: Promise<unknown> | undefined
+
+/** What lies at places that begin so. What has grown too old is forgotten. */
+async function current<Piece>(start: string): Promise<Kept<Piece>[]> {
+  const entries: Kept<Piece>[] = []
+  for (const entry of await database.all<Kept<Piece>>(start)) {
+    const kept = stillKept(entry, entry.lifetime ?? A_MONTH)
+    if (kept) entries.push(kept)
+    // A full device takes no new date, but still has the pieces.
+    if (kept !== entry) await (kept ? database.put(kept) : database.remove(entry.key)).catch(() => {})
   }
+  return entries
 }

@@ -18,7 +18,7 @@ export const readings = new Readings({
   warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
 })
 
-const wake = () => void readings.wake()
+const wake = () => readings.wake()
 
 onApp('show', wake)
 onNetworkChange(({ isConnected }) => isConnected && wake())

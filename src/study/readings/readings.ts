@@ -29,9 +29,14 @@ export class Readings {
     return held.reading
   }
 
-  /** App or network are back, or another pupil is: whatever was left goes on, with a page or without one, or rests. */
-  async wake(): Promise<void> {
+  /** App or network are back, or the session has ended: whatever this window has in hand goes on, with a page or without one, or rests. */
+  wake(): void {
     for (const { reading } of this.held.values()) void reading.then(found => found.goOn())
+  }
+
+  /** The pupil is back: so does what the device has kept. To look at all of it takes a cheap phone too long for each unlocking. */
+  async wakeAll(): Promise<void> {
+    this.wake()
     const userid = this.tools.user()?.userid
     const kept = userid ? await database.keys(placeOfReadings(userid)).catch(() => []) : []
     for (const key of kept) {

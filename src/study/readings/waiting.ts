@@ -7,5 +7,5 @@ import { placeOfReadings } from '../drafts/draft'
 export async function wakeReadings(): Promise<void> {
   const userid = currentUser()?.userid
   const kept = userid ? await database.keys(placeOfReadings(userid)).catch(() => []) : []
-  if (kept.length) await fetchQuietly(() => import('.')).then(({ readings }) => readings.wake())
+  if (kept.length) await fetchQuietly(() => import('.')).then(({ readings }) => readings.wakeAll())
 }
