@@ -8,6 +8,7 @@ import { whenIdle } from '@/platform/idle'
 import { topPage } from '@/platform/pages'
 import { createApp, mountApp } from '@/platform/renderer'
 import { setupTabBar } from '@/platform/tabBar'
+import type { CallPath } from '@/core/api/client'
 import { carryCallsBy } from '@/core/api/leaveCall'
 import { installAppHooks } from '@/core/app/hooks'
 import { followIdentity } from '@/core/app/identity'
@@ -34,7 +35,7 @@ declare module 'vue' {
 const fetchOutbox = () => fetchQuietly(() => import('@/study/outbox'))
 
 /** A link tells the same each time the app is shown: while that is on its way, once is enough. */
-async function leaveOnce(path: string, body: object): Promise<void> {
+async function leaveOnce(path: CallPath, body: object): Promise<void> {
   const { outbox } = await fetchOutbox()
   const isSame = (other: object) => JSON.stringify(other) === JSON.stringify(body)
   if (!outbox.isExpected(path, isSame)) await outbox.leave(path, body)

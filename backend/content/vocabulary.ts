@@ -1,3 +1,4 @@
+import type { ExplanationTab, Paraphrase } from '../../src/literacy/words/wordItem.ts'
 import { readJson } from './json.ts'
 import { cueOf, soundOf } from './sounds.ts'
 import { type Text, texts } from './texts.ts'
@@ -35,8 +36,8 @@ export const shapeOf = (character: string) => {
 export const strokeNames = [...new Set(Object.values(shapes).flatMap(({ strokes }) => strokes.split(' ')))]
 
 /** The explanation tabs that have something to say. */
-function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], sentences = [], allusion, source = '' }: Meaning, paraphrases: unknown[]) {
-  const all = [
+function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], sentences = [], allusion, source = '' }: Meaning, paraphrases: Paraphrase[]): ExplanationTab[] {
+  const all: (ExplanationTab & { isEmpty: boolean })[] = [
     { id: 1, name: '解释', paraphrases, isEmpty: !paraphrases.length },
     { id: 2, name: '组词', expressions, idioms, isEmpty: !expressions.length && !idioms.length },
     { id: 3, name: '近反义词', synonyms, antonyms, isEmpty: !synonyms.length && !antonyms.length },

@@ -21,7 +21,7 @@ const lessonsIn = (rows: Row[]) => allRows(rows).filter(row => row.text && texts
 export function wordChapters(bookId: number) {
   const book = books.find(other => other.book_id === bookId)
   if (!book) return
-  const units = book.chapters.filter(row => row.children).map(({ id, name, children }) => ({ id, name, children: lessonsIn(children!) }))
+  const units = book.chapters.filter(row => row.children).map(({ id, name, children }) => ({ id: id!, name: name!, children: lessonsIn(children!) }))
   const others = { id: bookId, name: '更多课文', children: lessonsIn(book.chapters.filter(row => !row.children)) }
   return [...units, others].filter(unit => unit.children.length)
 }

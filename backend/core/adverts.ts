@@ -7,10 +7,23 @@ import type { World } from '../world.ts'
 
 interface Advert {
   id: number
+  name?: string
   image_url: string
   /** For places wider than a phone: as high as the other, up to 1800 units wide, and cut off on the right. */
   wide_image_url?: string
-  [field: string]: unknown
+  /** In design units. */
+  width: number
+  height: number
+  /** "custom" is left to the page that shows the advert. */
+  nav_type: 'navigate' | 'switchTab' | 'redirect' | 'miniapp' | 'follow_official' | 'group_chat' | 'custom'
+  nav_path?: string
+  nav_appid?: string
+  /** Seconds until the advert may be shown again; without a number it always may. */
+  frequency?: number | string
+  /** Of the home page's popup: its place, whether it lacks a close button (2), and whether it is held instead of tapped (1). */
+  pos?: 'top' | 'bottom' | 'center'
+  show_close?: number
+  can_longpress?: number
 }
 
 /** All adverts, and which of them each place in the app shows. */

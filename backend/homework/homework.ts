@@ -136,7 +136,7 @@ function report({ params, user, world }: Call) {
     duration: record.duration,
     audio_url: address(record.audioUrl),
     full_text: text?.lines ?? [],
-    sections: withFiles(world, record).map(section => 'overall' in section ? heardWord(world, section, record.userid) : { ...section, audio_url: address(section.audio_url) }),
+    sections: withFiles(world, record).map((section): Params => 'overall' in section ? heardWord(world, section, record.userid) : { ...section, audio_url: address(section.audio_url) }),
   }
 }
 

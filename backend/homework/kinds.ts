@@ -5,7 +5,7 @@ import { type Call, type Params, Refusal } from '../family.ts'
 import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
-import { keepReading, readWord } from '../literacy/wordRecords.ts'
+import { keepReading, type ReadWord, readWord } from '../literacy/wordRecords.ts'
 import { wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
@@ -140,7 +140,7 @@ const wordReading: Kind = {
   },
   note(call, { title, words = [] }, { score, sections }) {
     const { catalog_id } = wordsWithIds(words.map(({ id }) => id))
-    keepReading({ ...call, params: { ...call.params, catalog_id, score } }, sections, title)
+    keepReading({ ...call, params: { ...call.params, catalog_id, score } }, sections as ReadWord[], title)
   },
   madeUp({ words = [] }, _, place) {
     const read = words.map((word, i) => {

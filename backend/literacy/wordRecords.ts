@@ -13,29 +13,35 @@ import type { World } from '../world.ts'
 import { wordsAsRead, wordSet } from './wordSets.ts'
 import { lightStar } from './wordStars.ts'
 
-/** A practice of words as the app handed it in, with whose it is and when it was made. */
-export interface WordRecord extends Params { id: number, userid: number, at: number, words: Params[] }
+/** A practice of words, with whose it is and when it was made. */
+interface WordRecord { id: number, userid: number, at: number, title: string, catalog_id: number, word_group_id: string, duration: number }
+
+interface Dictation extends WordRecord { type: number, error_count: number, words: Params[] }
+
+interface WordReading extends WordRecord { article_id: string, score: number, tone_score: number, phn_score: number, words: ReadWord[] }
 
 const MOST_WORDS = 1000
 const STAR_FROM = 80
 const ON_PAPER = 2
 
-const wordReadings = defineCollection<WordRecord>('word-readings')
-const dictations = defineCollection<WordRecord>('dictations')
+const wordReadings = defineCollection<WordReading>('word-readings')
+const dictations = defineCollection<Dictation>('dictations')
 
 const lessonOf = ({ catalog_id, article_id }: Params) => wordLesson(Number(catalog_id) || Number(article_id))
 
 /** How a word was practised. What others see of the word itself is ours. */
-const practised = (told: Params, word: Word): Params => ({ ...withoutWriting(told, `${word.value} ${word.syllables}`), id: word.id, value: word.value })
+const practised = (told: Params, word: Word) => ({ ...withoutWriting(told, `${word.value} ${word.syllables}`), id: word.id, value: word.value })
 
 /** A word that was read aloud, with how it should sound and how it did. */
-export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>): Params => ({
+export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>) => ({
   ...practised(told, word),
   refText: word.value,
   audio: `cos${wordCard(word).audio}`,
   read_audio: ownFile(user.userid, told.read_audio),
   audioUrl: ownRecording(world, user.userid, told.audioUrl),
 })
+
+export type ReadWord = ReturnType<typeof readWord>
 
 /** The words of a practice with what the app tells of each. */
 function toldWords(params: Params): [told: Params, word: Word][] {
@@ -48,27 +54,16 @@ function toldWords(params: Params): [told: Params, word: Word][] {
 
 interface Told extends Pick<Practice, 'action' | 'from' | 'error_count' | 'score'> { words: Params[], /** The lesson's, unless a teacher gave another one. */ title?: string }
 
-function keep(records: ReturnType<typeof dictations>, { params, user, world }: Call, { words, title = wordSet(words.map(({ id }) => id), lessonOf(params)).title, ...row }: Told, details: Params) {
+/** Notes that words were practised, and begins the record of it. */
+function begin({ params, user, world }: Call, { words, title = wordSet(words.map(({ id }) => id), lessonOf(params)).title, ...row }: Told): WordRecord {
   checkSize(words)
-  const [id, at, duration] = [newRecordId(world), madeAt(params), amount(params.duration)]
-  records.put(id, {
-    title,
-    catalog_id: amount(params.catalog_id),
-    word_group_id: String(amount(params.word_group_id) || ''),
-    duration,
-    words,
-    ...details,
-    id,
-    userid: user.userid,
-    at,
-  })
-  notePractice(world, { id, userid: user.userid, title, at, complete: true, duration, total: words.length, ...row })
-  return { record_id: id }
+  const practice = { id: newRecordId(world), userid: user.userid, at: madeAt(params), title, duration: amount(params.duration) }
+  notePractice(world, { ...practice, complete: true, total: words.length, ...row })
+  return { ...practice, catalog_id: amount(params.catalog_id), word_group_id: String(amount(params.word_group_id) || '') }
 }
 
 /** Shared cards open records, so any signed-in pupil may read one. */
-function found(records: ReturnType<typeof dictations>, id: unknown) {
-  const record = records.get(String(id))
+function existing<Found extends WordRecord>(record: Found | undefined): Found {
   if (!record) throw new Refusal(404, '记录不存在或已失效')
   return record
 }
@@ -77,9 +72,10 @@ function storeDictation(call: Call) {
   const { params, user, world } = call
   const words = toldWords(params).map(([told, word]) => practised(told, word))
   const [type, error_count] = [Number(params.type) === ON_PAPER ? ON_PAPER : 1, amount(params.error_count)]
-  const answer = keep(dictations(world), call, { words, action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count }, { type, error_count })
+  const record = begin(call, { words, action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count })
+  dictations(world).put(record.id, { ...record, type, error_count, words })
   lightStar(world, user.userid, params.catalog_id, 'write')
-  return answer
+  return { record_id: record.id }
 }
 
 /** The app copies the recordings while the pupil reads on. A weak line leaves gaps, but the speech service has them all. */
@@ -90,22 +86,25 @@ function completeCopies({ blobs }: World, words: Params[]): void {
 }
 
 /** Keeps words that were read aloud, each as `readWord` has it. */
-export function keepReading(call: Call, words: Params[], title?: string) {
+export function keepReading(call: Call, words: ReadWord[], title?: string) {
   const { params, user, world } = call
   const score = amount(params.score, 100)
-  const answer = keep(wordReadings(world), call, { words, title, action: 'word_read', from: 'word', score }, {
+  const record = begin(call, { words, title, action: 'word_read', from: 'word', score })
+  wordReadings(world).put(record.id, {
+    ...record,
     article_id: String(amount(params.article_id) || ''),
     score,
     tone_score: amount(params.tone_score, 100),
     phn_score: amount(params.phn_score, 100),
+    words,
   })
   completeCopies(world, words)
   if (score >= STAR_FROM) lightStar(world, user.userid, params.catalog_id, 'read')
-  return answer
+  return { record_id: record.id }
 }
 
 /** The app hands in the sounds without the address of their server. */
-export const heardWord = (world: World, word: Params, userid: number): Params => ({
+export const heardWord = <Heard extends Params>(world: World, word: Heard, userid: number) => ({
   ...word,
   score: amount(word.overall, 100),
   audio: word.audio ? `${world.origin}/${word.audio}` : '',
@@ -113,7 +112,7 @@ export const heardWord = (world: World, word: Params, userid: number): Params =>
 })
 
 function readingOfWords(world: World, id: unknown) {
-  const record = found(wordReadings(world), id)
+  const record = existing(wordReadings(world).get(String(id)))
   return { ...record, words: record.words.map(word => heardWord(world, word, record.userid)) }
 }
 
@@ -121,7 +120,7 @@ function readingOfWords(world: World, id: unknown) {
 export const family = defineFamily({
   signedIn: {
     '/api/product/yw/word/write/record/store': storeDictation,
-    '/api/product/yw/word/write/record/detail': ({ params, world }) => found(dictations(world), params.record_id),
+    '/api/product/yw/word/write/record/detail': ({ params, world }) => existing(dictations(world).get(String(params.record_id))),
     '/api/product/yw/word/read/record/store': call => keepReading(call, toldWords(call.params).map(([told, word]) => readWord(told, word, call))),
     '/api/product/yw/word/read/record/detail': ({ params, world }) => readingOfWords(world, params.record_id),
   },

@@ -12,7 +12,7 @@ function newWords({ params, world }: Guest) {
   if (!lesson) throw new Refusal(404, '没有找到这一课的生字')
   const items = new Map(wordsOf(lesson.tables).map(word => [word.id, wordItem(word)]))
   const { level_one, level_two, level_three } = lesson.tables
-  const level = (entries: { id: number }[]) => entries.map(({ id }) => items.get(id))
+  const level = (entries: { id: number }[]) => entries.map(({ id }) => items.get(id)!)
   return withAddresses({
     title: lesson.title,
     book_id: lesson.book_id,

@@ -192,7 +192,7 @@ function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
 
 function report({ params, user, world }: Call) {
   const record = lookUpReading(world, Number(params.record_id))
-  if (record?.group !== 'material') return { errCode: -1 }
+  if (record?.group !== 'material') return { errCode: -1 as const }
   const whole = readReport(record, user.userid, world)
   return {
     ...whole,

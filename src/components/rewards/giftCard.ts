@@ -3,12 +3,13 @@ import { isRefusal } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
+import type { TaskCompletion } from '@/core/points/api'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { pointsClaimApi } from '.'
-import { giftProgress, type RewardData } from './giftProgress'
+import { giftProgress } from './giftProgress'
 
 interface GiftCardParts {
   user?(): UserRecord | null
@@ -31,7 +32,7 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
 
   return {
     state,
-    begin(data: RewardData): void {
+    begin(data: TaskCompletion): void {
       session.reset()
       Object.assign(state, { usable: giftProgress(data).total, isClaimed: false, isBusy: false })
     },
@@ -43,7 +44,7 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
     dispose: () => session.dispose(),
 
     /** Claims the reward; afterwards it leads to where more can be earned. */
-    async tap({ record_id, un_gain_point }: RewardData): Promise<Gain | undefined> {
+    async tap({ record_id, un_gain_point }: TaskCompletion): Promise<Gain | undefined> {
       const claimer = user()
       if (!session.visible || !claimer || !record_id || isRunning) return
       if (state.isClaimed) return void go('navigateTo', { url: pointsTasks })

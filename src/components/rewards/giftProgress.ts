@@ -1,23 +1,9 @@
 import type { TaskCompletion } from '@/core/points/api'
 
-interface WishedGift { id: number | string, name: string, cover: string, vip_point_num?: number | string }
-
-/** The server's answer to a task that was done. */
-export interface RewardData extends TaskCompletion {
-  /** The part of the reward that is added on screen when it is claimed. */
-  vip_extra_point?: number | string
-  /** What the pupil may spend before the claim. */
-  total_usable_point?: number | string
-  total_gain_point?: number | string
-  gift_goods?: WishedGift | null
-  /** What this reward unlocks. */
-  will_exchange_goods?: Pick<WishedGift, 'name' | 'cover'> | null
-}
-
 const number = (value: unknown) => Number(value) || 0
 
 /** How far a reward brings the pupil towards the wished gift. */
-export function giftProgress(data: RewardData) {
+export function giftProgress(data: TaskCompletion) {
   const gift = data.gift_goods ?? null
   const extra = number(data.vip_extra_point)
   return {

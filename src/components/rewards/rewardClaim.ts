@@ -3,12 +3,13 @@ import { isRefusal } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
+import type { TaskCompletion } from '@/core/points/api'
 import type { TaskCompletionResult } from '@/core/points/service'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { pointsClaimApi } from '.'
-import { giftProgress, type RewardData } from './giftProgress'
+import { giftProgress } from './giftProgress'
 import type { RecommendedGift } from './pointsClaimApi'
 
 interface RewardParts {
@@ -28,7 +29,7 @@ const CLAIM_FROM = 290
 type RewardAction = 'claim' | 'earn' | 'exchange' | 'choose'
 
 /** What the popup's one button does. */
-export function rewardAction(data: RewardData): RewardAction {
+export function rewardAction(data: TaskCompletion): RewardAction {
   const { gift, exchange, accumulated } = giftProgress(data)
   if (gift) return accumulated >= CLAIM_FROM ? 'claim' : 'earn'
   return exchange ? 'exchange' : 'choose'
@@ -56,7 +57,7 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
       session.hide()
       const viewer = user()
       if (!result?.is_popup || !viewer) return
-      const { point, total } = giftProgress((result.data ?? {}) as RewardData)
+      const { point, total } = giftProgress(result.data ?? {})
       isClaimed = false
       Object.assign(state, { displayed: point, usable: total, recommended: [] })
       session.show()
@@ -65,7 +66,7 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
       if (session.valid(token)) state.recommended = recommended
     },
 
-    async claim(data: RewardData): Promise<void> {
+    async claim(data: TaskCompletion): Promise<void> {
       const claimer = user()
       if (!session.visible || !claimer || !data.record_id || state.isBusy || isClaimed) return
       const token = session.capture()

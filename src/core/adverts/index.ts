@@ -21,9 +21,7 @@ function currentAudience(): AdvertAudience {
 }
 
 // A page is drawn before anybody asks for its adverts.
-const patientApi = {
-  request: <T>(...call: Parameters<ApiClient['request']>) => idle().then(() => api.request<T>(...call)),
-}
+const patientApi: Pick<ApiClient, 'request'> = { request: (...call) => idle().then(() => api.request(...call)) }
 
 export const advertService = new AdvertService(patientApi, currentAudience, storage)
 

@@ -1,29 +1,10 @@
-import type { ApiClient } from '../api/client'
+import type { AnswerOf, ApiClient } from '../api/client'
 import type { StorageService } from '../storage/service'
 import { remember } from '../storage/remember'
 import { tryToKeep } from '../storage/tryToKeep'
 import type { UserRecord } from '../session/user'
 
-export interface AdvertItem {
-  id: number | string
-  name?: string
-  image_url: string
-  /** As high as the other, and much wider: a banner in a wide place shows as much of it as there is room for, from the left. */
-  wide_image_url?: string
-  /** In design units. */
-  width: number
-  height: number
-  /** "custom" is left to the page that shows the advert. */
-  nav_type: 'navigate' | 'switchTab' | 'redirect' | 'miniapp' | 'follow_official' | 'group_chat' | 'custom'
-  nav_path?: string
-  nav_appid?: string
-  /** Seconds until the advert may be shown again; without a number it always may. */
-  frequency?: number | string
-  /** Of the home page's popup: its place, whether it lacks a close button (2), and whether it is held instead of tapped (1). */
-  pos?: 'top' | 'bottom' | 'center'
-  show_close?: number
-  can_longpress?: number
-}
+export type AdvertItem = AnswerOf<'/api/product/advert/get'>[number]
 
 /** What the server chooses the adverts by. */
 export interface AdvertAudience {
@@ -54,7 +35,7 @@ export class AdvertService {
     const request = this.buildRequest(code)
     const key = `advert:code:${code}:context:${JSON.stringify(request)}`
     // Each placement asks again at a time of its own.
-    return remember(this.storage, key, MINUTE * (30 + 30 * this.random()), async () => (await this.api.request<AdvertItem[] | null>('/api/product/advert/get', request)).data ?? [])
+    return remember(this.storage, key, MINUTE * (30 + 30 * this.random()), async () => (await this.api.request('/api/product/advert/get', request)).data ?? [])
   }
 
   /** The adverts that may be shown now. They count as shown. */

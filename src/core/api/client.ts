@@ -44,8 +44,6 @@ export class ApiClient {
 
   /** A path that is written whole tells what arrives, as the back end answers it. */
   request<Path extends CallPath>(path: Path, params?: RequestBody, options?: RequestOptions): Promise<ApiResponse<AnswerOf<Path>>>
-  /** With a type of its own, where the answer depends on more than the path. */
-  request<T>(path: CallPath, params?: RequestBody, options?: RequestOptions): Promise<ApiResponse<T>>
   request(path: string, params: RequestBody = {}, options: RequestOptions = {}): Promise<ApiResponse> {
     const { cache } = options
     return cache && cache.durationMs > 0 ? this.requestCached(path, params, options, cache) : this.requestFresh(path, params, options)

@@ -1,6 +1,7 @@
+import type { CallPath } from './client'
 import type { RequestBody } from './sign'
 
-type Carrier = (path: string, body: RequestBody) => Promise<unknown>
+type Carrier = (path: CallPath, body: RequestBody) => Promise<unknown>
 
 let carrier: Carrier
 

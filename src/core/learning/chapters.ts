@@ -51,7 +51,7 @@ export async function loadBookChapters(
 
   return remember(storage, chaptersKey(id), lifetime, async () => {
     const { data } = await client.request('/api/product/yw/chapters/get', { book_id: id })
-    const book = decodeResponsePayload<unknown>(data)
+    const book = decodeResponsePayload(data)
     if (!isBookChapters(book)) throw new Error('教材加载失败')
     tryToKeep(storage, bookSummaryKey(id), buildBookSummary(book), lifetime)
     return book

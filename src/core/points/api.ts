@@ -5,15 +5,23 @@ interface PointsBalance {
   info?: { total_usable_point?: number | string, total_un_gain_point?: number | string }
 }
 
-/** The answer to a completed task; the reward cards read further members. */
+interface WishedGift { id: number | string, name: string, cover: string, vip_point_num?: number | string }
+
+/** The answer to a completed task. */
 export interface TaskCompletion {
   /** What the daily limit still allows. */
   can_gain_point?: number | string
   /** What this task earned. */
   un_gain_point?: number | string
+  /** The part of it that is added on screen when it is claimed. */
+  vip_extra_point?: number | string
   record_id?: number | string
-  gift_goods?: unknown
-  [member: string]: unknown
+  /** What the pupil may spend before the claim. */
+  total_usable_point?: number | string
+  total_gain_point?: number | string
+  gift_goods?: WishedGift | null
+  /** What this reward unlocks. */
+  will_exchange_goods?: Pick<WishedGift, 'name' | 'cover'> | null
 }
 
 /** Takes a call to the server; nothing when that has to wait for the network. */
@@ -31,7 +39,7 @@ export function createPointsApi(api: Pick<ApiClient, 'request'>) {
       const params = user ? { user_open_id: user.openid, user_union_id: user.unionid, user_id: user.userid } : {}
       return (await api.request('/api/product/user/point/info', params)).data
     },
-    completeTask(task: ReturnType<typeof taskCompletion>, deliver: Deliver = async (path, body) => (await api.request<TaskCompletion>(path, { ...body })).data) {
+    completeTask(task: ReturnType<typeof taskCompletion>, deliver: Deliver = async (path, body) => (await api.request(path, { ...body })).data) {
       return deliver(COMPLETE_TASK, task)
     },
   }

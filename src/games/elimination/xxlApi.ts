@@ -46,10 +46,6 @@ export class XxlApi extends WordsApi {
 
   group = (ids: readonly Id[]): Promise<Id | undefined> => storeWordGroup(ids, this.client)
 
-  async byIds(ids: readonly Id[]): Promise<unknown> {
-    return (await this.client.request('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })).data
-  }
-
   /** Which words a teacher chose: ids, records with an id, or a group. */
   sections = (homework_id: Id) => fetchHomeworkSections(this.client, homework_id)
 

@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import type { AnswerOf } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
@@ -10,7 +11,6 @@ import type { ReportLinkCopier } from '@/core/share/links'
 import { showToast } from '@/platform/dialogs'
 import { soundAddress } from '@/study/audio/soundAddress'
 import type { TeachApi } from '@/study/classes/teachApi'
-import type { HomeworkRecord } from '@/study/classes/teachRecords'
 import type { AssessedWord } from '@/study/speech/result'
 import { renderAssessedText } from '@/study/text/assessedText'
 import { customPointsTask } from '../customText/customText'
@@ -24,12 +24,14 @@ interface Parts {
   links: Pick<ReportLinkCopier, 'copyStudentReportLink'>
 }
 
+type HomeworkRecord = AnswerOf<'/api/teach/homework/record/item'>
+
 const SHARED = '/pkgHomework/pages/customHomeworkScoreShare/index'
 /** Ids of an earlier kind of record, which can't be read any more. */
 const OLD_ID_LENGTH = 32
 
-function actionOf({ behavior = '', behavior_cn, title = '' }: HomeworkRecord): string {
-  return behavior_cn || (behavior.includes('recite') || title.includes('背诵') ? '背诵' : '朗读')
+function actionOf({ behavior, behavior_cn, title }: HomeworkRecord): string {
+  return behavior_cn || (behavior?.includes('recite') || title?.includes('背诵') ? '背诵' : '朗读')
 }
 
 function toView(record: HomeworkRecord) {

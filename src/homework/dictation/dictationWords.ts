@@ -2,7 +2,6 @@ import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
-import type { WordItem } from '@/literacy/words/wordItem'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { parseWordIds } from '@/study/text/queryLists'
 
@@ -20,7 +19,7 @@ export class DictationWordsClient {
     if (!word_ids.length) throw new DeadEnd(NOTHING)
 
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
-    const { words = [] } = decodeResponsePayload<{ words?: Pick<WordItem, 'value' | 'audio' | 'read_audio'>[] } | null>(data) ?? {}
+    const { words = [] } = decodeResponsePayload(data) ?? {}
     if (!words.some(({ value }) => value)) throw new DeadEnd(NOTHING)
     return words.filter(({ value }) => value).map(({ value: text, audio = '', read_audio }) => ({ text, audio: read_audio || audio }))
   }

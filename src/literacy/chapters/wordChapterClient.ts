@@ -39,7 +39,7 @@ export class WordChapterClient {
   chapters(book_id: Id): Promise<WordChapter> {
     return remember(this.storage, `newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
       const { data } = await this.client.request('/api/product/yw/book/word/chapters/get', { book_id })
-      return decodeResponsePayload<WordChapter>(data)
+      return decodeResponsePayload(data)
     })
   }
 }

@@ -2,7 +2,6 @@ import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
 import { STORE_DICTATION } from '@/study/outbox/paths'
 import { wordsApi } from '../words'
-import type { WordItem } from '../words/wordItem'
 
 /** Errors are counted online only; on paper the pupil checks alone. */
 interface Checked { error_count: number, value: string }
@@ -31,20 +30,18 @@ export interface DictationRecord {
   word_group_id?: string
 }
 
-interface WordList { title?: string, words?: WordItem[] }
-
 const WRITING = 2
 
 export const dictationApi = {
-  query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query<WordList>(params),
+  query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query(params),
   store: (record: DictationRecord, delivery: Delivery): Promise<{ record_id?: number | string } | null> =>
     outbox.send(STORE_DICTATION, record, delivery),
   /** Counts one more dictation of the pupil. */
-  statistic: (userid: number | string) => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
+  statistic: (userid: number | string): Promise<unknown> => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
 }
 
 export const onlineDictationApi = {
   ...dictationApi,
   /** Puts a character into the mistake book. */
-  mistake: (word_id: number | string) => outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
+  mistake: (word_id: number | string): Promise<unknown> => outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
 }

@@ -13,10 +13,14 @@ import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
 
 export type DictationKind = 'Online' | 'Offline'
 
-type StoredDictation = Partial<DictationRecord> & Pick<DictationRecord, 'words'>
+type StoredDictation = Pick<DictationRecord, 'title' | 'duration' | 'catalog_id' | 'word_group_id' | 'words'>
 
 const dictationRecordApi = {
-  detail: async (record_id: string) => (await api.request<StoredDictation | null>('/api/product/yw/word/write/record/detail', { record_id })).data,
+  async detail(record_id: string): Promise<StoredDictation | null> {
+    const { data } = await api.request('/api/product/yw/word/write/record/detail', { record_id })
+    // The words come back as they were handed in, so the server doesn't know their type.
+    return data && { ...data, words: data.words as DictatedWord[] }
+  },
 }
 
 interface Parts {

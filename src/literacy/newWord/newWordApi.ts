@@ -1,4 +1,4 @@
-import type { ApiClient, CallPath } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
@@ -19,20 +19,20 @@ export interface NewWordGroupAnswer extends Answer { list: WordItem[] }
 const SHARED_WORDS = 10
 
 function createNewWordApi(client: Pick<ApiClient, 'request'>) {
-  async function get<Data>(path: CallPath, params: Record<string, unknown>, failure: string): Promise<Data> {
+  async function get<Path extends CallPath>(path: Path, params: Record<string, unknown>, failure: string): Promise<AnswerOf<Path>> {
     const { data } = await client.request(path, params)
     if (!data) throw new Error(failure)
-    return decodeResponsePayload<Data>(data)
+    return decodeResponsePayload(data)
   }
 
   return {
-    lesson: (catalog_id: number) => get<NewWordLessonAnswer>('/api/product/yw/new/words/get', { catalog_id }, '加载生字失败'),
-    group: (word_group_id: number) => get<NewWordGroupAnswer>('/api/product/yw/words/details/by/group', { word_group_id }, '加载生字失败'),
+    lesson: (catalog_id: number): Promise<NewWordLessonAnswer> => get('/api/product/yw/new/words/get', { catalog_id }, '加载生字失败'),
+    group: (word_group_id: number): Promise<NewWordGroupAnswer> => get('/api/product/yw/words/details/by/group', { word_group_id }, '加载生字失败'),
     createGroup: (ids: readonly (number | string)[]) => storeWordGroup(ids, client),
     /** What a word means. */
-    detail: (word: string) => get<WordItem>('/api/product/yw/new/word/item', { word }, '加载失败'),
+    detail: (word: string): Promise<WordItem> => get('/api/product/yw/new/word/item', { word }, '加载失败'),
     /** Lights the lesson's star for looking at its words. */
-    study: (userid: number | string, catalog_id: number) => outbox.leave(STORE_WORD_STUDY, { userid, catalog_id, action: 'study' }),
+    study: (userid: number | string, catalog_id: number): Promise<unknown> => outbox.leave(STORE_WORD_STUDY, { userid, catalog_id, action: 'study' }),
     shareInfo: () => fetchShareDetail(SHARED_WORDS),
   }
 }

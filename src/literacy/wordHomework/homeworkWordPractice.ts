@@ -3,11 +3,9 @@ import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { parseWordIds } from '@/study/text/queryLists'
-import type { WordItem } from '../words/wordItem'
+import type { WordSet } from '../words/wordItem'
 
 type Id = number | string
-
-export interface HomeworkWords { title?: string, catalog_id?: Id, words: WordItem[] }
 
 const NOTHING = '班级练习暂无字词'
 
@@ -18,14 +16,14 @@ export const wordIdOf = (section: unknown) => typeof section === 'object' ? (sec
 export class HomeworkWordPractice {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  async query(homework_id: Id): Promise<HomeworkWords> {
+  async query(homework_id: Id): Promise<WordSet> {
     if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
     const { sections } = await fetchHomeworkSections(this.client, homework_id)
     const word_ids = parseWordIds(sections.map(wordIdOf))
     if (!word_ids.length) throw new DeadEnd(NOTHING)
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     if (!data) throw new Error('班级练习字词加载失败')
-    const list = decodeResponsePayload<HomeworkWords>(data)
+    const list = decodeResponsePayload(data)
     if (!Array.isArray(list.words) || !list.words.length) throw new DeadEnd(NOTHING)
     return list
   }

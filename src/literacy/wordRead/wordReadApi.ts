@@ -3,7 +3,6 @@ import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
 import { STORE_WORD_READING } from '@/study/outbox/paths'
 import type { summarizeWordRead } from '../pronunciation/wordResult'
-import type { WordItem } from '../words/wordItem'
 import { WordsApi } from '../words/wordsApi'
 
 type Id = number | string
@@ -17,8 +16,6 @@ export interface WordReadRecord extends ReturnType<typeof summarizeWordRead> {
   word_group_id: string
 }
 
-export interface WordReadList { catalog_id?: Id, title?: string, words?: WordItem[] }
-
 const READ_ALOUD = 1
 
 class WordReadApi extends WordsApi {
@@ -27,7 +24,7 @@ class WordReadApi extends WordsApi {
   }
 
   /** Puts a word into the mistake book. */
-  mistake(word_id: Id): Promise<void> {
+  mistake(word_id: Id): Promise<unknown> {
     return outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: READ_ALOUD })
   }
 }

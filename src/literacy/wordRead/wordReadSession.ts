@@ -10,12 +10,12 @@ import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { formatClock } from '@/study/text/timing'
 import { diagnoseSyllable } from '../pronunciation/diagnosis'
 import { normalizeWordResult } from '../pronunciation/wordResult'
+import type { WordSet } from '../words/wordItem'
 import { createWordReadState, homeworkEvent, PAGE, type WordReadContext, type WordReadParts } from './context'
 import { createFinishing } from './finishing'
 import { createPlayback } from './playback'
 import { createReadings } from './readings'
 import { createRecording } from './recording'
-import type { WordReadList } from './wordReadApi'
 import { checkTargets, parseWordReadHomework, parseWordReadQuery } from './wordReadQuery'
 
 /** The page where a homework's words were chosen leaves them here. */
@@ -51,10 +51,10 @@ export function createWordReadSession(given: Given) {
     Object.assign(state, { results: new Map(), index: 0, minimumOpen: false })
   }
 
-  async function fetchWords(): Promise<WordReadList> {
+  async function fetchWords(): Promise<WordSet> {
     const { query: { catalogId, articleId, wordIds, groupId }, assignment } = context
     if (assignment.active) return parts.homework.query(assignment.id)
-    return api.query<WordReadList>({
+    return api.query({
       catalog_id: catalogId || undefined,
       article_id: articleId || undefined,
       word_ids: articleId && !wordIds.length ? storage.getRaw(CHOSEN_WORDS) : wordIds,

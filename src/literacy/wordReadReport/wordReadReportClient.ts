@@ -24,14 +24,6 @@ export interface WordReadReportRecord {
   words: ReadWord[]
 }
 
-interface HomeworkAnswer {
-  product_user_id: Id
-  chapter_id: Id
-  chapter_title?: string
-  score: number
-  sections: (Omit<ReadWord, 'score'> & { overall?: number })[]
-}
-
 const MISSING = '报告数据缺失'
 
 /** Fetches what was stored of words that somebody read aloud. */
@@ -39,13 +31,13 @@ export class WordReadReportClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   async detail(record_id: string): Promise<WordReadReportRecord> {
-    const { data } = await this.client.request<WordReadReportRecord | null>('/api/product/yw/word/read/record/detail', { record_id })
+    const { data } = await this.client.request('/api/product/yw/word/read/record/detail', { record_id })
     if (!Array.isArray(data?.words)) throw new Error(MISSING)
     return data
   }
 
   async homework(record_id: string): Promise<WordReadReportRecord> {
-    const { data } = await this.client.request<HomeworkAnswer | null>('/api/teach/homework/record/item', { record_id })
+    const { data } = await this.client.request('/api/teach/homework/record/item', { record_id })
     if (!Array.isArray(data?.sections)) throw new Error(MISSING)
     return {
       userid: data.product_user_id,
@@ -53,12 +45,8 @@ export class WordReadReportClient {
       article_id: data.chapter_id,
       title: data.chapter_title ?? '',
       score: data.score,
-      words: data.sections.map(section => ({
-        ...section,
-        audio: soundAddress(section.audio),
-        read_audio: soundAddress(section.read_audio),
-        score: Number(section.overall) || 0,
-      })),
+      words: data.sections.map(({ id, refText, py, overall, audio, read_audio }) =>
+        ({ id, refText, py, score: Number(overall) || 0, audio: soundAddress(audio), read_audio: soundAddress(read_audio) })),
     }
   }
 

@@ -28,6 +28,9 @@ export interface ExplanationTab {
   source?: string
 }
 
+/** Words, and the lesson and textbook that teach them all, if there are any. */
+export interface WordSet { title?: string, words?: WordItem[], catalog_id?: number | string, book_id?: number | string }
+
 /** A character or a word, as every call about words answers it. */
 export interface WordItem {
   id: number | string

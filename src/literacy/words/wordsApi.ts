@@ -2,20 +2,23 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import { parseWordIds } from '@/study/text/queryLists'
-import type { WordItem } from './wordItem'
+import type { WordItem, WordSet } from './wordItem'
 
 type Client = Pick<ApiClient, 'request'>
-
-interface FoundWords { title?: string, words?: WordItem[], [field: string]: unknown }
 
 /** Looks words up. */
 export class WordsApi {
   constructor(protected client: Client) {}
 
-  async query<Words = FoundWords>(params: { word_ids: unknown, [field: string]: unknown }): Promise<Words> {
+  async query(params: { word_ids: unknown, [field: string]: unknown }): Promise<WordSet> {
     const { data } = await this.client.request('/api/product/yw/words/get', { ...params, word_ids: parseWordIds(params.word_ids) })
     if (!data) throw new Error('请求失败')
-    return decodeResponsePayload<Words>(data)
+    return decodeResponsePayload(data)
+  }
+
+  /** The words alone, or a set of them. */
+  async byIds(ids: readonly (number | string)[]): Promise<WordItem[] | WordSet | null> {
+    return (await this.client.request('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })).data
   }
 }
 

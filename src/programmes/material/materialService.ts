@@ -16,7 +16,7 @@ export interface MaterialArticle extends TextbookArticle {
 export const materialReadingService: PracticeService = {
   async article(id) {
     const { data } = await api.request('/api/product/yw/material/item', { id })
-    const article = decodeResponsePayload<MaterialArticle | null>(data)
+    const article: MaterialArticle | null = decodeResponsePayload(data)
     if (!Array.isArray(article?.full_text)) throw new Error('课文加载失败')
     return normalizeArticle({ ...article, audio: article.audio_full_url || article.audio })
   },

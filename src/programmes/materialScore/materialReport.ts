@@ -19,7 +19,7 @@ const page = (name: string) => `/pkgLiteracy/pages/${name}/index`
 
 /** Null when there is no such record any more. */
 export async function readMaterialReport(params: object): Promise<MaterialReportData | null> {
-  const { data } = await api.request<MaterialReportData | null>('/api/product/yw/material/record/query', { ...params })
+  const { data } = await api.request('/api/product/yw/material/record/query', { ...params })
   if (data?.errCode === -1) return null
   if (!data?.user) throw new Error('报告数据缺失')
   return data

@@ -2,7 +2,9 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { closeWindows } from '@/study/drafts/testing'
-import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL } from '@/study/outbox/paths'
+import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
+import type { PracticeMode } from './modes'
+import type { PracticeProfile } from './options'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
 import { orReadAgain } from './view/actions'
 
@@ -28,9 +30,9 @@ beforeEach(async () => {
   closeWindows()
 })
 
-describe.each([
-  { mode: 'read' as const, store: STORE_READING },
-  { mode: 'recite' as const, store: STORE_RECITAL },
+describe.each<{ mode: PracticeMode, store: StoringPath }>([
+  { mode: 'read', store: STORE_READING },
+  { mode: 'recite', store: STORE_RECITAL },
 ])('a text to $mode', ({ mode, store }) => {
   type Setting = NonNullable<Parameters<typeof openPractice>[0]>
 
@@ -473,7 +475,7 @@ describe.each([
 
   test('only a tap enters a contest, for whoever has left before the score, too', async () => {
     const device = createDevice()
-    const profile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' }, needsTap: true as const }] }
+    const profile: PracticeProfile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' }, needsTap: true }] }
     const page = await open(device, { article: poem, profile })
     await page.start()
     await page.pass(5)

@@ -3,6 +3,7 @@ import type { TextbookArticle } from '@/study/lessons/article'
 import type { ReadingService } from '@/study/lessons/readingService'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
 import type { AssessmentSection } from '@/study/lessons/sections'
+import type { StoringPath } from '@/study/outbox/paths'
 import type { Recipient } from '@/study/readings/paper'
 import type { Readings } from '@/study/readings/readings'
 import type { ModeTexts, PracticeMode } from './modes'
@@ -18,7 +19,7 @@ export interface PracticeOptions {
   profile?: PracticeProfile
   service: PracticeService
   /** The call that stores a part. Without it a text is only handed in, as a whole. */
-  storePath?: string
+  storePath?: StoringPath
   /** Its body, where it isn't the usual one. What isn't known before the recording is added later. */
   recordParams?(context: ReadingRecordContext): object
   /** Where the reading is that this page shows. */

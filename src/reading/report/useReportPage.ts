@@ -1,6 +1,5 @@
 import { computed, useTemplateRef } from 'vue'
 import type { SourceRect } from '@/components/pointsFlight'
-import type { RewardData } from '@/components/rewards/giftProgress'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { useIsPartner } from '@/core/entry/useIsPartner'
 import { usePage } from '@/core/page/usePage'
@@ -48,7 +47,7 @@ export function useReportPage(kind: ReportKind) {
     tipMoved: sounds.tipMoved,
     isTipDue: sounds.isTipDue,
     metrics: computed(() => metricsOf[kind](state)),
-    giftData: computed(() => (state.reward?.data ?? {}) as RewardData),
+    giftData: computed(() => state.reward?.data ?? {}),
     banner(target: BannerTarget): void {
       sounds.stopAudio()
       void openBookBanner(state.bookId, target)

@@ -1,5 +1,5 @@
 import type { ApiClient, CallPath } from '@/core/api/client'
-import type { HomeworkRecord, JoinApplyRecord } from './teachRecords'
+import type { JoinApplyRecord } from './teachRecords'
 
 /** Classes and their homework. Every call takes one record of parameters and gives the server's data as it came. */
 export class TeachApi {
@@ -22,7 +22,7 @@ export class TeachApi {
   getHomeworkSections = this.call('/api/teach/homework/sections')
   getHomeworkRank = this.call('/api/teach/homework/rank')
   /** What its sections hold depends on the kind of task. */
-  getHomeworkRecord = async (params: object) => (await this.client.request<HomeworkRecord>('/api/teach/homework/record/item', { ...params })).data
+  getHomeworkRecord = this.call('/api/teach/homework/record/item')
 
   getLevelPlans = this.call('/api/teach/student/level/plan/list')
   getLevelTasks = this.call('/api/teach/student/level/task/list')

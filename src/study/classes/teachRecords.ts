@@ -61,20 +61,6 @@ export interface HomeworkPage { list: HomeworkItem[], has_more?: number | boolea
 /** The teacher's tasks, and the member id under which they can be tried. */
 export interface TeacherHomeworkPage { list: (HomeworkItem & { _id?: string, class_name?: string, time_status?: string })[], ty_memberid?: number }
 
-export interface HomeworkRecord {
-  title: string
-  full_text: string[]
-  sections: { wordscore: unknown[], audio_url: string, [field: string]: unknown }[]
-  audio_url: string
-  score: number
-  nickname: string
-  avatar?: string
-  level?: number
-  behavior: string
-  behavior_cn: string
-  [field: string]: unknown
-}
-
 /** What a task holds: paragraphs or words to practise, or what a teacher added to a free task. */
 export interface HomeworkSections {
   sections?: (number | { id: number, value?: string } | { type: string, files: { name: string, url: string }[] })[] | string

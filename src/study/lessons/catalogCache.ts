@@ -1,4 +1,4 @@
-import type { ApiClient, CallPath } from '@/core/api/client'
+import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
@@ -34,10 +34,10 @@ export class CatalogCache {
     return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
   }
 
-  cached<Answer extends object>(key: string, path: CallPath, params: Record<string, unknown>, lifetime: number, isValid: (answer: Answer) => boolean): Promise<Answer> {
+  private cached<Path extends CallPath>(key: string, path: Path, params: Record<string, unknown>, lifetime: number, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path>> {
     return remember(this.storage, key, lifetime, async () => {
       const { data } = await this.client.request(path, params)
-      const answer = decodeResponsePayload<Answer | null>(data)
+      const answer = decodeResponsePayload(data)
       if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
       return answer
     })

@@ -1,4 +1,3 @@
-import type { CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
@@ -19,7 +18,7 @@ const userid = () => useSessionStore().userInfo?.userid
 const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body as Parameters<typeof copyLater>[0]) })
 
 export const outbox = new Outbox({
-  api: { request: (path, body) => path === COPY_RECORDING ? copyRecording(body) : api.request(path as CallPath, body) },
+  api: { request: (path, body) => path === COPY_RECORDING ? copyRecording(body) : api.request(path, body) },
   storage,
   userid,
   lastUserid: () => auth.lastUserid,

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
-import { Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
+import { COMPLETE_TASK } from '@/core/points/api'
+import { type HandIn, Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
+import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_GAME, STORE_XXL_GAME } from './paths'
 
 beforeEach(() => void vi.useFakeTimers())
 
@@ -25,12 +27,12 @@ test('the same call is repeated with the same key until it has arrived, at a tap
   const { outbox, request, kept, pass } = setup()
   request.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
   const held = vi.fn<(retry: () => void) => void>()
-  const answer = outbox.send('/store', { score: 80 }, pageWith(held))
+  const answer = outbox.send(STORE_GAME, { score: 80 }, pageWith(held))
   await pass(0)
   expect(held).not.toHaveBeenCalled()
   await pass(500)
   expect(held).toHaveBeenCalledOnce()
-  expect(kept.get(UNSENT_WORK)).toMatchObject([{ path: '/store', body: { score: 80 }, userid: 7 }])
+  expect(kept.get(UNSENT_WORK)).toMatchObject([{ path: STORE_GAME, body: { score: 80 }, userid: 7 }])
   held.mock.lastCall![0]()
   expect(await answer).toEqual({ record_id: 3 })
   expect(new Set(request.mock.calls.map(([, body]) => JSON.stringify(body))).size).toBe(1)
@@ -41,14 +43,14 @@ test('the same call is repeated with the same key until it has arrived, at a tap
 test.each([['its page', false], ['the pupil who has left it', true]])('what the server refuses is told to %s, and not sent again', async (_, isGone) => {
   const { outbox, request, kept, refused } = setup()
   request.mockRejectedValue(new ApiError('记录与课文不符，请重新开始', 400))
-  await expect(outbox.send('/store', {}, pageWith(undefined, isGone))).rejects.toThrow('记录与课文不符')
-  expect([request.mock.calls.length, kept.size, refused.mock.calls]).toEqual([1, 0, isGone ? [['记录与课文不符，请重新开始', '/store']] : []])
+  await expect(outbox.send(STORE_GAME, {}, pageWith(undefined, isGone))).rejects.toThrow('记录与课文不符')
+  expect([request.mock.calls.length, kept.size, refused.mock.calls]).toEqual([1, 0, isGone ? [['记录与课文不符，请重新开始', STORE_GAME]] : []])
 })
 
 test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的内容不存在'], [426, '请更新应用后重试'], [429, '请求太频繁']])('a server that answers %i has not looked at the work: it follows, and the pupil hears why it waits', async (code, message) => {
   const { outbox, request, delayed, pass } = setup()
   request.mockRejectedValueOnce(new ApiError(message, code)).mockRejectedValueOnce(new ApiError(message, code))
-  const answer = outbox.send('/store', {}, pageWith())
+  const answer = outbox.send(STORE_GAME, {}, pageWith())
   await pass(60_000)
   expect(await answer).toEqual({ record_id: 3 })
   expect(delayed).toHaveBeenCalledExactlyOnceWith(message)
@@ -57,27 +59,27 @@ test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的
 test('work that is refused after another start is told to the pupil', async () => {
   const { outbox, request, kept, start, pass, refused } = setup()
   request.mockReturnValueOnce(new Promise(() => {})).mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/homework', {}, pageWith())
-  void outbox.leave('/statistic', {})
+  void outbox.send(HAND_IN_HOMEWORK, {}, pageWith())
+  void outbox.leave(COUNT_STUDY, {})
   request.mockRejectedValue(new ApiError('练习已截止', 403, { final: true }))
   start().wake()
   await pass(0)
-  expect(refused).toHaveBeenCalledExactlyOnceWith('练习已截止', '/homework')
+  expect(refused).toHaveBeenCalledExactlyOnceWith('练习已截止', HAND_IN_HOMEWORK)
   expect(kept.size).toBe(0)
 })
 
 test('of what no page waits for, only a refusal that matters to somebody is told', async () => {
   const { outbox, request, refused } = setup()
   request.mockRejectedValue(new ApiError('练习已截止', 400))
-  await expect(outbox.leave('/statistic', {})).rejects.toThrow()
-  await expect(outbox.leave('/level', {}, true)).rejects.toThrow()
-  expect(refused.mock.calls).toEqual([['练习已截止', '/level']])
+  await expect(outbox.leave(COUNT_STUDY, {})).rejects.toThrow()
+  await expect(outbox.leave(HAND_IN_LEVEL_TASK, {}, true)).rejects.toThrow()
+  expect(refused.mock.calls).toEqual([['练习已截止', HAND_IN_LEVEL_TASK]])
 })
 
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', { score: 80 }, { errand: { task: 'word-read:9' } })
+  void outbox.send(STORE_GAME, { score: 80 }, { errand: { task: 'word-read:9' } })
 
   pupil.id = 8
   const later = start()
@@ -97,20 +99,20 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
 test('an errand that couldn\'t be run before the app ended is run after the next start, but nothing is handed in again', async () => {
   const { outbox, request, kept, start, pass, arrived } = setup()
   arrived.mockReturnValueOnce(new Promise(() => {}))
-  await outbox.send('/store', {}, { errand: { task: 'word-read:9' }, handIns: [{ path: '/homework', body: {}, fromRecord: {} }] })
+  await outbox.send(STORE_GAME, {}, { errand: { task: 'word-read:9' }, handIns: [{ path: HAND_IN_HOMEWORK, body: {}, fromRecord: {} }] })
   await pass(0)
   outbox.keep()
   start().wake()
   await pass(0)
   expect(arrived.mock.calls).toEqual(Array(2).fill([{ task: 'word-read:9' }, { record_id: 3 }]))
-  expect(request.mock.calls.map(([path]) => path)).toEqual(['/store', '/homework', '/store'])
+  expect(request.mock.calls.map(([path]) => path)).toEqual([STORE_GAME, HAND_IN_HOMEWORK, STORE_GAME])
   expect(kept.size).toBe(0)
 })
 
 test('a clock that is a year off and then put right costs no work that waits', async () => {
   const { outbox, request, start, pass } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', { score: 80 })
+  void outbox.send(STORE_GAME, { score: 80 })
   vi.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000)
   start().wake()
   await pass(0)
@@ -119,15 +121,15 @@ test('a clock that is a year off and then put right costs no work that waits', a
 
 test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {
   const { outbox, request, start, pass } = setup()
-  const homework = { path: '/homework', body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
-  const handedIn = () => request.mock.calls.filter(([path]) => path === '/homework').map(([, body]) => body)
-  await outbox.send('/store', {}, { ...pageWith(), handIns: [homework] })
+  const homework: HandIn = { path: HAND_IN_HOMEWORK, body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
+  const handedIn = () => request.mock.calls.filter(([path]) => path === HAND_IN_HOMEWORK).map(([, body]) => body)
+  await outbox.send(STORE_GAME, {}, { ...pageWith(), handIns: [homework] })
   expect(handedIn()).toEqual([])
-  await outbox.send('/store', {}, { handIns: [homework] })
+  await outbox.send(STORE_GAME, {}, { handIns: [homework] })
   expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String), made_at: expect.any(Number) }])
 
   request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send('/store', {}, { ...pageWith(), handIns: [homework] })
+  void outbox.send(STORE_GAME, {}, { ...pageWith(), handIns: [homework] })
   start().wake()
   await pass(0)
   expect(handedIn()).toHaveLength(2)
@@ -135,20 +137,20 @@ test('homework gets the record also when the pupil has left, or the app has ende
 
 test('what homework earns follows only when the class has taken it', async () => {
   const { outbox, request, pass } = setup()
-  const points = { path: '/points', body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }
-  const handIns = [{ path: '/homework', body: {}, fromRecord: {}, handIns: [points] }]
+  const points: HandIn = { path: COMPLETE_TASK, body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }
+  const handIns: HandIn[] = [{ path: HAND_IN_HOMEWORK, body: {}, fromRecord: {}, handIns: [points] }]
   request.mockImplementation(async (path) => {
-    if (path === '/homework') throw new ApiError('分数未达标', 503)
+    if (path === HAND_IN_HOMEWORK) throw new ApiError('分数未达标', 503)
     return { data: { record_id: 3 } }
   })
-  await outbox.send('/store', {}, { handIns })
+  await outbox.send(STORE_GAME, {}, { handIns })
   await pass(0)
-  expect(request.mock.lastCall![0]).toBe('/homework')
+  expect(request.mock.lastCall![0]).toBe(HAND_IN_HOMEWORK)
 
-  request.mockImplementation(async path => ({ data: { record_id: path === '/homework' ? 9 : 3 } }))
-  await outbox.send('/store', {}, { handIns })
+  request.mockImplementation(async path => ({ data: { record_id: path === HAND_IN_HOMEWORK ? 9 : 3 } }))
+  await outbox.send(STORE_GAME, {}, { handIns })
   await pass(0)
-  expect(request.mock.lastCall).toEqual(['/points', expect.objectContaining({ task: 'read', record_id: 3 })])
+  expect(request.mock.lastCall).toEqual([COMPLETE_TASK, expect.objectContaining({ task: 'read', record_id: 3 })])
 })
 
 test('an ended session holds the work back until the pupil has signed in again', async () => {
@@ -157,9 +159,9 @@ test('an ended session holds the work back until the pupil has signed in again',
     pupil.id = undefined
     throw new LoginRequiredError()
   })
-  const answer = outbox.send('/store', {})
+  const answer = outbox.send(STORE_GAME, {})
   await pass(600_000)
-  const answerForLater = outbox.send('/store', {})
+  const answerForLater = outbox.send(STORE_GAME, {})
   await pass(600_000)
   expect(request).toHaveBeenCalledOnce()
   pupil.id = 7
@@ -170,13 +172,13 @@ test('an ended session holds the work back until the pupil has signed in again',
 test('a page that is opened again takes over what it sent before, and hears how that ends', async () => {
   const { outbox, request, start, pass, refused } = setup()
   request.mockRejectedValue(offline)
-  void outbox.send('/homework', { homework_id: 5 }, pageWith(undefined, true)).catch(() => {})
+  void outbox.send(HAND_IN_HOMEWORK, { homework_id: 5 }, pageWith(undefined, true)).catch(() => {})
   await pass(5000)
   const held = vi.fn<(retry: () => void) => void>()
-  const rejoin = (from: Outbox, id: number) => from.rejoin('/homework', ({ homework_id }) => homework_id === id, pageWith(held).page)
+  const rejoin = (from: Outbox, id: number) => from.rejoin(HAND_IN_HOMEWORK, ({ homework_id }) => homework_id === id, pageWith(held).page)
   expect(rejoin(outbox, 6)).toBeUndefined()
-  void outbox.send('/game', {}, { handIns: [{ path: '/homework', body: { homework_id: 7 }, fromRecord: {} }] }).catch(() => {})
-  const isExpected = (id: number) => outbox.isExpected('/homework', ({ homework_id }) => homework_id === id)
+  void outbox.send(STORE_XXL_GAME, {}, { handIns: [{ path: HAND_IN_HOMEWORK, body: { homework_id: 7 }, fromRecord: {} }] }).catch(() => {})
+  const isExpected = (id: number) => outbox.isExpected(HAND_IN_HOMEWORK, ({ homework_id }) => homework_id === id)
   expect([5, 6, 7].map(isExpected)).toEqual([true, false, true])
   const arrival = rejoin(outbox, 5)
   await pass(0)

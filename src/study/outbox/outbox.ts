@@ -12,7 +12,7 @@ interface Parcel extends Dated {
   /** By which the server knows a repetition: what it has taken already, it answers again and stores no second time. */
   key: string
   userid?: UserRecord['userid']
-  path: string
+  path: CallPath
   body: RequestBody
   /** A page waited for it, so that the pupil has to hear if it is refused in the end. */
   isAwaited?: boolean
@@ -23,7 +23,7 @@ interface Parcel extends Dated {
 
 /** A call that takes a new record to whoever asked for it, such as a class. */
 export interface HandIn {
-  path: string
+  path: CallPath
   body: RequestBody
   /** Which of its fields come from the record, and their names there. */
   fromRecord: Record<string, string>
@@ -70,7 +70,7 @@ export function waitingPage(session: PageSession, held: WaitingPage['held']): Wa
 
 interface OutboxParts {
   /** Carries one call to where it belongs. */
-  api: { request(path: string, body: RequestBody): Promise<{ data: unknown }> }
+  api: { request(path: CallPath, body: RequestBody): Promise<{ data: unknown }> }
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
@@ -79,9 +79,9 @@ interface OutboxParts {
   /** Work with an errand has arrived. Resolves when the errand is in good hands. */
   arrived(errand: unknown, answer: unknown): Promise<void>
   /** The server has taken a call of that path. */
-  taken?(path: string, body: RequestBody): void
+  taken?(path: CallPath, body: RequestBody): void
   /** Work is refused whose page is gone. */
-  refused?(reason: string, path: string): void
+  refused?(reason: string, path: CallPath): void
   /** The server says why it can't take the work now. */
   delayed?(reason: string): void
 }
@@ -105,11 +105,9 @@ export class Outbox {
   constructor(private parts: OutboxParts) {}
 
   /** Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work. */
-  send<Path extends CallPath>(path: Path, body: object, delivery?: Delivery): Promise<AnswerOf<Path>>
-  send<Answer>(path: string, body: object, delivery?: Delivery): Promise<Answer>
-  send(path: string, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<unknown> {
+  send<Path extends CallPath>(path: Path, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<AnswerOf<Path>> {
     const journey = this.underWay.get(known.key ?? '')
-    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival!
+    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival as Promise<AnswerOf<Path>>
     return this.deliver({ ...this.pack(path, body), ...known, isAwaited: !!page, errand, handIns }, page)
   }
 
@@ -117,9 +115,9 @@ export class Outbox {
    * For what no page has to wait for: resolves with the answer, or with nothing when the work is held until it can arrive.
    * With `isForSomebody` a refusal is told in a dialog: a class, for example, waits for the work.
    */
-  leave<Answer>(path: string, body: object, isForSomebody = false): Promise<Answer | undefined> {
+  leave<Path extends CallPath>(path: Path, body: object, isForSomebody = false): Promise<AnswerOf<Path> | undefined> {
     return new Promise((resolve, reject) => {
-      this.deliver<Answer>({ ...this.pack(path, body), isAwaited: isForSomebody }, { held: () => resolve(undefined), isPageGone: () => isForSomebody }).then(resolve, reject)
+      this.deliver<AnswerOf<Path>>({ ...this.pack(path, body), isAwaited: isForSomebody }, { held: () => resolve(undefined), isPageGone: () => isForSomebody }).then(resolve, reject)
     })
   }
 
@@ -127,15 +125,15 @@ export class Outbox {
    * For a page that is opened again after it was left, perhaps before a reload: takes over the work that was sent there, and settles as `send` does.
    * Undefined when none is under way.
    */
-  rejoin<Answer>(path: string, isMeant: (body: RequestBody) => boolean, page: WaitingPage): Promise<Answer> | undefined {
+  rejoin<Path extends CallPath>(path: Path, isMeant: (body: RequestBody) => boolean, page: WaitingPage): Promise<AnswerOf<Path>> | undefined {
     this.wake()
     const userid = this.parts.userid()
     const journey = [...this.underWay.values()].find(({ parcel }) => parcel.path === path && parcel.userid === userid && isMeant(parcel.body))
-    return journey && Object.assign(journey, { page }).arrival as Promise<Answer>
+    return journey && Object.assign(journey, { page }).arrival as Promise<AnswerOf<Path>>
   }
 
   /** Whether a call of that path is on its way, or follows as soon as its record has arrived. */
-  isExpected(path: string, isMeant: (body: RequestBody) => boolean): boolean {
+  isExpected(path: CallPath, isMeant: (body: RequestBody) => boolean): boolean {
     this.wake()
     const userid = this.parts.userid()
     return [...this.underWay.values()].some(({ parcel }) =>
@@ -158,7 +156,7 @@ export class Outbox {
     this.parts.storage.setRaw(UNSENT_WORK, [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)])
   }
 
-  private pack(path: string, body: object): Parcel {
+  private pack(path: CallPath, body: object): Parcel {
     return { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now() }
   }
 

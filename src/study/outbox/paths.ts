@@ -1,9 +1,11 @@
+import type { CallPath } from '@/core/api/client'
+
 /** Sets a reading against the one with which somebody challenged the pupil. */
 export const ANSWER_CHALLENGE = '/api/product/yw/record/pk/submit'
 /** Takes what a pupil did to the class. */
 export const HAND_IN_HOMEWORK = '/api/teach/homework/submit/yw'
-/** No call of the server's: a recording goes from the speech service to where our own files are. */
-export const COPY_RECORDING = 'copy-recording'
+/** No call of the server's, though the outbox carries it like one: a recording goes from the speech service to where our own files are. */
+export const COPY_RECORDING = 'copy-recording' as CallPath
 /** Completes a task of the class's summer plan. */
 export const HAND_IN_LEVEL_TASK = '/api/teach/student/level/task/submit'
 /** Completes a task of a study plan. */
@@ -19,16 +21,18 @@ export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
 /** Stores the reading of a text from a textbook, or from beside it. */
 export const STORE_RECITAL = '/api/product/yw/recite/record/store'
 export const STORE_READING = '/api/product/yw/read/record/store'
+/** What stores a reading part by part. */
+export type StoringPath = typeof STORE_READING | typeof STORE_RECITAL | typeof STORE_MATERIAL
 /** Notes that a text was listened to. */
 export const STORE_LISTENING = '/api/product/yw/learning/store'
 /** What lights the stars of texts. */
-export const TEXT_STARS = [STORE_LISTENING, STORE_READING, STORE_RECITAL]
+export const TEXT_STARS: CallPath[] = [STORE_LISTENING, STORE_READING, STORE_RECITAL]
 /** Notes that a lesson's words were looked at. */
 export const STORE_WORD_STUDY = '/api/product/yw/word/learning/store'
 export const STORE_WORD_READING = '/api/product/yw/word/read/record/store'
 export const STORE_DICTATION = '/api/product/yw/word/write/record/store'
 /** What lights the stars of a lesson's words. */
-export const WORD_STARS = [STORE_WORD_STUDY, STORE_WORD_READING, STORE_DICTATION]
+export const WORD_STARS: CallPath[] = [STORE_WORD_STUDY, STORE_WORD_READING, STORE_DICTATION]
 /** Makes a reading the pupil's entry in the contest of the day. */
 export const ENTER_CONTEST = '/api/product/yw/poem/challenge/store'
 /** Lets the counters of the day know of a text that was read or recited. */

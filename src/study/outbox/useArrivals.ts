@@ -1,8 +1,9 @@
 import { shallowReactive, watch } from 'vue'
+import type { CallPath } from '@/core/api/client'
 import type { PageModel, PageStart } from '@/core/page/usePage'
 
 /** How much work of each path the server has taken since the start. */
-export const arrivals = shallowReactive<Record<string, number>>({})
+export const arrivals = shallowReactive<Partial<Record<CallPath, number>>>({})
 
 type ListPage = PageStart & PageModel & { show(): unknown }
 
@@ -10,7 +11,7 @@ type ListPage = PageStart & PageModel & { show(): unknown }
  * Work may arrive a moment after a list was fetched that shows it: one in view is then fetched again.
  * The page isn't hidden for that, or what the pupil has just opened there would close.
  */
-export function useArrivals(page: ListPage, paths: string[], refresh: () => unknown = () => page.failure ? page.retry() : page.show()): void {
+export function useArrivals(page: ListPage, paths: CallPath[], refresh: () => unknown = () => page.failure ? page.retry() : page.show()): void {
   const count = () => paths.reduce((sum, path) => sum + (arrivals[path] ?? 0), 0)
   const loading = () => !!page.state && 'loading' in page.state && !!page.state.loading
   let seen = count()

@@ -1,6 +1,7 @@
 import type { UserRecord } from '@/core/session/user'
 import type { RequestBody } from '@/core/api/sign'
 import type { HandIn } from '../outbox/outbox'
+import type { StoringPath } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import type { UnscoredRecording } from '../speech/engine'
 import type { AssessmentResult } from '../speech/result'
@@ -37,7 +38,7 @@ export interface Part {
   /** The score is the mean of accuracy, fluency and completeness. */
   isMean?: boolean
   /** The call that stores it; `addScores` adds what nobody knows yet. Texts without a record are only handed in as a whole. */
-  store?: { path: string, body: RequestBody, errand?: PlanErrand }
+  store?: { path: StoringPath, body: RequestBody, errand?: PlanErrand }
   /** From the words of the reference text to those that the pupil sees. */
   words?: Record<string, string>
   /** Where its sound belongs in the object storage. */

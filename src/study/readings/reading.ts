@@ -1,3 +1,4 @@
+import type { CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
@@ -265,7 +266,7 @@ export class Reading {
       if (!isWanted()) return
       if (part.store) {
         const { path, errand } = part.store
-        const storing = this.send<Paper['record'] | null>(part, path, addScores(part, paper.record?.record_id), errand && { score: part.result!.SuggestedScore, ...errand })
+        const storing = this.send(part, path, addScores(part, paper.record?.record_id), errand && { score: part.result!.SuggestedScore, ...errand })
         // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
         this.write()
         const stored = await storing
@@ -327,7 +328,7 @@ export class Reading {
     this.write()
     this.viewer?.look()
     try {
-      const answer = await this.send<RequestBody | null>(last, path, fill(recipient!, paper.record))
+      const answer: object | null = await this.send(last, path, fill(recipient!, paper.record))
       if (this.paper !== paper) return
       for (const next of handIns) this.entrust(last, next, { ...answer, ...paper.record })
       paper.answers[path] = answer ?? null
@@ -343,7 +344,7 @@ export class Reading {
     }
   }
 
-  private async send<Answer>({ key, at }: Part, path: string, body: object, errand?: unknown): Promise<Answer> {
+  private async send<Path extends CallPath>({ key, at }: Part, path: Path, body: object, errand?: unknown) {
     const page: WaitingPage = {
       held: (retry) => {
         this.sendAgain = () => {
@@ -355,7 +356,7 @@ export class Reading {
       isPageGone: () => !this.viewer,
     }
     try {
-      return await this.tools.outbox.send<Answer>(path, body, { errand, page, key: `${key} ${path}`, at, userid: this.paper!.userid })
+      return await this.tools.outbox.send(path, body, { errand, page, key: `${key} ${path}`, at, userid: this.paper!.userid })
     }
     finally {
       this.sendAgain = undefined

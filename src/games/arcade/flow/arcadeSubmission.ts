@@ -8,8 +8,8 @@ import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
 type Id = number | string
 
 /** Who waits for the result: the class, or a plan. Their calls take the report's id as `record_id`. */
-function addressees(query: GameLaunchQuery, { list, duration }: GameReport): Pick<HandIn, 'path' | 'body'>[] {
-  const found = []
+function addressees(query: GameLaunchQuery, { list, duration }: GameReport) {
+  const found: Pick<HandIn, 'path' | 'body'>[] = []
   if (isHomework(query)) {
     const memberid = query.memberid || query.student_id || null
     found.push({ path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration } })

@@ -1,7 +1,8 @@
-import type { ApiClient } from '@/core/api/client'
+import type { ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
 import { api, storage } from '@/core/services'
+import { WordsApi } from '@/literacy/words/wordsApi'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
@@ -20,8 +21,6 @@ interface GameQuestions {
   title: string
   bookId: string
 }
-
-interface LessonWords { title?: string, words?: RawGameWord[], phrases?: RawGameWord[] }
 
 type Id = number | string
 
@@ -67,7 +66,7 @@ export class GameWordService {
   }
 
   /** Takes a stored game to whoever waits for it: a class or a plan. */
-  handIn(path: string, body: object, page?: WaitingPage): Promise<unknown> {
+  handIn(path: CallPath, body: object, page?: WaitingPage): Promise<unknown> {
     return this.outbox.send(path, body, { page })
   }
 
@@ -95,18 +94,18 @@ export class GameWordService {
 
   private async ofGroup(word_group_id: string) {
     const { data } = await this.client.request('/api/product/yw/words/get', { word_group_id })
-    const { title, words } = decodeResponsePayload<LessonWords | null>(data) ?? {}
+    const { title, words } = decodeResponsePayload(data) ?? {}
     return { title: title || '暑假生字', records: listIn(words) }
   }
 
   private async ofLesson(game: LessonGameKey, article_id: string) {
-    const { data } = await this.client.request<LessonWords | null>('/api/product/yw/article/words/get', { article_id })
+    const { data } = await this.client.request('/api/product/yw/article/words/get', { article_id })
     return { title: data?.title || '生字练习', records: listIn(gameByKey(game)!.leastPhrases ? data?.phrases : data?.words) }
   }
 
   private async byIds(ids: Id[]): Promise<RawGameWord[]> {
-    const { data } = await this.client.request<{ words?: unknown } | null>('/api/product/yw/words/multi/get', { word_ids: ids.join(',') })
-    return listIn(Array.isArray(data) ? data : data?.words)
+    const found = await new WordsApi(this.client).byIds(ids)
+    return listIn(Array.isArray(found) ? found : found?.words)
   }
 }
 

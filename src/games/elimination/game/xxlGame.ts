@@ -15,7 +15,8 @@ import { createReportDelivery } from '@/study/outbox/reportDelivery'
 import { type XxlApi, xxlSharePicture } from '../xxlApi'
 import { buildXxlRounds, type XxlCard } from './rounds'
 import { createXxlSubmission, type SubmissionParts } from './xxlSubmission'
-import { loadXxlWords, parseXxlQuery, type XxlWordSet } from './xxlWords'
+import type { WordSet } from '@/literacy/words/wordItem'
+import { loadXxlWords, parseXxlQuery } from './xxlWords'
 
 export interface XxlGameParts extends SubmissionParts {
   user?: () => Pick<UserRecord, 'userid'> | null
@@ -77,7 +78,7 @@ export function createXxlGame(parts: XxlGameParts) {
   let query = parseXxlQuery({})
   /** Takes the question about a hint back. */
   let question = new AbortController()
-  let found: { set: XxlWordSet, groupId: string } | null = null
+  let found: { set: WordSet, groupId: string } | null = null
 
   const cards = computed(() => rounds.value[state.round] ?? [])
   const characters = computed(() => rounds.value.flat().filter(card => card.text))

@@ -1,14 +1,16 @@
+import type { CallPath } from '@/core/api/client'
+import type { WordSet } from '@/literacy/words/wordItem'
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
 import { knownStars } from '../../shared/knownStars'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
-import type { XxlQuery, XxlWordSet } from './xxlWords'
+import type { XxlQuery } from './xxlWords'
 
 export interface FinishedGame {
   query: XxlQuery
-  set: XxlWordSet
+  set: WordSet
   groupId: string
   /** On the clock. */
   seconds: number
@@ -19,7 +21,7 @@ export interface FinishedGame {
 export interface SubmissionParts {
   api: Pick<XxlApi, 'store' | 'homework'>
   /** Takes the record to a plan, however long that takes. */
-  tellPlan(path: string, body: object): Promise<unknown>
+  tellPlan(path: CallPath, body: object): Promise<unknown>
 }
 
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'

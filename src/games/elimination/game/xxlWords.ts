@@ -1,4 +1,4 @@
-import type { WordItem } from '@/literacy/words/wordItem'
+import type { WordSet } from '@/literacy/words/wordItem'
 import { parseListParam } from '@/study/text/queryLists'
 import type { Id, XxlApi } from '../xxlApi'
 
@@ -22,8 +22,6 @@ export interface XxlQuery {
   sections: Id[]
 }
 
-export interface XxlWordSet { title?: string, words?: WordItem[], book_id?: Id, catalog_id?: Id }
-
 export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
   catalogId: query.catalog_id || '0',
   groupId: query.word_group_id ?? '',
@@ -44,10 +42,10 @@ const idsOf = (sections: unknown): Id[] =>
   (Array.isArray(sections) ? sections : []).map(section => (typeof section === 'object' ? section?.id : section) as Id).filter(Boolean)
 
 /** Fetches the words of a game, and the group that its record belongs to. */
-export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: XxlWordSet, groupId: string }> {
+export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: WordSet, groupId: string }> {
   if (hasSummerPlanSections(query)) {
     const [found, group] = await Promise.all([api.byIds(query.sections), api.group(query.sections).catch(() => undefined)])
-    const set = Array.isArray(found) ? { title: '错字回顾', words: found } : found as XxlWordSet ?? {}
+    const set = Array.isArray(found) ? { title: '错字回顾', words: found } : found ?? {}
     return { set, groupId: String(group ?? query.groupId) }
   }
 
@@ -58,7 +56,7 @@ export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds'
     sectionIds = idsOf(task?.sections)
     if (!sectionIds.length) groupId = String(task?.group_id ?? '')
   }
-  const set = await api.query<XxlWordSet>({
+  const set = await api.query({
     ...query.catalogId !== '0' && { catalog_id: query.catalogId },
     word_group_id: groupId,
     word_ids: sectionIds,

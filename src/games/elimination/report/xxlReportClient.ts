@@ -29,7 +29,7 @@ export class XxlReportClient {
   async analysis(word_ids: readonly Id[]): Promise<WordItem[]> {
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })
     if (!data) throw new Error('错字解析暂不可用')
-    return decodeResponsePayload<{ words?: WordItem[] }>(data).words ?? []
+    return decodeResponsePayload(data).words ?? []
   }
 
   /** The share of right words in per cent, as the homework counts it. */

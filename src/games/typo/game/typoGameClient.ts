@@ -27,7 +27,7 @@ export class TypoGameClient {
 
   /** Tells the record's id. */
   async save(record: TypoRecordBody, page?: WaitingPage): Promise<Id> {
-    const answer = await this.outbox.send<{ id?: Id, record_id?: Id } | null>(STORE_TYPO_GAME, record, { page })
+    const answer: { id?: Id, record_id?: Id } | null = await this.outbox.send(STORE_TYPO_GAME, record, { page })
     const id = answer?.id || answer?.record_id
     if (!id) throw new Error('成绩上报失败，请重试')
     return id

@@ -52,12 +52,12 @@ export class PhonemeApi {
 
   async list(name: string, ids: string[]): Promise<PhonemeList> {
     const { data } = await this.client.request('/api/product/yw/phonemes/ids', { name, ids })
-    return decodeResponsePayload<PhonemeList>(data)
+    return decodeResponsePayload(data)
   }
 
   async loadPhonemeWords(id: Id): Promise<Required<Pick<Phoneme, 'words' | 'wordGroups'>>> {
     const { data } = await this.client.request('/api/product/yw/phonemes/words', { id })
-    const [first] = decodeResponsePayload<{ words?: SpellingWordAnswer[] }[]>(data)
+    const [first] = decodeResponsePayload(data)
     const words = (first?.words ?? []).map(word => ({
       ...word,
       titles: filled([word.title1, word.title2, word.title3, word.symbol]),
