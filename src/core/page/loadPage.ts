@@ -18,14 +18,31 @@ export function noteFailure(state: PageFailure, error: unknown, fallback = 'è¯·æ
   Object.assign(state, { failure: wording(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
 }
 
-type Load = [state: PageFailure & { loading: boolean }, session: PageSession, load: (isWanted: () => boolean) => Promise<void>, fallback?: string]
+/** Ends the latest load of each state. */
+const endings = new WeakMap<object, () => void>()
+
+/** What is on its way to this state counts no longer, and another load may begin. */
+export function dropLoad(state: object): void {
+  endings.get(state)?.()
+  endings.delete(state)
+}
+
+/** Waits for all parts, so that what came is shown, also when something else didn't. */
+export async function loadTogether(...parts: Promise<unknown>[]): Promise<void> {
+  const results = await Promise.allSettled(parts)
+  const failed = results.find(result => result.status === 'rejected')
+  if (failed) throw failed.reason
+}
+
+type Load = [state: PageFailure & { loading?: boolean }, session: PageSession, load: (isWanted: () => boolean) => Promise<void>, fallback?: string]
 
 /** Loads one thing at a time. Why it didn't come stays on the page until it is tried again; then the answer is false. */
 export async function loadQuietly(...[state, session, load, fallback]: Load): Promise<boolean> {
   if (state.loading || !session.visible) return true
   const view = session.capture()
-  const isWanted = () => session.valid(view)
   const end = session.during(() => { state.loading = false })
+  const isWanted = () => endings.get(state) === end && session.valid(view)
+  endings.set(state, end)
   Object.assign(state, { loading: true, failure: '' })
   try {
     await load(isWanted)

@@ -1,8 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import { openFeedback } from '@/core/feedback/openFeedback'
-import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -64,27 +63,21 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
     if (status === 'failed') await lessonMissing()
   }
 
-  async function fail(error: unknown): Promise<void> {
-    if (error instanceof ApiError && error.code === 404) return lessonMissing()
-    noteFailure(state, error, '请求失败', (_, text) => error instanceof ApiError ? `${text} ${error.message}` : messageOf(error, text))
-    showToast({ title: state.failure })
+  /** Null if there is no such lesson. */
+  function explain(error: unknown): null {
+    if (!(error instanceof ApiError)) throw error
+    if (error.code === 404) return null
+    throw new ApiError(`请求失败 ${error.message}`, error.code, error.response)
   }
 
   async function loadLesson(): Promise<void> {
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
-      const article = await catalogs.get(state.id)
-      if (!session.valid(view)) return
+    await loadPage(state, session, async (isWanted) => {
+      const article = await catalogs.get(state.id).catch(explain)
+      if (!isWanted()) return
+      if (!article) return void lessonMissing()
       const groups = wordGroups(article.catalogs_arr, state.type)
       Object.assign(state, { article, groups, ticked: new Set(groups.flatMap(keysOf)) })
-    }
-    catch (error) {
-      if (session.valid(view)) void fail(error)
-    }
-    finally {
-      if (session.valid(view)) state.loading = false
-    }
+    })
   }
 
   const isChecked = (group: WordSelectGroup, index: number) => state.ticked.has(keyOf(group, index))
@@ -120,11 +113,7 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
 
     async show(): Promise<void> {
       if (!state.id) await (wordGroup && state.type === 'read' ? openWordGroup() : lessonMissing())
-      else if (!state.article && !state.loading) await loadLesson()
-    },
-
-    hide(): void {
-      state.loading = false
+      else if (!state.article) await loadLesson()
     },
 
     toggle: (group: WordSelectGroup, index: number) => tick([keyOf(group, index)], !isChecked(group, index)),

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
-import { loadPage } from '@/core/page/loadPage'
+import { loadPage, loadTogether } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -62,9 +62,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   async function refresh(): Promise<void> {
     await loadPage(state, session, async (isWanted) => {
       if (!state.bookId) throw new DeadEnd('没有找到这本书')
-      const results = await Promise.allSettled([loadContent(isWanted), loadProgress(isWanted)])
-      const failed = results.find(result => result.status === 'rejected')
-      if (failed) throw failed.reason
+      await loadTogether(loadContent(isWanted), loadProgress(isWanted))
     }, FAILURE)
   }
 

@@ -57,7 +57,7 @@ test('a book that doesn\'t come leaves the one before it with its marks, and a f
   const { index, service } = await openIndex()
   service.book.mockRejectedValueOnce(new Error('教材加载失败'))
   await index.select(stages[0]!.books[1]!)
-  expect(index.state).toMatchObject({ selected: { book_id: 11 }, failure: '教材加载失败', busy: false })
+  expect(index.state).toMatchObject({ selected: { book_id: 11 }, failure: '教材加载失败', loading: false })
   expect(index.count).toBe(2)
 })
 

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
@@ -44,14 +44,13 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     menu: 1 as 0 | 1,
     unit: 0,
     picker: false,
-    busy: false,
+    loading: false,
     failure: '',
   })
   const current = computed(() => state.book?.chapter[state.unit])
   let query: Record<string, string> = {}
   /** Serves only the first book. */
   let wantedUnit: number | undefined
-  const beginLoad = session.latest()
   const beginMarks = session.latest()
 
   async function loadMarks(): Promise<void> {
@@ -75,21 +74,11 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     return chapter[unit] ? unit : 0
   }
 
-  /** Only one thing is loaded at a time; what came before it is dropped. */
+  /** Takes the place of a load that is still on its way. */
   async function load(task: (isWanted: () => boolean) => Promise<void>): Promise<void> {
-    const isWanted = beginLoad()
-    Object.assign(state, { busy: true, failure: '', picker: false })
-    try {
-      await task(isWanted)
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, '加载失败，请重试')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) state.busy = false
-    }
+    dropLoad(state)
+    state.picker = false
+    await loadPage(state, session, task, '加载失败，请重试')
   }
 
   async function open(selected: SyncUnitBook, isWanted: () => boolean): Promise<void> {
@@ -125,7 +114,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       await begin()
     },
     hide(): void {
-      Object.assign(state, { busy: false, picker: false })
+      state.picker = false
     },
     forget(): void {
       state.records = null

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { daysFrom, formatDate } from '@/core/page/calendar'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
@@ -50,7 +50,6 @@ export function createLearningReport({
   let wanted: { userid?: string, date?: string, share_key?: string } = {}
   let shareKey: string | undefined
   let shownKey = ''
-  const begin = session.latest()
 
   const hasReport = computed(() => parts.some(part => hasContent(state.data[part])))
 
@@ -89,22 +88,18 @@ export function createLearningReport({
       state.reportDate = date
     }
     shownKey = key
-    state.failure = ''
     const keepsTab = isSame && state.data.is_latest === 1
-    const isCurrent = begin()
-    try {
+    dropLoad(state)
+    // The page itself says what fails, and offers another try.
+    await loadQuietly(state, session, async (isWanted) => {
       const answer = await api.query(userid, date, wanted.share_key)
       const data = answer?.report_data ?? {}
       if (typeof data !== 'object' || Array.isArray(data)) throw new TypeError('no report')
-      if (!isCurrent()) return
+      if (!isWanted()) return
       shareKey = answer?.share_key
       Object.assign(state, { data, reportDate: answer?.date_at || date, loaded: true })
       if (!keepsTab) state.tab = data.is_latest === 1 ? STUDY_DATA : ABILITIES
-    }
-    catch (error) {
-      // The page itself says so, and offers another try.
-      if (isCurrent()) noteFailure(state, error, '加载失败，点击重试')
-    }
+    }, '加载失败，点击重试')
   }
 
   function stop(): void {

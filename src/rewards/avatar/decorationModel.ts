@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage, loadTogether } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { normalizeAvatar } from '@/core/profile/avatar'
@@ -56,34 +56,23 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
   const preview = (type: DecorationType) => state.selected && state.tab === type ? state.selected.show_img ?? '' : undefined
   const mayChoose = () => session.visible && !state.busy && !isHidden()
 
-  /** What came is shown, also when something else didn't. */
-  async function load(...parts: Promise<() => void>[]): Promise<void> {
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    const results = await Promise.allSettled(parts.map(async (part) => {
-      const apply = await part
-      if (session.valid(view)) apply()
-    }))
-    if (!session.valid(view)) return
-    state.loading = false
-    const failed = results.find(result => result.status === 'rejected')
-    if (!failed) return
-    noteFailure(state, failed.reason, '加载失败，请重试')
-    showToast({ title: state.failure })
+  async function loadProfile(isWanted: () => boolean): Promise<void> {
+    const profile = await api.profile()
+    if (isWanted()) state.profile = profile
   }
 
-  async function loadGoods(): Promise<() => void> {
+  async function loadGoods(isWanted: () => boolean): Promise<void> {
     const [frames, titles] = await Promise.all([api.goods(GOODS.frame), api.goods(GOODS.title)])
-    return () => Object.assign(state, { goods: { [GOODS.frame]: frames.map(labelled), [GOODS.title]: titles.map(labelled) }, ready: true })
+    if (isWanted()) Object.assign(state, { goods: { [GOODS.frame]: frames.map(labelled), [GOODS.title]: titles.map(labelled) }, ready: true })
   }
 
   async function refresh(): Promise<void> {
-    if (!session.visible || !user() || state.loading) return
-    await load(
-      api.profile().then(profile => () => { state.profile = profile }),
-      account.refresh().then(() => () => {}),
-      ...isHidden() ? [] : [loadGoods()],
-    )
+    if (!user()) return
+    await loadPage(state, session, isWanted => loadTogether(
+      loadProfile(isWanted),
+      account.refresh(),
+      ...isHidden() ? [] : [loadGoods(isWanted)],
+    ), '加载失败，请重试')
   }
 
   /** Perhaps it was done, and only the answer got lost; or the points were spent elsewhere. */
@@ -124,19 +113,21 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
 
     hide(): void {
       account.cancel()
-      Object.assign(state, { loading: false, exchangeStep: '' })
+      state.exchangeStep = ''
     },
 
     forget(): void {
       session.reset()
       account.reset()
       transfer.forget()
-      Object.assign(state, { loading: false, failure: '', ready: false, profile: null, goods: nothing(), selected: null, exchangeStep: '' })
+      Object.assign(state, { failure: '', ready: false, profile: null, goods: nothing(), selected: null, exchangeStep: '' })
     },
 
     /** It has turned out that this pupil may choose. */
     async reveal(): Promise<void> {
-      if (session.visible && user() && !state.ready) await load(loadGoods())
+      if (state.ready) return
+      dropLoad(state)
+      await refresh()
     },
 
     selectTab(tab: DecorationType): void {

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { inviteSupportArticle, urlBases } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage, loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -61,7 +61,6 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       state.modal = 'win'
     },
   })
-  const beginHome = session.latest()
 
   const count = computed(() => Number(state.home?.valid_invite_count) || 0)
   const milestones = computed(() => (state.home?.stages ?? []).map(stage => toMilestone(stage, state.stages)))
@@ -71,32 +70,19 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
   })
 
   /** An answer that is on its way doesn't know yet what has just changed. */
-  function outdateHome(): void {
-    beginHome()
-    state.loading = false
-  }
+  const outdateHome = () => dropLoad(state)
 
-  async function loadHome(isQuiet = false): Promise<void> {
-    if (state.loading || !session.visible || !user()) return
-    const isWanted = beginHome()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+  async function loadHome(load: typeof loadPage | typeof loadQuietly = loadPage): Promise<void> {
+    if (!user()) return
+    await load(state, session, async (isWanted) => {
       const home = await api.home()
       if (isWanted()) state.home = home ?? {}
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, '活动数据加载失败')
-      if (!isQuiet) showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) state.loading = false
-    }
+    }, '活动数据加载失败')
   }
 
   /** Something was won, or may have been. */
   function catchUp(): void {
-    void loadHome(true)
+    void loadHome(loadQuietly)
     refreshPoints()
   }
 
@@ -197,7 +183,6 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       await loading
     },
     hide(): void {
-      outdateHome()
       lottery.hide()
       close()
     },

@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import type { PageSession } from '@/core/page/pageSession'
-import { showToast } from '@/platform/dialogs'
 import type { InviteApi } from './inviteApi'
 import { type InviteRecord, normalizeInviteRow, type RecordKind } from './records'
 
@@ -20,35 +19,23 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     failure: '',
   })
   let page = 1
-  /** Also drops what was asked for before. */
-  const begin = session.latest()
 
   async function more(): Promise<void> {
-    const { kind, loading, rows, total } = state
-    if (!kind || loading || page > 1 && rows.length >= total) return
-    const isWanted = begin()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    const { kind, rows, total } = state
+    if (!kind || page > 1 && rows.length >= total) return
+    await loadPage(state, session, async (isWanted) => {
       const answer = await api.list(kind, page)
       if (!isWanted()) return
       const all = merge([...rows, ...(answer?.list ?? []).map(normalizeInviteRow)])
       Object.assign(state, { rows: all, total: Number(answer?.total) || all.length })
       page++
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, failures[kind])
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) state.loading = false
-    }
+    }, failures[kind])
   }
 
   function reset(kind: RecordKind | null): void {
-    begin()
+    dropLoad(state)
     page = 1
-    Object.assign(state, { kind, rows: [], total: 0, loading: false, failure: '' })
+    Object.assign(state, { kind, rows: [], total: 0, failure: '' })
   }
 
   return {
@@ -59,14 +46,11 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
       void more()
     },
     /** The rows stay to be seen until the panel is gone, but nothing is added to them. */
-    close(): void {
-      begin()
-    },
+    close: () => dropLoad(state),
     forget: () => reset(null),
     /** What a claim has answered about a row. */
     update(id: InviteRecord['id'], change: object): void {
-      begin()
-      state.loading = false
+      dropLoad(state)
       state.rows = state.rows.map(row => row.id === id ? normalizeInviteRow({ ...row, ...change }) : row)
     },
   }

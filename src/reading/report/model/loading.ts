@@ -1,5 +1,5 @@
 import { DeadEnd } from '@/core/api/errors'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly, noteFailure } from '@/core/page/loadPage'
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import { freshAssessmentMarker } from '../../practice/opening'
@@ -20,8 +20,8 @@ interface Visit {
 /** Fetches the report that the page's address names. */
 export function createReportLoader(context: ReportContext, visit: Visit) {
   const { kind, state, session, page, tools } = context
-  /** Of the report on its way, and of the one on the page. */
-  let [pending, current] = ['', '']
+  /** Of the report on the page. */
+  let current = ''
 
   async function readingReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
     const isFresh = visit.isFresh() && state.from === 'newRead' && !state.homeworkId
@@ -54,8 +54,7 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
 
     async fetch(): Promise<void> {
       const user = page.user()
-      const identity = identityOf(context)
-      if (!session.visible || !user || pending === identity) return
+      if (!session.visible || !user || state.loading) return
       if (!isRecordId(state.scoreId)) {
         noteFailure(state, new DeadEnd('记录已失效'))
         return tools.showToast({ title: state.failure })
@@ -63,30 +62,19 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
 
       session.reset()
       const token = session.capture()
-      pending = identity
-      Object.assign(state, { loading: true, failure: '', liking: false, weakWords: [], weakLoading: false, progress: null })
-      try {
+      Object.assign(state, { liking: false, weakWords: [], weakLoading: false, progress: null })
+      await loadQuietly(state, session, async () => {
         const fields = await (kind === 'read' ? readingReport(user, token) : recitationReport(user, token))
         if (!fields) return
-        current = identity
+        current = identityOf(context)
         Object.assign(state, fields, { loaded: true, flower: state.from === reportKinds[kind].openedFresh })
         void visit.loaded()
-      }
-      catch (error) {
-        if (session.valid(token)) noteFailure(state, error, '报告加载失败')
-      }
-      finally {
-        if (session.valid(token)) {
-          pending = ''
-          state.loading = false
-        }
-      }
+      }, '报告加载失败')
     },
 
     /** What is still on its way will not arrive. */
     abandon(): void {
       if (state.loading || state.weakLoading) state.loaded = false
-      pending = ''
     },
   }
 }

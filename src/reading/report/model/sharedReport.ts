@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { type BannerTarget, openBookBanner } from '@/core/adverts/targets'
 import { DeadEnd } from '@/core/api/errors'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import { goBack } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
 import type { ReadReport, ReciteReport, ReportKind, ReportOwnerCard } from '../records'
-import { identityOf, type ReportPage, type ReportTools } from './context'
+import type { ReportPage, ReportTools } from './context'
 import { readingFields, recitationFields } from './fields'
 import { reportCard } from './journeys'
 import { isRecordId, practiceGroup, reportKinds } from './kinds'
@@ -66,8 +66,6 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
     /** The scoring standards are shown. */
     standards: false,
   })
-  /** Of the report on its way. */
-  let pending = ''
 
   const model = withSession(session, {
     state,
@@ -86,7 +84,6 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
       if (!state.loaded) await model.fetchReport()
     },
     hide(): void {
-      pending = ''
       page.stopAudio()
       Object.assign(state, { liking: false, standards: false })
     },
@@ -102,26 +99,13 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
         noteFailure(state, new DeadEnd('记录已失效'))
         return showToast({ title: state.failure })
       }
-      const identity = identityOf({ page, state })
-      if (pending === identity) return
-
-      session.reset()
-      const token = session.capture()
-      pending = identity
-      state.failure = ''
-      try {
+      await loadQuietly(state, session, async (isWanted) => {
         const query = { record_id: state.scoreId, from_user_id: user.userid }
         const fields = kind === 'read' ? shownReading(await api.readReport(query)) : shownRecitation(await api.reciteReport(query))
-        if (!session.valid(token)) return
+        if (!isWanted()) return
         if (!fields) throw new Error('报告数据缺失')
         Object.assign(state, fields, { loaded: true })
-      }
-      catch (error) {
-        if (session.valid(token)) noteFailure(state, error, '报告加载失败')
-      }
-      finally {
-        if (session.valid(token)) pending = ''
-      }
+      }, '报告加载失败')
     },
 
     like: () => likeReport({ kind, state, session, page, tools: { api, showToast, track } }, traits.sharedPage),

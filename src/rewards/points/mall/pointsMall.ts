@@ -3,7 +3,7 @@ import { giftRequestArticle } from '@/core/config/settings'
 import type { useDistributionStore } from '@/core/entry/distribution'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { auth } from '@/core/services'
@@ -59,35 +59,29 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
     /** The pupil is told how to get more points. */
     toGet: false,
   })
-  const beginList = session.latest()
   const transfer = createTransfer(session, state)
 
   const tabs = computed(() => goodsTabs.filter(({ type }) => type !== COUPONS || Number(entry.channelSetting?.need_mirel_discount_entry) === 1))
   const isEntryKnown = () => entry.status === 'ready' || entry.status === 'error'
 
   async function list(reset = false): Promise<void> {
-    if (!session.visible || !user() || (!reset && (state.loading || state.end))) return
+    if (!session.visible || !user() || (!reset && state.end)) return
     if (!tabs.value.some(({ type }) => type === state.type)) {
       // Whether this pupil has coupons shows a moment after the start of the app.
       if (state.type === COUPONS && !isEntryKnown()) return
       state.type = GIFTS
     }
-    const isWanted = beginList()
+    if (reset) dropLoad(state)
     const page = reset ? 1 : state.page + 1
     const { types } = goodsTabs.find(({ type }) => type === state.type)!
     const { min_point, max_point } = priceBands.find(({ tag }) => tag === state.tag)!
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    await loadQuietly(state, session, async (isWanted) => {
       const { list: rows = [] } = await api.goods({ page, per_page: PAGE, types, min_point, max_point, channel: entry.assocDistributor?.channel })
       if (!isWanted()) return
       const known = new Set(reset ? [] : goods.value.map(({ id }) => id))
       goods.value = [...reset ? [] : goods.value, ...rows.filter(({ id }) => !known.has(id))]
       Object.assign(state, { page, end: rows.length !== PAGE })
-    }
-    catch (error) {
-      if (isWanted()) noteFailure(state, error, FAILED)
-    }
-    if (isWanted()) state.loading = false
+    }, FAILED)
   }
 
   async function refresh(): Promise<void> {
@@ -124,7 +118,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
 
     hide(): void {
       account.cancel()
-      Object.assign(state, { loading: false, confirm: false, received: false, exchangePopup: false })
+      Object.assign(state, { confirm: false, received: false, exchangePopup: false })
     },
 
     forget(): void {
@@ -132,7 +126,7 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       account.reset()
       transfer.forget()
       goods.value = []
-      Object.assign(state, { page: 0, end: false, loading: false, failure: '' })
+      Object.assign(state, { page: 0, end: false, failure: '' })
     },
 
     list,

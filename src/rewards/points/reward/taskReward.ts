@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -34,9 +34,6 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
   })
 
   const transfer = createTransfer(session, state)
-  /** A claim knows better than the answer to an earlier question. */
-  const begin = session.latest()
-
   const waiting = () => item.value?.status.un_receive_ids ?? []
 
   function changeStatus(change: Partial<PointsTaskItem['status']>): void {
@@ -44,18 +41,12 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
   }
 
   async function load(): Promise<void> {
-    const isWanted = begin()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    await loadQuietly(state, session, async (isWanted) => {
       const answer = await api.taskItem(state.slug)
       if (!isWanted()) return
       item.value = answer
       state.origin = state.points = answer.status.usable_point
-    }
-    catch (error) {
-      if (isWanted()) noteFailure(state, error, '加载失败请重试')
-    }
-    if (isWanted()) state.loading = false
+    }, '加载失败请重试')
   }
 
   /** What was gained here stays, also if claiming it fails: the next tap only claims it. */
@@ -86,19 +77,14 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
 
     async show(): Promise<void> {
       transfer.show()
-      if (!user() || state.loading) return
-      await load()
-    },
-
-    hide(): void {
-      state.loading = false
+      if (user()) await load()
     },
 
     forget(): void {
       session.reset()
       transfer.forget()
       item.value = null
-      Object.assign(state, { loading: false, origin: 0, points: 0, failure: '' })
+      Object.assign(state, { origin: 0, points: 0, failure: '' })
     },
 
     async receive(): Promise<void> {
@@ -106,8 +92,8 @@ export function createTaskReward({ user = expectedUser, api = PointsMallApi, poi
       if (!session.visible || !pupil || !item.value || state.busy || item.value.status.done_status === TASK.done) return
       if (item.value.detail.is_expired) return showToast({ title: '活动已过期' })
       if (!waiting().length && ACTIVITY_TASK_SLUGS.has(state.slug)) return showToast({ title: '请先完成测评' })
-      begin()
-      state.loading = false
+      // A claim knows better than the answer to an earlier question.
+      dropLoad(state)
       await transfer.run(true, claim(pupil), {
         done({ id, balance }) {
           const left = waiting().filter(other => other !== id)

@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -14,13 +14,12 @@ import type { ShareDetail } from '@/core/share/details'
 import { showToast } from '@/platform/dialogs'
 import { createPointsAccount } from '../shared/account'
 import { PointsMallApi } from '../shared/api'
-import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, type PointsTaskList, TASK } from '../shared/records'
+import { ACTIVITY_TASK_SLUGS, CAPPED, type Id, type PointsTask, TASK } from '../shared/records'
 import { createTransfer } from '../shared/transfer'
 import { createCappedTasks } from './cappedTasks'
 import { studyPageOf } from './studyPages'
 
 const HOME = '/pages/index/index'
-const FAILED = '加载失败请重试'
 /** Long enough to have left for the task, short enough to be done when the pupil comes back. */
 const COMPLETION_DELAY = 800
 /** An earlier version's task. */
@@ -60,8 +59,6 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
   // They fire while the pupil looks at the task's own page.
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const completing = new Set<string>()
-  /** How often a task has changed by what the pupil did here. */
-  let changes = 0
   let shareInfo: ShareDetail | null = null
   let isShareAsked = false
 
@@ -72,36 +69,29 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       .map(task => task.task_status === TASK.claimable && without.has(task.slug) ? { ...task, task_status: TASK.done } : task)
   }
 
-  /** A list that was asked for before a reward was claimed would offer it again. */
-  async function fetchTasks(pupil: UserRecord): Promise<PointsTaskList> {
-    const known = changes
-    const list = await api.tasks(pupil)
-    return known === changes ? list : fetchTasks(pupil)
-  }
-
   async function load(): Promise<void> {
-    const view = session.capture()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
-      const [{ daily_task_list, novice_task_list }] = await Promise.all([fetchTasks(user()!), account.refresh()])
-      if (!session.valid(view)) return
+    await loadQuietly(state, session, async (isWanted) => {
+      const [{ daily_task_list, novice_task_list }] = await Promise.all([api.tasks(user()!), account.refresh()])
+      if (!isWanted()) return
       daily.value = prepared(daily_task_list)
       novice.value = prepared(novice_task_list)
       state.ready = true
-    }
-    catch (error) {
-      if (session.valid(view)) noteFailure(state, error, FAILED)
-    }
-    if (session.valid(view)) state.loading = false
+    }, '加载失败请重试')
+  }
+
+  /** A list that was asked for before a reward was claimed would offer it again. */
+  function reload(): void {
+    dropLoad(state)
+    void load()
   }
 
   function change(id: Id, change: Partial<PointsTask>): void {
-    changes++
     const changed = (list: ShallowRef<PointsTask[]>) => {
       list.value = list.value.map(task => task.id === id ? { ...task, ...change } : task)
     }
     changed(daily)
     changed(novice)
+    if (state.loading) reload()
   }
 
   function askForShare(): void {
@@ -131,14 +121,14 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
 
     async show(): Promise<void> {
       transfer.show()
-      if (!user() || state.loading) return
+      if (!user()) return
       askForShare()
       await load()
     },
 
     hide(): void {
       account.cancel()
-      Object.assign(state, { loading: false, received: false })
+      state.received = false
     },
 
     forget(): void {
@@ -151,7 +141,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       daily.value = novice.value = []
       shareInfo = null
       isShareAsked = false
-      Object.assign(state, { ready: false, loading: false, failure: '' })
+      Object.assign(state, { ready: false, failure: '' })
     },
 
     dispose(): void {
@@ -214,12 +204,12 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
           }
           change(task.id, { task_status: TASK.done })
           // It may have been an earlier day's reward, and today's task is still to be done.
-          void load()
+          reload()
         },
         failed(error) {
           showToast({ title: messageOf(error, '领取失败') })
           // Perhaps it was claimed elsewhere.
-          void load()
+          reload()
         },
       })
     },
