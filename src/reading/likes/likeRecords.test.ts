@@ -20,7 +20,7 @@ test('pages follow each other until one isn\'t full', async () => {
   likes.mockResolvedValueOnce(some(10)).mockRejectedValueOnce(new Error('网络异常')).mockResolvedValueOnce(some(0))
   const page = await openLikes()
   await page.more()
-  expect(page.state).toMatchObject({ failure: expect.stringMatching(/./), finished: false, busy: false })
+  expect(page.state).toMatchObject({ failure: expect.stringMatching(/./), finished: false, loading: false })
   await page.more()
   await page.more()
   expect(likes.mock.calls).toEqual([[7, 1], [7, 2], [7, 2]])
@@ -40,7 +40,7 @@ test('another pupil begins with an empty list', async () => {
   userid = 8
   page.hide()
   page.forget()
-  expect(page.state).toMatchObject({ records: [], loaded: false })
+  expect(page.state).toMatchObject({ records: [], finished: false })
   await page.show()
   expect(likes).toHaveBeenLastCalledWith(8, 1)
   expect(page.state.records).toHaveLength(2)
@@ -52,7 +52,7 @@ test('a page of the list that was asked for before leaving is asked for again', 
   const showing = page.show()
   page.hide()
   await showing
-  expect(page.state).toMatchObject({ records: [], busy: false })
+  expect(page.state).toMatchObject({ records: [], loading: false })
   await page.show()
   expect(page.state.records).toHaveLength(3)
 })

@@ -1,9 +1,8 @@
 import { shallowReactive } from 'vue'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
-import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import type { ReadingApi } from '../report/readingApi'
 import { readingApi } from '../report/tools'
 
@@ -30,40 +29,25 @@ export function createLikeRecords(
 ) {
   const state = shallowReactive({
     records: [] as LikeRecord[],
-    /** A first page has been answered or has failed. */
-    loaded: false,
     /** There are no more. */
     finished: false,
     /** Why the last page that was asked for didn't come. */
     failure: '',
-    busy: false,
+    loading: false,
   })
   const session = new PageSession(user)
-  const loading = useLoadingToast()
   let pages = 0
 
   async function more(): Promise<void> {
     const id = user()?.userid
-    if (!session.visible || !id || state.busy || state.finished) return
-    const view = session.capture()
-    state.busy = true
-    loading.show('加载中', false)
-    try {
+    if (!id || state.finished) return
+    await loadQuietly(state, session, async (isWanted) => {
       const records = await readings.likes(id, pages + 1)
-      if (!session.valid(view)) return
+      if (!isWanted()) return
       pages++
       state.records = [...state.records, ...records.map(record => ({ ...record, created_at: dateOf(record.created_at) }))]
-      Object.assign(state, { finished: records.length < FULL_PAGE, failure: '' })
-    }
-    catch (error) {
-      if (session.valid(view)) noteFailure(state, error, '加载失败')
-    }
-    finally {
-      if (session.valid(view)) {
-        Object.assign(state, { busy: false, loaded: true })
-        loading.clear()
-      }
-    }
+      state.finished = records.length < FULL_PAGE
+    }, '加载失败')
   }
 
   return withSession(session, {
@@ -74,14 +58,9 @@ export function createLikeRecords(
       if (!pages) await more()
     },
 
-    hide(): void {
-      state.busy = false
-      loading.clear()
-    },
-
     forget(): void {
       pages = 0
-      Object.assign(state, { records: [], loaded: false, finished: false, failure: '' })
+      Object.assign(state, { records: [], finished: false, failure: '' })
     },
   }) satisfies PageModel & Record<string, unknown>
 }

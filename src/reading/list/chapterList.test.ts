@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
 import { useMembershipStore } from '@/core/session/stores'
+import { dialogs } from '@/platform/dialogs'
 import { type ChapterItem, markOf } from './chapter'
 import { createChapterList } from './chapterList'
 
@@ -45,7 +46,7 @@ test.each([
 ])('the list opens with %s', async (_, query, last, shown) => {
   device.readBookHistory.mockReturnValue(last)
   const { state } = await openList(query)
-  expect(state).toMatchObject({ bookId: shown, grade: 2, term: 1, stars: lit, busy: false })
+  expect(state).toMatchObject({ bookId: shown, grade: 2, term: 1, stars: lit, loading: false })
 })
 
 test('a book that can\'t be loaded leaves the old one with its stars', async () => {
@@ -53,8 +54,8 @@ test('a book that can\'t be loaded leaves the old one with its stars', async () 
   learning.book.mockRejectedValueOnce(new Error('教材加载失败'))
   list.togglePicker()
   await list.select({ book_id: 34 })
-  expect(list.state).toMatchObject({ bookId: 12, stars: lit, picker: false, busy: false })
-  expect(device.showToast).toHaveBeenCalledExactlyOnceWith({ title: '教材加载失败' })
+  expect(list.state).toMatchObject({ bookId: 12, stars: lit, picker: false, loading: false })
+  expect(dialogs.toast?.title).toBe('教材加载失败')
   expect(device.saveBookHistory).not.toHaveBeenCalled()
 
   await list.select({ book_id: 34, grade_id: 3, term: 2 })
@@ -86,7 +87,7 @@ test('a page that was left while its book was loading loads it on return', async
   void list.show()
   list.hide()
   await slow.give(bookOf(12))
-  expect(list.state).toMatchObject({ book: null, busy: false })
+  expect(list.state).toMatchObject({ book: null, loading: false })
   await list.show()
   expect(list.state.bookId).toBe(12)
 })

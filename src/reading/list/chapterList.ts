@@ -7,13 +7,12 @@ import { loadAppConfig } from '@/core/config/appConfig'
 import { learningService } from '@/core/learning'
 import { isCollection } from '@/core/learning/chapters'
 import type { ArticleStars } from '@/core/learning/stars'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import { useSessionStore } from '@/core/session/stores'
-import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { idle } from '@/platform/idle'
 import { canOpen, type ChapterBook, type ChapterItem, routeOf } from './chapter'
@@ -40,21 +39,18 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     picker: false,
     rule: false,
     confirmation: false,
-    busy: false,
+    loading: false,
     resetting: false,
     failure: '',
-    /** In view, and the app has started. */
-    active: false,
   })
   // Chapters are the same for everybody, so they may arrive before it is known who is signed in.
   const session = new PageSession(() => null)
-  const loading = useLoadingToast()
   let preparation: Promise<unknown> | undefined
   let isReady = false
 
   const user = () => isReady ? currentUser() : null
-  const isIdle = () => session.visible && !state.busy && !state.resetting
-  const stars = createChapterStars({ state, session, user, loading, learning, showToast })
+  const isIdle = () => session.visible && !state.loading && !state.resetting
+  const stars = createChapterStars({ state, session, user, learning, showToast })
 
   async function chooseBookId(): Promise<number> {
     const known = state.bookId || numberOf(parts.readBookHistory()?.book_id)
@@ -75,32 +71,13 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   }
 
   /** Shows the picked book, else the one that the pupil is in. Until it has arrived everything stays as it is. */
-  async function refresh(picked?: Textbook): Promise<boolean> {
-    if (!isIdle()) return false
-    const view = session.capture()
-    Object.assign(state, { busy: true, failure: '' })
-    if (state.book) loading.show('加载中', false)
-    try {
-      const id = numberOf(picked?.book_id) || await chooseBookId()
-      const book = await learning.book(id) as ChapterBook
-      if (!session.valid(view)) return false
-      apply(book, id, picked)
-      return true
-    }
-    catch (error) {
-      if (!session.valid(view)) return false
-      noteFailure(state, error, '加载失败')
-      // Without a book the page itself tells.
-      if (state.book) showToast({ title: state.failure })
-      return false
-    }
-    finally {
-      if (session.valid(view)) {
-        state.busy = false
-        loading.clear()
-      }
-    }
-  }
+  const refresh = (picked?: Textbook) => loadPage(state, session, async (isWanted) => {
+    const id = numberOf(picked?.book_id) || await chooseBookId()
+    const book = await learning.book(id) as ChapterBook
+    if (!isWanted()) return
+    apply(book, id, picked)
+    if (picked) remember()
+  }, '加载失败')
 
   function remember(): void {
     const { book, bookId, grade, term } = state
@@ -127,10 +104,10 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     async show() {
       isReady = true
       session.show()
-      state.active = true
       const view = session.capture()
       await preparation
-      if (!session.valid(view) || !(state.book || await refresh())) return
+      if (!state.book) await refresh()
+      if (!state.book || !session.valid(view)) return
       // The chapters stand first.
       await parts.idle()
       await stars.refresh()
@@ -138,14 +115,10 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
 
     hide() {
       session.hide()
-      loading.clear()
-      Object.assign(state, { active: false, busy: false, picker: false, rule: false, confirmation: false })
+      Object.assign(state, { picker: false, rule: false, confirmation: false })
     },
 
-    dispose() {
-      session.dispose()
-      loading.clear()
-    },
+    dispose: () => session.dispose(),
 
     identityChanged() {
       state.stars = null
@@ -159,13 +132,12 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     async select(book: Textbook) {
       if (!isIdle()) return
       Object.assign(state, { picker: false, column: '' })
-      const isShown = await refresh(book)
-      if (isShown) remember()
+      await refresh(book)
       await stars.refresh()
     },
 
     open(chapter: ChapterItem) {
-      if (!session.visible || state.busy || !state.book || !canOpen(chapter)) return
+      if (!session.visible || state.loading || !state.book || !canOpen(chapter)) return
       remember()
       void navigate('navigateTo', routeOf(chapter, state.bookId, state.studyType))
     },

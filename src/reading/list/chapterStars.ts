@@ -3,20 +3,18 @@ import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
 import type { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
-import type { useLoadingToast } from '@/core/ui/useLoadingToast'
 import type { showToast } from '@/platform/dialogs'
 
 interface ChapterStars {
   state: { book: object | null, bookId: number, stars: ArticleStars | null, confirmation: boolean, resetting: boolean }
   session: PageSession
   user(): UserRecord | null
-  loading: ReturnType<typeof useLoadingToast>
   learning: Pick<LearningService, 'stars' | 'reset'>
   showToast: typeof showToast
 }
 
 /** The pupil's stars in the book that is shown. */
-export function createChapterStars({ state, session, user, loading, learning, showToast }: ChapterStars) {
+export function createChapterStars({ state, session, user, learning, showToast }: ChapterStars) {
   const begin = session.latest()
 
   async function refresh(): Promise<void> {
@@ -43,7 +41,6 @@ export function createChapterStars({ state, session, user, loading, learning, sh
     const view = session.capture()
     const isWanted = () => session.valid(view) && user()?.userid === userid
     Object.assign(state, { confirmation: false, resetting: true })
-    loading.show('重置中...')
     try {
       await learning.reset(state.bookId)
       if (!isWanted()) return
@@ -55,7 +52,6 @@ export function createChapterStars({ state, session, user, loading, learning, sh
     }
     finally {
       state.resetting = false
-      loading.clear()
     }
   }
 

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
@@ -8,7 +8,6 @@ import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
-import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { practiceModes } from '../practice/modes'
 import type { ReadingApi } from '../report/readingApi'
@@ -25,6 +24,15 @@ const sources: Record<string, string> = { newRead: 'textbook', sync_reading: 'te
 const isLevel = (level: number) => [1, 2, 3].includes(level)
 const withAvatar = (row: ReadingRankRow) => ({ ...row, avatar: avatarOrDefault(row.avatar) })
 
+const nothing = {
+  rows: [] as readonly ReadingRankRow[],
+  /** The pupil's own row. */
+  self: null as ReadingRankRow | null,
+  loaded: false,
+  /** The rows are still those of the board that was open before. */
+  changing: false,
+}
+
 /** The best readings of a text, for each level of difficulty. */
 export function createReadingRank(
   user = currentUser,
@@ -38,54 +46,32 @@ export function createReadingRank(
     from: '',
     chapterName: '',
     level: HARDEST,
-    rows: [] as ReadingRankRow[],
-    /** The pupil's own row. */
-    self: null as ReadingRankRow | null,
-    loaded: false,
-    /** The rows are still those of the board that was open before. */
-    changing: false,
+    ...nothing,
+    loading: false,
     failure: '',
     /** The rules are open. */
     rule: false,
   })
   const session = new PageSession(user)
-  const loading = useLoadingToast()
-  /** What is being loaded: whose view of which text at which level. */
-  let running = ''
 
   async function refresh(): Promise<void> {
     const { articleId, level } = state
     const userid = user()?.userid
-    const key = [userid, articleId, level].join(':')
-    if (!session.visible || !userid || !articleId || key === running) return
-    const view = session.capture()
-    const isWanted = () => session.valid(view) && key === running
-    running = key
-    state.failure = ''
-    if (!state.loaded || state.changing) loading.show('刷新中', false)
-    try {
+    if (!userid || !articleId) return
+    const isWell = await loadQuietly(state, session, async (isWanted) => {
       const { list, oneself_record, chapter_name } = await readings.rank({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
       if (!isWanted()) return
       Object.assign(state, {
         rows: (list ?? []).map(withAvatar),
         self: oneself_record ? withAvatar(oneself_record) : null,
         chapterName: chapter_name || state.chapterName,
+        loaded: true,
+        changing: false,
       })
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, '加载失败')
-      if (state.changing) Object.assign(state, { rows: [], self: null })
-      // Without rows the page itself tells.
-      if (state.rows.length) showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) {
-        running = ''
-        Object.assign(state, { loaded: true, changing: false })
-        loading.clear()
-      }
-    }
+    }, '加载失败')
+    if (isWell) return
+    if (state.changing) Object.assign(state, nothing)
+    showToast({ title: state.failure })
   }
 
   const go = (url: string, params?: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
@@ -117,17 +103,16 @@ export function createReadingRank(
     },
 
     hide(): void {
-      running = ''
       state.rule = false
-      loading.clear()
     },
 
     forget(): void {
-      Object.assign(state, { loaded: false, changing: false, rows: [], self: null })
+      Object.assign(state, nothing)
     },
 
     changeLevel(level: number): void {
       if (!isLevel(level) || level === state.level) return
+      dropLoad(state)
       // An empty page between two boards would flicker.
       Object.assign(state, { level, changing: state.loaded })
       void refresh()
