@@ -31,8 +31,8 @@ function openList(query: Record<string, string>) {
   page.load(query)
   void page.show()
   const answer = async () => {
-    answers.shift()!()
-    await vi.waitFor(() => expect(page.state.loading || page.state.loadingStudents).toBe(false))
+    answers.splice(0).forEach(give => give())
+    await vi.waitFor(() => expect(page.state.loading).toBe(false))
   }
   return { page, teach, answer }
 }

@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage, loadTogether } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -33,6 +33,7 @@ const ROWS = 30
 /** So many cards fill a screen. */
 const FULL_SCREEN = 6
 const MOST_AUTO_LOADS = 20
+const FAILED = '加载失败，请重试'
 const JUST_JOINED = 'is_show_invite_pop'
 /** Whose tasks were looked at last on this device. */
 const LAST_CHILD = 'homework_child'
@@ -52,7 +53,6 @@ export function createClassHomework(parts: Parts) {
     groups: new Map<string, HomeworkGroup>(),
     plans: [] as LevelPlanCard[],
     loading: false,
-    loadingStudents: false,
     loaded: false,
     finished: false,
     failure: '',
@@ -69,17 +69,16 @@ export function createClassHomework(parts: Parts) {
   let classCode = ''
   let nextPage = 1
   let autoLoads = 0
-  /** Also called when the list begins anew: what is still on its way belongs to another tab. */
-  const beginList = session.latest()
+  /** In this showing it has been asked who sits in which class. */
+  let areClassesKnown = false
   let hasOpenedJoin = false
   let hasOpenedAudit = false
   let isFollowKnown = false
 
   function resetList(): void {
-    beginList()
     nextPage = 1
     autoLoads = 0
-    Object.assign(state, { groups: new Map(), plans: [], loading: false, loaded: false, finished: false, failure: '' })
+    Object.assign(state, { groups: new Map(), plans: [], loaded: false, finished: false, failure: '' })
   }
 
   async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
@@ -90,11 +89,6 @@ export function createClassHomework(parts: Parts) {
     if (hasOpenedJoin) return
     hasOpenedJoin = true
     hasOpenedJoin = await open(page('classJoin'), classCode ? { class_code: classCode } : undefined)
-  }
-
-  function tellFailure(error: unknown): void {
-    noteFailure(state, error, '加载失败，请重试')
-    showToast({ title: state.failure })
   }
 
   /** Most links name the class only, in which siblings may sit. */
@@ -110,15 +104,11 @@ export function createClassHomework(parts: Parts) {
   const remember = ({ studentId }: StudentClassRow) => tryToKeep(parts.storage, LAST_CHILD, studentId, A_SCHOOL_YEAR)
 
   async function refresh(): Promise<void> {
-    if (!session.visible || state.loadingStudents) return
-    const view = session.capture()
-    beginList()
-    Object.assign(state, { loadingStudents: true, loading: false, failure: '' })
-    try {
+    await loadPage(state, session, async (isWanted) => {
       const answer = await parts.teach.getStudents({ class_code: classCode })
-      if (!session.valid(view)) return
+      if (!isWanted()) return
+      areClassesKnown = true
       const rows = flattenStudentClassrooms(answer?.list)
-      // The pupil may have gone on to another class meanwhile.
       const before = selected.value
       const found = wantedClass ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
       const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
@@ -130,7 +120,7 @@ export function createClassHomework(parts: Parts) {
       }
       const isMissing = !!wantedClass && found < 0
       if (found >= 0) wantedClass = ''
-      Object.assign(state, { classes: rows, tab: found >= 0 ? found : Math.max(0, Math.min(state.tab, rows.length - 1)), loadingStudents: false })
+      Object.assign(state, { classes: rows, tab: found >= 0 ? found : Math.max(0, Math.min(state.tab, rows.length - 1)) })
       if (!rows.length) {
         resetList()
         state.loaded = true
@@ -140,14 +130,8 @@ export function createClassHomework(parts: Parts) {
 
       const isSame = isSameChild(before, selected.value)
       if (!isSame) resetList()
-      await loadMore(isSame && state.loaded)
-    }
-    catch (error) {
-      if (session.valid(view)) tellFailure(error)
-    }
-    finally {
-      if (session.valid(view)) state.loadingStudents = false
-    }
+      await loadList(isWanted, isSame && state.loaded)
+    }, FAILED)
   }
 
   /** All pages from the first wanted one on; a return to the page asks for every page again that was shown. */
@@ -160,15 +144,12 @@ export function createClassHomework(parts: Parts) {
     }
   }
 
-  async function loadMore(again = false): Promise<void> {
-    const row = selected.value
-    if (!session.visible || state.loading || !row || (state.finished && !again)) return
-    const isWanted = beginList()
+  async function loadList(isWanted: () => boolean, again = false): Promise<void> {
+    const row = selected.value!
     const first = again ? 1 : nextPage
-    Object.assign(state, { loading: true, failure: '' })
 
     async function loadPages(): Promise<void> {
-      const { items, last, finished } = await fetchPages(row!, first, again ? Math.max(1, nextPage - 1) : first)
+      const { items, last, finished } = await fetchPages(row, first, again ? Math.max(1, nextPage - 1) : first)
       if (!isWanted()) return
       const known = first === 1 ? new Map<string, HomeworkGroup>() : state.groups
       const ids = new Set([...known.values()].flatMap(group => group.jobs.map(job => String(job.id))))
@@ -177,21 +158,21 @@ export function createClassHomework(parts: Parts) {
       nextPage = last + 1
       if (!finished && fresh.length && cards() < FULL_SCREEN && autoLoads < MOST_AUTO_LOADS) {
         autoLoads++
-        session.later(() => isWanted() && void loadMore(), 100)
+        session.later(() => isWanted() && void more(), 100)
       }
     }
 
     async function loadPlans(): Promise<void> {
       if (first > 1) return
-      const answer = await parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row!.classroomId, student_id: row!.studentId })
+      const answer = await parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row.classroomId, student_id: row.studentId })
       if (isWanted()) state.plans = (answer?.list ?? []).map(toLevelPlanCard)
     }
 
-    const results = await Promise.allSettled([loadPages(), loadPlans()])
-    if (!isWanted()) return
-    state.loading = false
-    const failed = results.find(result => result.status === 'rejected')
-    if (failed) tellFailure(failed.reason)
+    await loadTogether(loadPages(), loadPlans())
+  }
+
+  async function more(): Promise<void> {
+    if (selected.value && !state.finished) await loadPage(state, session, loadList, FAILED)
   }
 
   async function checkFollowing(): Promise<void> {
@@ -230,7 +211,7 @@ export function createClassHomework(parts: Parts) {
     },
     show,
     hide(): void {
-      Object.assign(state, { loading: false, loadingStudents: false })
+      areClassesKnown = false
     },
     outlivesSession: 'restorable',
     forget(): void {
@@ -245,18 +226,17 @@ export function createClassHomework(parts: Parts) {
     },
 
     refresh,
-    async more(): Promise<void> {
-      if (!state.loadingStudents) await loadMore()
-    },
+    more,
 
     choose(index: number): void {
       const row = state.classes[index]
       if (!session.visible || index === state.tab || !row) return
+      dropLoad(state)
       resetList()
       wantedClass = ''
       state.tab = index
       remember(row)
-      void loadMore()
+      void (areClassesKnown ? more() : refresh())
     },
 
     join: () => open(page('classJoin')),
