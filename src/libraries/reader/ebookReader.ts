@@ -1,8 +1,7 @@
 import { computed, markRaw, reactive } from 'vue'
-import { isDeadEnd } from '@/core/api/errors'
 import { useAppStore } from '@/core/appStore'
 import { sameId } from '@/core/books/textbook'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -70,6 +69,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     index: 0,
     loading: false,
     failure: '',
+    isDeadEnd: false,
     /** A clip sounds, or the next one follows in a moment. */
     playing: false,
     speed: '1.0' as ReaderSpeed,
@@ -142,17 +142,13 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     if (!session.visible || !reader?.userid || state.loading) return
     session.reset()
     owner = reader.userid
-    const isWanted = stillWanted()
-    Object.assign(state, { loading: true, failure: '' })
-    try {
-      await open(reader, isWanted)
-    }
-    catch (error) {
-      if (isWanted()) giveUp(error)
-    }
-    finally {
-      if (isWanted()) state.loading = false
-    }
+    const isWell = await loadQuietly(state, session, isWanted => open(reader, isWanted).catch((error) => {
+      if (isWanted()) report(error)
+      throw error
+    }), '加载失败')
+    if (isWell) return
+    showToast({ title: state.failure })
+    if (state.isDeadEnd) wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
   }
 
   async function open(reader: UserRecord, isWanted: () => boolean): Promise<void> {
@@ -177,13 +173,6 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     Object.assign(state, catalog, { loaded: {}, missing: {}, index: Math.min(state.index, catalog.pages.length - 1) })
     await page(state.index)
     if (isWanted()) void page(state.index + 1)
-  }
-
-  function giveUp(error: unknown): void {
-    report(error)
-    noteFailure(state, error, '加载失败')
-    showToast({ title: state.failure, duration: 1500 })
-    if (isDeadEnd(error)) wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
   }
 
   // Pages
@@ -352,7 +341,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     session.hide()
     pending.clear()
     isVerifying = false
-    Object.assign(state, nothingOver(), { loading: false })
+    Object.assign(state, nothingOver())
   }
 
   function forget(): void {

@@ -86,9 +86,9 @@ it('says why the game doesn\'t start, and starts with the next tap', async () =>
   api.list.mockRejectedValueOnce(new Error('x')).mockRejectedValueOnce(new Error('x'))
   await landing.show()
   await landing.start()
-  expect(landing.state).toMatchObject({ started: false, loading: false, error: '关卡加载失败，请重试' })
+  expect(landing.state).toMatchObject({ started: false, loading: false, failure: '关卡加载失败，请重试' })
   await landing.start()
-  expect(landing.state).toMatchObject({ started: true, error: '' })
+  expect(landing.state).toMatchObject({ started: true, failure: '' })
 })
 
 it('opens a level with the one that follows it, but no locked or broken one', async () => {

@@ -1,6 +1,7 @@
 import { nextTick, shallowReactive, shallowRef } from 'vue'
 import { sharedPictures } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -49,7 +50,7 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     tutorialDone: false,
     loading: false,
     loaded: false,
-    error: '',
+    failure: '',
     /** Id of the open chapter. */
     expanded: '',
     /** Id of the element to bring into view. */
@@ -67,7 +68,6 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
   let isHeld = false
   let target: Target | undefined
   let cacheOwner = ''
-  let pending: Promise<boolean> | undefined
 
   async function bringIntoView(): Promise<void> {
     if (!state.started || !session.visible || !target) return
@@ -91,33 +91,14 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
     void bringIntoView()
   }
 
-  async function fetchLevels(): Promise<boolean> {
-    const view = session.capture()
-    Object.assign(state, { loading: true, error: '' })
-    try {
-      const found = await api.list()
-      if (!session.valid(view)) return false
-      apply(found)
-      return true
-    }
-    catch (error) {
-      if (session.valid(view)) Object.assign(state, { loaded: chapters.value.length > 0, error: plainMessageOf(error, '关卡加载失败，请重试') })
-      return false
-    }
-    finally {
-      if (session.valid(view)) dropPending()
-    }
-  }
-
-  function dropPending(): void {
-    pending = undefined
-    state.loading = false
-  }
-
-  /** Tells whether the levels came. */
-  function refresh(): Promise<boolean> {
-    if (!session.visible || !user()) return Promise.resolve(false)
-    return pending ??= fetchLevels()
+  async function refresh(): Promise<void> {
+    if (!user()) return
+    await loadQuietly(state, session, async (isWanted) => {
+      const found = await api.list().catch((error) => {
+        throw new Error(plainMessageOf(error, '关卡加载失败，请重试'))
+      })
+      if (isWanted()) apply(found)
+    })
   }
 
   async function startTutorial(): Promise<void> {
@@ -148,25 +129,23 @@ export function createChaiziLandingModel({ api = new ChaiziApi(), user = current
 
     hide(): void {
       isHeld = false
-      dropPending()
     },
 
     forget(): void {
       session.reset()
-      dropPending()
       chapters.value = []
       tutorial.value = null
       target = undefined
       isTutorialLaunched = false
-      Object.assign(state, { started: showsMap, loaded: false, error: '', expanded: '', scroll: '' })
+      Object.assign(state, { started: showsMap, loaded: false, failure: '', expanded: '', scroll: '' })
       chaiziLevelCache.clear(cacheOwner)
     },
 
     async start(): Promise<void> {
       if (!session.visible) return
       const view = session.capture()
-      const hasLevels = state.loaded || await refresh()
-      if (!hasLevels || !session.valid(view)) return
+      if (!state.loaded) await refresh()
+      if (!state.loaded || !session.valid(view)) return
       if (needsTutorial()) return startTutorial()
       state.started = true
       void bringIntoView()
