@@ -3,7 +3,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { sameId, type TextbookStage } from '@/core/books/textbook'
 import { homeworkPictures, summerPlanArticleUrl } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
-import { loadPage, noteFailure } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -27,6 +27,7 @@ interface Parts {
   camp?: SummerCampAdapter
 }
 
+const FAILED = '加载失败，请重试'
 const VISITED = 'has_visited_summer_plan'
 const CHOSEN_BOOK = 'summer_camp_book'
 const WEEK = 7 * 24 * 60 * 60 * 1000
@@ -42,7 +43,6 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   const session = new PageSession()
   const state = shallowReactive({
     /** Finds out where the pupil belongs and which books there are. */
-    checking: false,
     loading: false,
     saving: false,
     failure: '',
@@ -85,7 +85,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
 
   function clearMap(): void {
     threshold = 0
-    Object.assign(state, { plan: null, loading: false, failure: '', preview: false, active: 0, target: { top: 0 } })
+    Object.assign(state, { plan: null, failure: '', preview: false, active: 0, target: { top: 0 } })
   }
 
   async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
@@ -110,7 +110,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
       if (!hasPreview || !hasReview) state.preview = hasPreview
       if (!isHeld) session.later(() => void locate(), DRAWN)
-    }, '加载失败，请重试')
+    }, FAILED)
   }
 
   function keepBook(chosen: unknown): void {
@@ -118,40 +118,26 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     tryToKeep(storage, CHOSEN_BOOK, state.selectedBook, WEEK)
   }
 
-  /** False when the pupil is led elsewhere, or when there is no book to begin with. */
-  async function prepareCamp(camp: SummerCampAdapter): Promise<boolean> {
-    if (isCampReady) return true
-    const view = session.capture()
-    state.checking = true
-    try {
-      const answer = await camp.check().catch(() => {
-        if (session.valid(view)) showToast({ title: '班级计划查询失败，已显示自主练习' })
-      })
-      if (!session.valid(view)) return false
-      if (Number(answer?.has_plan) === 1) {
-        const isGone = await open('/pkgHomework/pages/classHomework/index', { class_id: answer!.class_id ?? '' }, 'redirectTo')
-        if (!isGone && session.valid(view)) noteFailure(state, '页面打开失败，请重试')
-        return false
-      }
-      const stages = await camp.books()
-      if (!session.valid(view)) return false
-      const books = stages.flatMap(({ books }) => books)
-      const earlier = normalizeCampBook(storage.getCache(CHOSEN_BOOK))
-      const chosen = books.find(({ book_id }) => String(book_id) === String(earlier?.book_id)) ?? books[0]
-      if (!chosen) throw new Error('暂无可选教材')
-      state.stages = stages
-      keepBook(chosen)
-      return isCampReady = true
+  /** Finds the book to begin with. Who has a plan of the class is led there instead. */
+  async function prepareCamp(camp: SummerCampAdapter, isWanted: () => boolean): Promise<void> {
+    const answer = await camp.check().catch(() => {
+      if (isWanted()) showToast({ title: '班级计划查询失败，已显示自主练习' })
+    })
+    if (!isWanted()) return
+    if (Number(answer?.has_plan) === 1) {
+      const isGone = await open('/pkgHomework/pages/classHomework/index', { class_id: answer!.class_id ?? '' }, 'redirectTo')
+      if (!isGone) throw new Error('页面打开失败，请重试')
+      return
     }
-    catch (error) {
-      if (!session.valid(view)) return false
-      noteFailure(state, error, '加载失败，请重试')
-      showToast({ title: state.failure })
-      return false
-    }
-    finally {
-      if (session.valid(view)) state.checking = false
-    }
+    const stages = await camp.books()
+    if (!isWanted()) return
+    const books = stages.flatMap(({ books }) => books)
+    const earlier = normalizeCampBook(storage.getCache(CHOSEN_BOOK))
+    const chosen = books.find(({ book_id }) => String(book_id) === String(earlier?.book_id)) ?? books[0]
+    if (!chosen) throw new Error('暂无可选教材')
+    state.stages = stages
+    keepBook(chosen)
+    isCampReady = true
   }
 
   /** The first visit begins with what the plan is about. True when the pupil reads that now. */
@@ -212,14 +198,17 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     async show(): Promise<void> {
       const view = session.capture()
       state.failure = ''
-      if (camp && !await prepareCamp(camp)) return
+      if (camp && !isCampReady) {
+        await loadPage(state, session, isWanted => prepareCamp(camp, isWanted), FAILED)
+        if (!isCampReady) return
+      }
       if (await introduce()) return
       await completing
       if (session.valid(view)) await fetch()
     },
     hide(): void {
       isHeld = false
-      Object.assign(state, { loading: false, checking: false, bookOpen: false })
+      state.bookOpen = false
     },
     forget(): void {
       session.reset()

@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { urlBases } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -40,8 +40,7 @@ export function createDailyRanking({
   now = () => new Date(),
 } = {}) {
   const state = shallowReactive({
-    // Until the app has started, nobody knows that the ranking is empty.
-    loading: true,
+    loading: false,
     /** Why there is no ranking to be seen. */
     failure: '',
     grade: 1 as number | string,
@@ -61,29 +60,23 @@ export function createDailyRanking({
   const session = new PageSession(user)
   /** Whose ranking of which grade and day is shown, or coming. */
   let shownKey = ''
-  let running: { key: string, task: Promise<void> } | null = null
 
   const isToday = computed(() => state.date === state.today)
   const dateLabel = computed(() => state.date.split('-').map(Number).join('.'))
   /** The pupil hasn't chosen a picture yet. */
   const needsAvatar = computed(() => !!state.mine && 'avatar' in state.mine && !hasCustomAvatar(state.mine.avatar))
 
-  function reload(): Promise<void> {
+  async function reload(): Promise<void> {
     const userid = user()?.userid
-    if (!session.visible || !userid) return Promise.resolve()
-    const key = JSON.stringify([userid, state.grade, state.date])
-    if (running?.key === key) return running.task
-    if (key !== shownKey) Object.assign(state, nothing)
-    shownKey = key
-    const view = session.capture()
-    const load = running = { key, task: Promise.resolve() }
-    return load.task = fetch(userid, () => session.valid(view) && running === load)
-  }
-
-  async function fetch(userid: number | string, isWanted: () => boolean): Promise<void> {
     const { grade, date } = state
-    Object.assign(state, { loading: true, failure: '' })
-    try {
+    if (!userid) return
+    const key = JSON.stringify([userid, grade, date])
+    if (key !== shownKey) {
+      dropLoad(state)
+      Object.assign(state, nothing)
+    }
+    shownKey = key
+    await loadPage(state, session, async (isWanted) => {
       const id = await api.challenge(grade, date)
       if (!isWanted()) return
       if (!id) {
@@ -100,18 +93,7 @@ export function createDailyRanking({
         mine: mine.status === 'fulfilled' ? mine.value : shown.mine,
       })
       if (ranks.status === 'rejected') noteFailure(state, ranks.reason, '排行榜加载失败', plainMessageOf)
-    }
-    catch (error) {
-      if (!isWanted()) return
-      noteFailure(state, error, '加载失败，请重试')
-      showToast({ title: state.failure })
-    }
-    finally {
-      if (isWanted()) {
-        state.loading = false
-        running = null
-      }
-    }
+    }, '加载失败，请重试')
   }
 
   async function loadShareInfo(): Promise<void> {
@@ -135,8 +117,7 @@ export function createDailyRanking({
 
   function hide(): void {
     session.hide()
-    running = null
-    Object.assign(state, { loading: false, rule: false, calendar: false })
+    Object.assign(state, { rule: false, calendar: false })
   }
 
   const go = (url: string, params?: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
