@@ -2,7 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import { ApiError, DeadEnd, isRefusal } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
 import { messageOf } from '@/core/messageOf'
-import { noteFailure } from '@/core/page/loadPage'
+import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { StudySummary } from '@/core/profile/lookups'
@@ -199,28 +199,18 @@ export function createLearningRecords({
     await Promise.all([loadSummary(state.current.userid), loadMarks(), loadRecords()])
   }
 
-  function fail(error: unknown): void {
-    noteFailure(state, worthTelling(error), '加载失败请重试')
-    showToast({ title: state.failure })
-  }
-
   async function show(): Promise<void> {
     turnDay()
     if (!user()) return
     if (!state.current) {
-      const view = session.capture()
       const shared = query.share_userid
-      state.failure = ''
-      try {
-        const current = shared ? await api.user(shared) : ownCard()
-        if (!session.valid(view)) return
-        if (!current) return fail(new DeadEnd('用户不存在'))
+      await loadPage(state, session, async (isWanted) => {
+        const current = shared ? await api.user(shared).catch((error) => { throw worthTelling(error) }) : ownCard()
+        if (!isWanted()) return
+        if (!current) throw new DeadEnd('用户不存在')
         showUser(current, !!shared)
-      }
-      catch (error) {
-        if (session.valid(view)) fail(error)
-        return
-      }
+      }, '加载失败请重试')
+      if (!state.current) return
     }
     void loadMembers()
     await refresh()
@@ -263,7 +253,7 @@ export function createLearningRecords({
       wantedTab = received.t ?? ''
     },
 
-    fail,
+    fallback: '加载失败请重试',
 
     forget(): void {
       showUser(null)
