@@ -24,6 +24,7 @@ test('a tapped line is heard, with its outline and without, also once the tablet
       return Math.round((outline!.y - picture!.y) / picture!.height * 100)
     }).toBe(45)
   }
+  await restingBox(line)
   await line.tap()
   await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/2\.mp3$/)
 
