@@ -114,6 +114,6 @@ export const family = defineFamily({
   },
   http: (app, world) => void app.get<{ Params: { id: string } }>(`${COVERS}:id.png`, async (request, reply) => {
     const poem = findText(Number(request.params.id))?.text
-    return poem ? sendObject(request, reply, await keptDrawing(world, `poem-${poem.id}`, coverOf(poem), COVER_WIDTH), 'max-age=86400') : reply.callNotFound()
+    return poem ? sendObject(request, reply, await keptDrawing(world, coverOf(poem), COVER_WIDTH), 'max-age=86400') : reply.callNotFound()
   }),
 })

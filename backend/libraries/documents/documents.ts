@@ -53,11 +53,17 @@ function catalogs({ params }: Call<unknown>) {
   return { book: { ...bookRecord(book), tag_name: zoneNames[params.tag_id] ?? '' }, tagList: tagsOf(documents) }
 }
 
+/** As wide as the app shows a first page in its lists. */
+const THUMBNAIL = 600
+
 function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
   const documents = all.filter(document => hasTag(document, Number(params.tag_id)))
   return {
     total: documents.length,
     documents: onePage(documents, params.page, Number(params.count) || 10).map((document) => {
+      // Drawn while the answer is on its way.
+      const [first] = document.previews().flatMap(({ pages }) => pages)
+      if (first) keptDrawing(world, first, THUMBNAIL).catch(() => {})
       const pages = previewsOf(world, document).flatMap(({ preview_files }) => preview_files)
       const { id, title, file_type, rank } = document
       return { id, title, file_type, rank, previews: pages.slice(0, 1).map(({ url }) => url), preview_count: pages.length }
@@ -99,14 +105,14 @@ function serveFiles(app: FastifyInstance, world: World): void {
   const missing = (reply: FastifyReply) => reply.callNotFound()
 
   app.get('/cos/common/images/yw_share.png', async (request, reply) =>
-    sendObject(request, reply, await keptDrawing(world, 'share', shareCard, 500)))
+    sendObject(request, reply, await keptDrawing(world, shareCard, 500)))
 
   app.get<Asked>(`${ADDRESS}/:id/:name`, async (request, reply) => {
     const document = findDocument(Number(request.params.id))
     const [, place, page] = /^preview-(\d+)-(\d+)\.png$/.exec(request.params.name) ?? []
     const drawing = document?.previews()[Number(place)]?.pages[Number(page)]
     if (!document || !drawing) return missing(reply)
-    return sendObject(request, reply, await keptDrawing(world, `${document.id}/${place}-${page}`, drawing, widthAsked(request.query['x-oss-process'])))
+    return sendObject(request, reply, await keptDrawing(world, drawing, widthAsked(request.query['x-oss-process'])))
   })
 
   app.get<Asked>(`${ADDRESS}/:id/files/:name`, async (request, reply) => {

@@ -2,6 +2,7 @@ import { type StoredFile } from '../../blobs.ts'
 import { defineCollection } from '../../store.ts'
 import { typeOf } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
+import { keep } from '../textbook/kept.ts'
 import { picture } from './drawing.ts'
 import type { DocumentFile, StudyDocument } from './shelf.ts'
 
@@ -23,7 +24,8 @@ export function prepare(world: World, document: StudyDocument): void {
 const making = new WeakMap<World, Map<string, Promise<StoredFile>>>()
 
 /** Made once for as long as the server runs, so that another version of the program makes its own. */
-function kept(world: World, key: string, make: () => Buffer | Promise<Buffer>): Promise<StoredFile> {
+export function keptFile(world: World, { id }: StudyDocument, { filename, make }: DocumentFile): Promise<StoredFile> {
+  const key = `/documents/${id}/${filename}`
   const files = making.get(world) ?? new Map<string, Promise<StoredFile>>()
   making.set(world, files)
   const made = files.get(key) ?? (async () => {
@@ -35,7 +37,4 @@ function kept(world: World, key: string, make: () => Buffer | Promise<Buffer>): 
   return made
 }
 
-export const keptFile = (world: World, { id }: StudyDocument, { filename, make }: DocumentFile) => kept(world, `/documents/${id}/${filename}`, make)
-
-export const keptDrawing = (world: World, name: string, drawing: string, width: number) =>
-  kept(world, `/documents/${name}-${width}.png`, () => picture(drawing, width))
+export const keptDrawing = ({ blobs }: World, drawing: string, width: number) => keep(blobs, `${width} ${drawing}`, 'image/png', () => picture(drawing, width))
