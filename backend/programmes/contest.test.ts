@@ -17,9 +17,9 @@ beforeEach(async () => {
 
 const ask = async (call: string, params: object, token = pupil) => (await server.call(PATH + call, { date: today(), ...params }, token)).data
 
-async function read(score: number, { duration = 20, isend = 1, chapter_id = text, completion = 1, token = pupil } = {}): Promise<number> {
+async function read(score: number, { duration = 20, isend = 1, chapter_id = text, completion = 1, token = pupil, record_id = 0 } = {}): Promise<number> {
   const tmp_audio_url = await server.control('hear', { userid: token === pupil ? 100001 : 100002, score })
-  const body = { sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, PronCompletion: completion, tmp_audio_url } }
+  const body = { record_id, sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, PronCompletion: completion, tmp_audio_url } }
   return (await server.call('/api/product/yw/read/record/store', body, token)).data.record_id
 }
 
@@ -35,6 +35,13 @@ test('home card, ranking and history tell of the same entries', async () => {
   expect((await ask('/rank', { id: text })).list).toMatchObject([{ userid: 100002, rank: 1 }, { userid: 100001, rank: 2, score: 93, record_id: best }])
   expect((await ask('', { grade_id: 6 })).total).toBe(2)
   expect(await ask('/records', { grade_id: 6 })).toMatchObject({ list: [{ date_at: today(), score: 93, rank: 2 }], summary: { total: 1, rank_two: 1 } })
+})
+
+test('an entry\'s report stays as it was, though the pupil reads on', async () => {
+  const record_id = await read(93)
+  await enter(record_id)
+  await read(70, { record_id })
+  expect((await server.call('/api/product/yw/read/record/query', { record_id }, pupil)).data.SuggestedScore).toBe(93)
 })
 
 test('only the pupil\'s own reading of the whole text is an entry', async () => {

@@ -6,7 +6,7 @@ import { contestReadings } from '../reading/classmates.ts'
 import { pointsOf } from '../reading/rank.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { publicCard } from '../reading/report.ts'
-import { ownReading } from '../reading/store.ts'
+import { ownReading, sealReading } from '../reading/store.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -53,6 +53,7 @@ function enter(call: Call): void {
   const record = ownReading(call, params.record_id)
   if (!record.complete || !isHeard(record) || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
   if (totals(record).completion < 100 * ENOUGH_READ) throw new Refusal(400, '这一篇还没有读完整，从头到尾读一遍再来挑战吧')
+  sealReading(world, record.id)
   const entry = entryOf(record)
   const day = dayOf(entry.at)
   const key = `${day}-${entry.articleId}-${user.userid}`
