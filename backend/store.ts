@@ -107,6 +107,12 @@ class Collection<T> {
     return this.rows(`WHERE EXISTS (SELECT 1 FROM json_each(document, '$.${field}') WHERE value = ?) ORDER BY place`, value).map(parsed<T>)
   }
 
+  /** One after the other, for kinds of which there may be more than fits into the memory. */
+  *each(): Generator<T> {
+    const next = this.statement(`SELECT place, document FROM ${quoted(this.name)} WHERE place > ? ORDER BY place LIMIT 1`)
+    for (let row = next.get(0) as [number, string] | undefined; row; row = next.get(row[0]) as typeof row) yield JSON.parse(row[1])
+  }
+
   /** Everything, so only for kinds of which there are never many. */
   list(): T[] {
     return this.entries().map(([, document]) => document)

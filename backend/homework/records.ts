@@ -107,7 +107,7 @@ const bestsOf = (world: World, homeworkId: number) => bests(world).get(homeworkI
 
 /** Former versions kept nothing but the hand-ins themselves. */
 export function takeOverHandIns(world: World): void {
-  for (const record of records(world).list()) bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
+  for (const record of records(world).each()) bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
 }
 
 export interface Standing { pupil: Pupil, record: Summary, rank: number }

@@ -23,7 +23,7 @@ function like(world: World, recordId: number, userid: number) {
 
 /** Former versions didn't note whose record was liked. */
 export function takeOverLikes(world: World): void {
-  for (const like of likes(world).list()) likes(world).put(like.id, { ...like, owner: practiceLog(world).get(like.recordId)?.userid ?? 0 })
+  for (const like of likes(world).each()) likes(world).put(like.id, { ...like, owner: practiceLog(world).get(like.recordId)?.userid ?? 0 })
 }
 
 /** How often others liked what the pupil did. */

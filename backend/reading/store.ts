@@ -121,7 +121,7 @@ function note(world: World, record: ReadingRecord): void {
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */
 export function takeOverReadings(world: World): void {
-  for (const record of readings(world).list()) {
+  for (const record of readings(world).each()) {
     note(world, record)
     noteBest(world, record, id => readings(world).get(id))
   }
