@@ -129,7 +129,7 @@ export function standings(world: World, tasks: Homework[]): Map<number, Standing
 export const homeworkDone = (world: World, userid: number, kind: TaskKind, since: number) =>
   records(world).where({ userid, at: between(since, Date.now()) })
     .filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
-    .map(record => ({ id: record.id, at: record.at, sounds: recordingsIn(world, record) }))
+    .map(record => ({ id: record.id, at: record.at, sounds: () => recordingsIn(world, record) }))
 
 /** The child for whom the account hands in: the one that is named, or the only one in the class. */
 function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {

@@ -111,12 +111,12 @@ function holdsItsText(world: World, { articleId, paragraphs, sections }: Reading
 }
 
 function note(world: World, record: ReadingRecord): void {
-  const { id, userid, kind, title, at, complete, articleId, source, isReview, level, paragraphs } = record
+  const { id, userid, kind, title, at, doneAt, complete, articleId, source, isReview, level, paragraphs } = record
   const from = source ? 'material' : isReview ? 'roda' : 'textbook'
   const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(isWrong).length
-  notePractice(world, { id, userid, action: kind, from, title, at, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+  notePractice(world, { id, userid, action: kind, from, title, at, done_at: doneAt, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
 }
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */

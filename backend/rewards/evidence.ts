@@ -1,7 +1,7 @@
 import { homeworkDone } from '../homework/records.ts'
 import type { TaskKind } from '../homework/kinds.ts'
 import { soundsOf } from '../reading/record.ts'
-import { lookUpReading } from '../reading/store.ts'
+import { findReading } from '../reading/store.ts'
 import { between } from '../store.ts'
 import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -19,10 +19,7 @@ type Evidence = (world: World, userid: number, at: number) => Work[]
 const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid, at) =>
   practiceLog(world).where({ userid, at: between(at - LONGEST, Date.now()) })
     .filter(row => row.complete && !row.is_unheard && fits(row))
-    .map(({ id, at }) => {
-      const reading = lookUpReading(world, id)
-      return { id, at: reading?.doneAt ?? at, sounds: reading ? soundsOf(reading) : [] }
-    })
+    .map(({ id, at, done_at = at }) => ({ id, at: done_at, sounds: () => soundsOf(findReading(world, id)) }))
     .filter(work => work.at >= at - RECENT)
     .sort((a, b) => a.at - b.at)
 

@@ -14,7 +14,7 @@ interface Completion {
 }
 
 /** What a pupil did, when it was finished, and what was recorded of it. */
-export interface Work { id: number, at: number, sounds: string[] }
+export interface Work { id: number, at: number, sounds(): string[] }
 
 /** Only what was claimed for tasks counts against the day's limit: a prize or an invited friend is never cut short by it. */
 type MovementKind = 'claim' | 'gift' | 'use' | 'exchange'

@@ -39,7 +39,7 @@ function completeTask({ params, user, world }: Call) {
   const task = taskOf(params.task_slug)
   const at = madeAt(params)
   const works = evidence[task.slug]?.(world, user.userid, at).filter(({ id }) => !params.record_id || id === Number(params.record_id))
-  const done = works ? completeWith(account, task, works, ({ id, sounds }) => countFor(world, 'reward', id, sounds)) : complete(account, task, at)
+  const done = works ? completeWith(account, task, works, ({ id, sounds }) => countFor(world, 'reward', id, sounds())) : complete(account, task, at)
   if (!done && !params.record_id) throw works?.length === 0 ? new Refusal(400, '还没有完成这个任务') : new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)
   return {

@@ -20,6 +20,8 @@ export interface Practice {
   from: string
   title: string
   at: number
+  /** When its newest part was read: a text can be finished days after it was begun. */
+  done_at?: number
   /** Begun and not brought to its end counts as not done. */
   complete: boolean
   score?: number
