@@ -108,7 +108,7 @@ class Collection<T> {
   }
 
   /** One after the other, for kinds of which there may be more than fits into the memory. */
-  *each(): Generator<T> {
+  * each(): Generator<T> {
     const next = this.statement(`SELECT place, document FROM ${quoted(this.name)} WHERE place > ? ORDER BY place LIMIT 1`)
     for (let row = next.get(0) as [number, string] | undefined; row; row = next.get(row[0]) as typeof row) yield JSON.parse(row[1])
   }
