@@ -16,15 +16,15 @@ test('a tapped line is heard, with its outline and without, also once the tablet
   await page.getByRole('switch', { name: '显示可点击区域' }).tap()
   await page.keyboard.press('Escape')
   const line = page.getByRole('button', { name: '举头望明月，' })
-  for (const size of [{ width: 390, height: 844 }, { width: 1180, height: 820 }, { width: 820, height: 1180 }]) {
-    await page.setViewportSize(size)
+  for (const [width, height, shown] of [[390, 844, 390], [1180, 820, 840], [820, 1180, 820]] as const) {
+    await page.setViewportSize({ width, height })
+    await expect.poll(async () => (await sheet.boundingBox())!.width).toBe(shown)
     // The line is printed there, however large the page is shown.
     await expect.poll(async () => {
       const [outline, picture] = [await line.boundingBox(), await sheet.boundingBox()]
       return Math.round((outline!.y - picture!.y) / picture!.height * 100)
     }).toBe(45)
   }
-  await restingBox(line)
   await line.tap()
   await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/2\.mp3$/)
 
