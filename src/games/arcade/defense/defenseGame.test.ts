@@ -166,9 +166,8 @@ it('counts a hint as an error also when the battle ends before its question', as
 
 it('takes a lesson without anything to spell for a failed load, and can try again', async () => {
   source.words.mockResolvedValueOnce({ title: '', words: [] })
-  await expect(game.show()).rejects.toThrow()
-  game.fail(new Error('x'))
-  expect(game.state).toMatchObject({ loaded: false, loading: false, error: '加载失败，请重试' })
+  await game.show()
+  expect(game.state).toMatchObject({ loaded: false, loading: false, failure: '加载失败，请重试' })
   await begin(GUANG)
-  expect(game.state).toMatchObject({ phase: 'playing', error: '' })
+  expect(game.state).toMatchObject({ phase: 'playing', failure: '' })
 })

@@ -2,6 +2,7 @@ import { computed, markRaw, reactive, shallowReactive, shallowRef, watch } from 
 import { isDeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
+import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
@@ -9,7 +10,6 @@ import { storage as sharedStorage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
-import { showToast } from '@/platform/dialogs'
 import { pageStack } from '@/platform/pages'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
@@ -46,6 +46,7 @@ const ANSWER_STAYS = 3
 const BREATH = 0.5
 const FEEDBACK_STAYS = 2
 const RESULT_STAYS = 2
+const FAILED = '加载失败，请重试'
 /** For three stars: this share of errors, and so many seconds. */
 const EXCELLENT = { errors: 0.2, seconds: 340 }
 
@@ -88,7 +89,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     difficulty: 'easy' as DifficultyKey,
     loading: false,
     loaded: false,
-    error: '',
+    failure: '',
     leaving: false,
     get saving() { return delivery.state.saving },
     get held() { return delivery.state.held },
@@ -265,19 +266,16 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
   }
 
   async function loadWords(): Promise<void> {
-    if (state.loaded || state.loading || !user()) return
-    const shown = session.capture()
-    Object.assign(state, { loading: true, error: '' })
-    try {
-      const lesson = await source.words(query.catalog_id)
-      if (!session.valid(shown)) return
-      if (!lesson.words.length) throw new Error('the lesson has nothing to spell')
+    if (state.loaded || !user()) return
+    await loadQuietly(state, session, async (isWanted) => {
+      const lesson = await source.words(query.catalog_id).catch((error) => {
+        throw isDeadEnd(error) ? error : new Error(plainMessageOf(error, FAILED))
+      })
+      if (!isWanted()) return
+      if (!lesson.words.length) throw new Error(FAILED)
       words.value = lesson.words
       Object.assign(state, { loaded: true, title: lesson.title })
-    }
-    finally {
-      if (session.valid(shown)) state.loading = false
-    }
+    })
   }
 
   return withSession(session, {
@@ -314,22 +312,15 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
       runtime.show()
       await loadWords()
     },
-    fail(error): void {
-      runtime.show()
-      if (isDeadEnd(error)) return
-      state.error = plainMessageOf(error, '加载失败，请重试')
-      showToast({ title: state.error })
-    },
-    hide(): void {
-      state.loading = false
-      runtime.hide()
-    },
+    // The first card tells why the app couldn't start.
+    fail: () => runtime.show(),
+    hide: () => runtime.hide(),
     /** A battle goes on, or its report arrives, once its pupil has signed in again. */
     outlivesSession: true,
     forget(): void {
       dropBattle()
       words.value = []
-      Object.assign(state, { loaded: false, title: '', error: '' })
+      Object.assign(state, { loaded: false, title: '', failure: '' })
     },
     dispose(): void {
       dropBattle()
