@@ -11,9 +11,11 @@ function dice(seed: number) {
   }
 }
 
+const LONGEST = 600
+
 function fight(level: keyof typeof defenseDifficulties, secondsPerWord: number): Battle {
   const battle = new Battle(defenseDifficulties[level], dice(7))
-  while (!battle.won && !battle.lost) {
+  while (!battle.won && !battle.lost && battle.step < LONGEST * STEPS) {
     battle.tick()
     if (battle.step % (secondsPerWord * STEPS) === 0) battle.spelled(3)
   }
@@ -21,7 +23,7 @@ function fight(level: keyof typeof defenseDifficulties, secondsPerWord: number):
 }
 
 describe.each(['easy', 'normal', 'hard'] as const)('a battle on the level %s', (level) => {
-  it('is won by steady spelling', () => expect(fight(level, 4)).toMatchObject({ won: true, wave: 5 }))
+  it.each([4, 1])('is won by whoever spells a word in %i seconds', seconds => expect(fight(level, seconds)).toMatchObject({ won: true, wave: 5 }))
   it('is lost without a right word', () => expect(fight(level, Infinity)).toMatchObject({ lost: true, wave: 2, score: 0 }))
 })
 

@@ -84,7 +84,7 @@ export class Battle {
     for (let shot = 0; shot < VOLLEY; shot++) {
       for (const tower of this.towers) if (tower.findTarget(this.monsters)) this.shoot(tower)
     }
-    for (const monster of this.monsters) if (monster.kind.name === 'boss') this.throwBack(monster, PUSH)
+    for (const monster of this.monsters) if (monster.kind.name === 'boss' && monster.way > PUSH.from) this.throwBack(monster, PUSH.points)
     if (this.isPausing) this.wait = Math.max(this.wait - PAUSE.shorter * STEPS, Math.min(this.wait, PAUSE.least * STEPS))
     return gain
   }

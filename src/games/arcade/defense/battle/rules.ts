@@ -22,8 +22,8 @@ export const FIRST_WAVE = 6
 export const PAUSE = { seconds: 10, shorter: 3, least: 2 }
 /** A right word makes every tower fire so often at once. */
 export const VOLLEY = 2
-/** And throws the boss back. */
-export const PUSH = 30
+/** And throws the boss back, once he has passed the first bend: no tower reaches the entrance, where a quick speller would hold him for ever. */
+export const PUSH = { points: 30, from: 160 }
 /** Who reaches the school rings its bell, which throws all others back. */
 export const BELL = 80
 /** Into an empty field the next monster of a wave comes as soon as this. */
