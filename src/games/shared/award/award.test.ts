@@ -12,7 +12,7 @@ function create(file: AwardCopyFile | undefined = { game: 'words', gameReport: {
   const clock = { now: new Date(2025, 2, 7) }
   const fetchFile = vi.fn(async () => file as AwardCopyFile | undefined)
   const storage = { getRaw: <T>(key: string) => (kept.get(key) ?? null) as T | null, setRaw: (key: string, value: unknown) => void kept.set(key, value) }
-  return { writer: new AwardCopywriter({ storage, random: () => 0.9999, now: () => clock.now, fetchFile }), kept, clock, fetchFile }
+  return { writer: new AwardCopywriter({ storage, random: () => 0.9999, now: () => clock.now, fetchFile, landing: 0 }), kept, clock, fetchFile }
 }
 
 test('a diploma is shown once a day to each pupil for each game, and a classmate\'s takes none away', () => {

@@ -41,7 +41,11 @@ interface Parts {
   random?(): number
   now?(): Date
   fetchFile?(): Promise<AwardCopyFile | undefined>
+  landing?: number
 }
+
+/** Milliseconds in which the stars of a game land, and are looked at. */
+const LANDING = 1500
 
 const TIMEOUT = 8000
 const REMEMBERED = 20
@@ -79,6 +83,7 @@ export class AwardCopywriter {
       random: Math.random,
       now: () => new Date(),
       fetchFile: () => fetchAwardCopyFile('assets/vxbl/json/game_copywriting_yw.json'),
+      landing: LANDING,
       ...parts,
     }
   }
@@ -92,8 +97,11 @@ export class AwardCopywriter {
     if (userid) this.parts.storage.setRaw(markOf(userid, game, player), awardPopupDate(this.parts.now()))
   }
 
+  /** Comes when the stars of the game have landed: a pupil who goes on before that gets the diploma of the day another time. */
   async award(star: number, options: AwardOptions = {}): Promise<AwardCopy> {
+    const landed = new Promise(resolve => setTimeout(resolve, this.parts.landing))
     const file = options.copywritingData ?? await this.load()
+    await landed
     const report = file?.gameReport ?? {}
     const starKey = report[`star${star}`] ? `star${star}` : 'star1'
     const { awardNames = [], popupText = [], shareText = [], seals = [] } = report[starKey] ?? {}
