@@ -148,6 +148,19 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholeStory])
   })
 
+  test('on a full device a half-read text goes on for as long as the app is open', async () => {
+    const device = createDevice()
+    const full = vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+    const page = await open(device)
+    await readParts(page, 2)
+    await page.leave()
+    const later = await open(device)
+    expect(later.state).toMatchObject({ phase: 'done', index: 1 })
+    await readParts(later, 1)
+    expect(taken(device)).toEqual(wholeStory)
+    full.mockRestore()
+  })
+
   test('a text that is opened above itself, perhaps from its ranking, goes on in whichever page comes into view', async () => {
     const device = createDevice()
     const below = await open(device)

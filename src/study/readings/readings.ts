@@ -47,16 +47,19 @@ export class Readings {
 
   private async open(place: string): Promise<Reading> {
     const draft = new Draft<Paper>(place, A_FEW_DAYS)
-    // If another window has it, this one's lasts as long as its page.
+    // If another window has it, this one's lasts as long as its window.
     const giveBack = await claim(place).catch(() => undefined)
     const paper = giveBack && await draft.first()
 
     let newest = paper
+    /** False on a full device. */
+    let isKept = !!giveBack
     let isWritten = true
     let writing = Promise.resolve()
     const write = async () => {
       isWritten = true
-      await (newest ? draft.keep(PAPER, newest) : draft.remove(PAPER))
+      if (newest) isKept = await draft.keep(PAPER, newest)
+      else await draft.remove(PAPER)
     }
     return new Reading(this.tools, {
       paper,
@@ -70,7 +73,7 @@ export class Readings {
         const held = this.held.get(place)
         const visits = held?.visits
         await writing
-        if (!reading.isIdle || held?.visits !== visits) return
+        if (!reading.isIdle || held?.visits !== visits || newest && !isKept) return
         this.held.delete(place)
         giveBack?.()
       },
