@@ -259,6 +259,18 @@ test('the question for the microphone may hide the app, leaving the page may not
   expect(state.phase).toBe('ready')
 })
 
+test('the sound belongs to the stars beside it, also while they aren\'t stored', async () => {
+  const { practice, state, start, read, pass, play, server } = await openPractice({ article: story })
+  await start()
+  await read(50, { audioUrl: 'https://first' })
+  server.isOnline = false
+  practice.next()
+  await read(95, { audioUrl: 'https://second' })
+  await pass(1)
+  practice.play()
+  expect([state.phase, state.stars, play.mock.lastCall![0]]).toEqual(['unsaved', 4, 'https://second'])
+})
+
 test('an earlier playback\'s end leaves the new one alone', async () => {
   const { practice, state, start, read, play } = await openPractice({ article: story })
   await start()

@@ -8,7 +8,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/limits'
-import { isBlank, isWhole, openRecipients, type Part } from '@/study/readings/paper'
+import { isBlank, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { takeOverEarlier } from './earlier'
@@ -64,7 +64,7 @@ export class ReadingPractice {
     const state = createPracticeState(mode)
     const text = createPracticeText(state, profile)
     this.context = { options, mode, texts: { ...practiceModes[mode], ...profile.texts }, profile, state, text, session: new PageSession(options.user), device }
-    this.playback = createPlayback(this.context, () => this.reading?.paper?.parts.at(-1)?.result?.tmp_audio_url)
+    this.playback = createPlayback(this.context, () => this.reading?.paper && newestPart(this.reading.paper)?.result?.tmp_audio_url)
     this.loader = createLoader(this.context)
     this.preferences = createPreferences(this.context)
   }
@@ -192,8 +192,8 @@ export class ReadingPractice {
     // Before there is a reading, the page itself is busy: it asks for the microphone, and counts down.
     if (!paper || isBlank(paper)) return void (state.phase !== 'preparing' && state.phase !== 'countdown' && state.phase !== 'ready' && this.restart())
 
-    const { latest, parts, record, selected } = paper
-    const shown = latest ?? parts.at(-1)!
+    const { latest, record, selected } = paper
+    const shown = newestPart(paper)!
     if (state.selected.join() !== selected.join() || !text.sections.length) {
       state.selected = selected
       text.divide()

@@ -95,6 +95,9 @@ export const isBlank = ({ parts, latest }: Paper): boolean => !parts.length && !
 
 export const isWhole = ({ parts, texts }: Paper): boolean => parts.length === texts.length
 
+/** The part that the pupil is busy with, or was last. */
+export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest ?? parts.at(-1)
+
 /** Its score counts only for what was heard. */
 export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutOff
 
