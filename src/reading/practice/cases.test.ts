@@ -445,6 +445,21 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([page.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
   })
 
+  test.each<[string, (page: Page) => Promise<void>, string]>([
+    ['can\'t be heard', page => page.breakOff('声音过小，请大声朗读'), '声音过小，请大声朗读'],
+    ['holds another text', page => page.answer(90, { integrity: 2 }), mode === 'read' ? '请认真朗读哦!' : '请认真背诵！'],
+  ])('whoever has left a recording to itself hears that it %s', async (_, end, reason) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(0)
+    await page.leave()
+    await end(page)
+    expect([device.unscored.mock.calls, taken(device), (await open(device, { article: poem })).state.phase]).toEqual([[['静夜思', reason]], nothing, 'ready'])
+  })
+
   test.each([['nobody', null], ['another child', { userid: 8 }]])('a recording whose page was left waits while %s is signed in', async (_, other) => {
     const device = createDevice()
     const page = await open(device, { article: poem })

@@ -27,6 +27,7 @@ export const earlierPlaceOf = (context: PracticeContext, { userid }: UserRecord)
 /** What the page knows when a reading begins. */
 export const beginPaper = (context: PracticeContext, { userid }: UserRecord): Paper => ({
   userid,
+  title: context.text.article!.title,
   selected: [...context.state.selected],
   level: context.state.level,
   texts: context.text.sections.map(({ refText }) => refText),
@@ -55,6 +56,7 @@ export function describePart(context: PracticeContext, user: UserRecord, index: 
   } as const
   return {
     key: newKey(),
+    articleId: text.article!.id,
     index,
     refText: section.refText,
     mode: section.zy_mode || 'chapter',

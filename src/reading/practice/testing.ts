@@ -77,7 +77,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
   const userid = () => user.current?.userid
   const server = createServer(userid)
   const storage = { getRaw: <T>(key: string) => (structuredClone(kept.get(key)) ?? null) as T | null, setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
-  const calls = { report: vi.fn(), refused: vi.fn(), arrived: vi.fn(async () => {}), copySound: vi.fn(async () => {}), repeat: vi.fn() }
+  const calls = { report: vi.fn(), refused: vi.fn(), unscored: vi.fn(), arrived: vi.fn(async () => {}), copySound: vi.fn(async () => {}), repeat: vi.fn() }
   const speech = {
     config: undefined as SpeechEngineConfig | undefined,
     /** Answers by itself, with this score. */
@@ -125,7 +125,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
       arrived: calls.arrived,
       refused: calls.refused,
     })
-    const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, report: calls.report, warn() {} })
+    const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, unscored: calls.unscored, report: calls.report, warn() {} })
     return { outbox, readings }
   }
 

@@ -25,7 +25,9 @@ export interface Recipient extends HandIn {
 export interface Part {
   /** By which the server knows the calls that are made for it. */
   key: string
-  /** Its place in the text, from 0. */
+  /** Which text it is of. */
+  articleId: number
+  /** Its place there, from 0. */
   index: number
   /** What is to be heard, and how the speech service compares it. */
   refText: string
@@ -68,6 +70,8 @@ export interface ReadingRecord extends RequestBody { record_id?: number, score?:
 /** All that is known of one reading. */
 export interface Paper {
   userid: UserRecord['userid']
+  /** Of the text. */
+  title: string
   /** Of the paragraphs that were chosen, and how strictly they are heard. */
   selected: number[]
   level: number

@@ -1,4 +1,5 @@
 import type { CallPath } from '@/core/api/client'
+import { isRefusal } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
@@ -28,6 +29,8 @@ export interface ReadingTools {
   outbox: Pick<Outbox, 'send'>
   /** Copies a sound of the speech service to its place among our own files. */
   copySound(address: string, path: string, isWanted: () => boolean): Promise<unknown>
+  /** A text gets no score, and its pupil has left it to itself. */
+  unscored(title: string, reason: string): void
   report(error: unknown, details: Record<string, unknown>): void
   warn(status: string | number, message: string): void
 }
@@ -126,13 +129,7 @@ export class Reading {
       if (texts?.join() === this.paper.texts.join()) this.paper.record = record
     }
     this.paper.latest = part
-    this.beginScoring(part)
-    try {
-      await this.scoring!.record()
-    }
-    catch (error) {
-      if (this.paper?.latest === part) this.fail(error)
-    }
+    await this.beginScoring(part, scoring => scoring.record())
   }
 
   /** What was read so far is scored. */
@@ -189,7 +186,7 @@ export class Reading {
 
   // From the sound to the score.
 
-  private beginScoring(part: Part): Scoring {
+  private async beginScoring(part: Part, begin: (scoring: Scoring) => Promise<void>): Promise<void> {
     const { paper } = this
     const isWanted = () => this.scoring === scoring && this.paper === paper && paper?.latest === part
     const scoring: Scoring = new Scoring(part, paper!.userid, this.tools.engine, {
@@ -218,7 +215,13 @@ export class Reading {
       failed: error => isWanted() && this.fail(error),
       warning: this.tools.warn,
     })
-    return this.scoring = scoring
+    this.scoring = scoring
+    try {
+      await begin(scoring)
+    }
+    catch (error) {
+      if (isWanted()) this.fail(error)
+    }
   }
 
   /** What is scored in another pupil's session is lost for its own, and without a session the login page would open, whatever is being done. */
@@ -226,7 +229,7 @@ export class Reading {
     const isOurs = this.tools.user()?.userid === this.paper!.userid
     if (!isOurs && !this.viewer) this.endScoring()
     else if (this.scoring) this.scoring.again()
-    else if (isOurs) this.beginScoring(part).takeUp(part.recording!).catch(error => this.fail(error))
+    else if (isOurs) void this.beginScoring(part, scoring => scoring.takeUp(part.recording!))
   }
 
   private endScoring(): void {
@@ -236,11 +239,15 @@ export class Reading {
   }
 
   private fail(error: unknown): void {
-    const { latest, parts } = this.paper!
-    if (!(error instanceof Interrupted)) this.tools.report(error, { sentence_index: latest?.index, parts: parts.length })
+    const { title, latest } = this.paper!
+    const reason = messageOf(error, '请求失败，请重试')
     this.drop()
-    this.viewer?.tell(messageOf(error, '请求失败，请重试'))
+    this.viewer?.tell(reason)
     this.viewer?.look()
+    if (error instanceof Interrupted) return
+    this.tools.report(error, { article_id: latest!.articleId, sentence_index: latest!.index })
+    // What the server refuses is told by the outbox.
+    if (!this.viewer && !isRefusal(error)) this.tools.unscored(title, reason)
   }
 
   // From the score to the end.
