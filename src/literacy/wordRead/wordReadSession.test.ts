@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
-import type { Delivery } from '@/study/outbox/outbox'
+import type { Delivery, WaitingPage } from '@/study/outbox/outbox'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
 import { RecordingLost } from '@/study/speech/copyRecording'
 import type { WordItem } from '../words/wordItem'
@@ -117,6 +117,18 @@ test('homework that is on its way to the class is not handed in again by whoever
   await vi.advanceTimersByTimeAsync(0)
   expect(later.parts.submit).not.toHaveBeenCalled()
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: expect.objectContaining({ scoreid: '6' }) }))
+})
+
+test('whoever has left before the class has answered is told by the outbox if it refuses', async () => {
+  const { page, parts, readAll } = await setup(HOMEWORK)
+  parts.submit.mockReturnValue(new Promise(() => {}))
+  await readAll(90, 90, 90)
+  void page.createReport()
+  await vi.advanceTimersByTimeAsync(0)
+  const [, waiting] = parts.submit.mock.lastCall as unknown as [object, WaitingPage]
+  expect(waiting.isPageGone()).toBe(false)
+  page.dispose()
+  expect(waiting.isPageGone()).toBe(true)
 })
 
 test('a recording lasts two seconds at least, and silence keeps the earlier reading', async () => {

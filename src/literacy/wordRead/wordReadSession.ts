@@ -145,6 +145,7 @@ export function createWordReadSession(given: Given) {
       recording.reset()
       session.dispose()
       finishing.storeUnasked()
+      delivery.forget()
     },
 
     get outlivesSession() {
