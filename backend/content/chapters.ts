@@ -1,13 +1,14 @@
+import type { ChapterItem } from '../../src/core/learning/chapterItem.ts'
 import { lessonKind } from './articles.ts'
 import { allRows, books, textsOf, type Row } from './books.ts'
 
 /** A row as the chapter lists take it. Rows that the listening page can't play are disabled; the list opens some of them all the same. */
-function entry(row: Row): Record<string, unknown> {
+function entry(row: Row): ChapterItem {
   const shown = { name: row.name, desc: row.desc, tag: row.tag, abstract: row.abstract }
-  if (row.children) return { ...shown, id: row.id, children: row.children.map(entry) }
-  if (row.texts) return { ...shown, id: row.id, catalog: 'unit', state: 'disable' }
-  if (row.unit !== undefined) return { ...shown, id: row.id, catalog: 'sync_unit', unit_index: row.unit, state: 'disable' }
-  if (!row.text) return { ...shown, id: row.id, state: 'disable' }
+  if (row.children) return { ...shown, id: row.id!, children: row.children.map(entry) }
+  if (row.texts) return { ...shown, id: row.id!, catalog: 'unit', state: 'disable' }
+  if (row.unit !== undefined) return { ...shown, id: row.id!, catalog: 'sync_unit', unit_index: row.unit, state: 'disable' }
+  if (!row.text) return { ...shown, id: row.id!, state: 'disable' }
   const [text] = textsOf(row)
   return { ...shown, id: row.id ?? text.id, aid: text.id, name: row.name ?? text.title[0], title: text.title[0], state: 'enable', has: lessonKind(text) }
 }

@@ -4,9 +4,10 @@ import { decodeResponsePayload } from '../api/payload'
 import { remember } from '../storage/remember'
 import type { StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
+import type { ChapterItem } from './chapterItem'
 
 export interface BookChapters {
-  chapter: unknown[]
+  chapter: ChapterItem[]
   book_id?: number
   book_name?: string
   stage_id?: number
@@ -18,7 +19,6 @@ export interface BookChapters {
   version_name?: string
   learn_num?: number
   pv_book_id?: number
-  [field: string]: unknown
 }
 
 /** Poems beside the textbooks, which no class goes through and nobody prints. */

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
+import type { ChapterItem } from '@/core/learning/chapterItem'
 import type { LearningService } from '@/core/learning/service'
 import type { ArticleStars } from '@/core/learning/stars'
 import { loadPage, loadTogether } from '@/core/page/loadPage'
@@ -9,8 +10,6 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
-
-export interface ExtraArticle { id: number, aid?: number, title: string, abstract?: string }
 
 interface Parts {
   user?: () => Pick<UserRecord, 'userid'> | null
@@ -34,7 +33,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
     bookId: 0,
     name: '',
     count: 0,
-    all: [] as ExtraArticle[],
+    all: [] as ChapterItem[],
     /** Null while nobody knows them: dark stars look as if all were gone. */
     stars: null as ArticleStars | null,
     latestId: null as number | string | null,
@@ -47,7 +46,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
   })
   let vacationPlan = ''
 
-  const record = ({ id, aid }: ExtraArticle) => (aid && state.stars?.[aid]) || state.stars?.[id] || NO_STARS
+  const record = ({ id, aid }: ChapterItem) => (aid && state.stars?.[aid]) || state.stars?.[id] || NO_STARS
   const articles = computed(() => {
     if (!state.tab) return state.all
     const star = state.tab === 1 ? 'read' : 'recite'
@@ -79,7 +78,7 @@ export function createExtraBook({ user = currentUser, learning, go = navigate }:
     if (isWanted()) Object.assign(state, { stars, latestId: latestArticleId })
   }
 
-  const open = ({ id }: ExtraArticle) =>
+  const open = ({ id }: ChapterItem) =>
     go('navigateTo', { url: '/pkgReading/pages/newDetail/index', params: { id, book_id: state.bookId, group: 'extra', vacation_plan: vacationPlan } })
 
   return withSession(session, {

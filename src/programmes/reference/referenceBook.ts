@@ -53,7 +53,7 @@ export function createReferenceBookService({ store = storage, fetchFile = fetchJ
     book,
     async chapters(): Promise<ReferenceChapter[]> {
       const { list, audio_prefix, author_name, author_cover, chapters_book_id } = await book()
-      const texts = (await learning.book(chapters_book_id)).chapter as { id?: number }[]
+      const { chapter: texts } = await learning.book(chapters_book_id)
       return list.map((chapter, index) => ({ ...chapter, audio: audio_prefix + chapter.audio, author_name, author_cover, id: texts[index]?.id }))
     },
   }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { BookChapters } from '@/core/learning/chapters'
 import { chooseSyncBook, createSyncIndex } from './syncIndex'
-import { createSyncUnitService, normalizeSyncStages, type SyncBookContent } from './syncUnits'
+import { createSyncUnitService, normalizeSyncStages } from './syncUnits'
 
 const toasts = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/dialogs', async original => ({ ...await original<object>(), showToast: ({ title }: { title: string }) => toasts.push(title) }))
@@ -20,10 +21,10 @@ test.each([
 
 async function openIndex(query: Record<string, string> = {}) {
   const kept = new Map<string, unknown>()
-  const units = [0, 1, 2].map(index => ({ name: `${index}`, children: index === 2 ? [] : [{ id: index }] }))
+  const units = [0, 1, 2].map(index => ({ id: 100 + index, name: `${index}`, children: index === 2 ? [] : [{ id: index }] }))
   const service = {
     stages: vi.fn(async () => stages),
-    book: vi.fn(async (id: number): Promise<SyncBookContent> => ({ book_id: id, chapter: units })),
+    book: vi.fn(async (id: number): Promise<BookChapters> => ({ book_id: id, chapter: units })),
     learning: vi.fn(async () => ({ 1: ['read'], 2: ['listen'] })),
   }
   const index = createSyncIndex({ user: () => ({ userid: 7 }), service, store: { getCache: key => kept.get(key) as never ?? null, setCache: (key, value) => void kept.set(key, value) } })

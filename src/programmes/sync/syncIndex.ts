@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
+import type { BookChapters } from '@/core/learning/chapters'
 import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
@@ -9,7 +10,7 @@ import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
-import type { FinishedMarks, SyncBookContent, SyncUnitBook, SyncUnitService, SyncUnitStage } from './syncUnits'
+import type { FinishedMarks, SyncUnitBook, SyncUnitService, SyncUnitStage } from './syncUnits'
 
 /** The unit that was open last. There is one for all books. */
 interface SyncUnitSelection { book_id: number, index: number }
@@ -38,7 +39,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
   const state = shallowReactive({
     stages: [] as SyncUnitStage[],
     selected: null as SyncUnitBook | null,
-    book: null as SyncBookContent | null,
+    book: null as BookChapters | null,
     /** Null while nobody knows what was read. */
     records: null as FinishedMarks | null,
     menu: 1 as 0 | 1,
@@ -67,7 +68,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
     }
   }
 
-  function unitOf(bookId: number, { chapter }: SyncBookContent): number {
+  function unitOf(bookId: number, { chapter }: BookChapters): number {
     const stored = store.getCache<SyncUnitSelection>(SELECTION)
     const unit = wantedUnit ?? (stored?.book_id === bookId ? stored.index : 0)
     wantedUnit = undefined

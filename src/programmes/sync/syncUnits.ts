@@ -1,6 +1,6 @@
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
-import { type BookChapters, loadBookChapters } from '@/core/learning/chapters'
+import { loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
 import { remember } from '@/core/storage/remember'
 
@@ -20,10 +20,6 @@ interface ListedStage { stage_id: number | string, stage: string, books?: Listed
 
 export interface SyncUnitBook extends ListedBook { book_id: number, book_name: string, term: number, stage_id: number, stage: string }
 export interface SyncUnitStage { stage_id: number, stage: string, books: SyncUnitBook[] }
-
-export interface SyncText { id: number, name?: string, title?: string, tag?: string, abstract?: string }
-export interface SyncUnit { name: string, desc?: string, children?: SyncText[] }
-export interface SyncBookContent extends BookChapters { chapter: SyncUnit[] }
 
 /** What the pupil has done with each text, by its id. */
 export type FinishedMarks = Record<string, string[]>
@@ -60,7 +56,7 @@ export function createSyncUnitService({ client = api, store = storage, fetchFile
     async stages(): Promise<SyncUnitStage[]> {
       return normalizeSyncStages(await remember(store, KEY, HOUR * (8 + 4 * Math.random()), fetchStages, Array.isArray))
     },
-    book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())) as Promise<SyncBookContent>,
+    book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())),
     async learning(userid: number | string, bookId: number): Promise<FinishedMarks> {
       const { data } = await client.request('/api/product/yw/learning/query/v3', { userid, book_id: bookId })
       return data?.light_ups ?? {}

@@ -1,23 +1,4 @@
-import type { BookChapters } from '@/core/learning/chapters'
-
-/** An entry of a textbook's chapter list. */
-export interface ChapterItem {
-  id: number
-  name: string
-  /** The article that its stars belong to. */
-  aid?: number
-  /** "disable" for what has no text of its own. */
-  state?: string
-  /** "unit" is a unit's further reading, "sync_unit" a unit of the reading book beside the textbook. */
-  catalog?: string
-  /** "read" is a lesson that is only listened to and read. */
-  has?: string
-  unit_index?: number
-  /** Makes the entry a heading. */
-  children?: ChapterItem[]
-}
-
-export interface ChapterBook extends BookChapters { chapter: ChapterItem[] }
+import type { ChapterItem } from '@/core/learning/chapterItem'
 
 const SENIOR_SCHOOL = 3
 

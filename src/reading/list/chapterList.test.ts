@@ -2,9 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
+import type { ChapterItem } from '@/core/learning/chapterItem'
 import { useMembershipStore } from '@/core/session/stores'
 import { dialogs } from '@/platform/dialogs'
-import { type ChapterItem, markOf } from './chapter'
+import { markOf } from './chapter'
 import { createChapterList } from './chapterList'
 
 const lit = { 5: { listen: true, read: false, recite: false } }

@@ -5,7 +5,8 @@ import { readBookHistory, saveBookHistory } from '@/core/books/history'
 import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { learningService } from '@/core/learning'
-import { isCollection } from '@/core/learning/chapters'
+import type { ChapterItem } from '@/core/learning/chapterItem'
+import { type BookChapters, isCollection } from '@/core/learning/chapters'
 import type { ArticleStars } from '@/core/learning/stars'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
@@ -15,7 +16,7 @@ import { currentUser } from '@/core/session/currentUser'
 import { useSessionStore } from '@/core/session/stores'
 import { showToast } from '@/platform/dialogs'
 import { idle } from '@/platform/idle'
-import { canOpen, type ChapterBook, type ChapterItem, routeOf } from './chapter'
+import { canOpen, routeOf } from './chapter'
 import { createChapterStars } from './chapterStars'
 
 const collaborators = { learning: learningService, catalog: textbookCatalog, loadAppConfig, readBookHistory, saveBookHistory, navigate, showToast, idle }
@@ -26,7 +27,7 @@ const numberOf = (value: unknown): number => Number(value) || 0
 /** The chapters of a textbook with the pupil's stars. */
 export function createChapterList({ learning, catalog, navigate, showToast, ...parts }: typeof collaborators = collaborators) {
   const state = shallowReactive({
-    book: null as ChapterBook | null,
+    book: null as BookChapters | null,
     bookId: 0,
     grade: 0,
     term: 0,
@@ -58,7 +59,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     return firstBookId(parts.loadAppConfig)
   }
 
-  function apply(book: ChapterBook, id: number, picked?: Textbook): void {
+  function apply(book: BookChapters, id: number, picked?: Textbook): void {
     const listed = catalog.findBook(id)
     Object.assign(state, {
       book,
@@ -73,7 +74,7 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   /** Shows the picked book, else the one that the pupil is in. Until it has arrived everything stays as it is. */
   const refresh = (picked?: Textbook) => loadPage(state, session, async (isWanted) => {
     const id = numberOf(picked?.book_id) || await chooseBookId()
-    const book = await learning.book(id) as ChapterBook
+    const book = await learning.book(id)
     if (!isWanted()) return
     apply(book, id, picked)
     if (picked) remember()

@@ -1,9 +1,10 @@
+import type { ChapterItem } from '@/core/learning/chapterItem'
 import type { ReaderEntry } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/articleService'
 import type { ListeningContext } from './context'
 import type { createLoader } from './loading'
 import type { Playback } from './playback'
-import { groupOf, type PlaylistNode } from './playlist'
+import { groupOf } from './playlist'
 import { isModelReader, pupilAsReader } from './readers'
 
 /** Changes what is heard: another reader, or another text of the playlist. */
@@ -26,7 +27,7 @@ export function createChoice({ state, text, session, isAlive }: ListeningContext
     },
 
     /** `isContinuation`: not the pupil wants it, the text before has ended. */
-    async chapter(node: PlaylistNode, isContinuation = false): Promise<void> {
+    async chapter(node: ChapterItem, isContinuation = false): Promise<void> {
       if (!isAlive() || node.state === 'disable' || (isContinuation && state.loading)) return
       const mine = ++latest
       if (state.loading) {

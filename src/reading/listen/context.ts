@@ -1,3 +1,4 @@
+import type { BookChapters } from '@/core/learning/chapters'
 import type { PageSession } from '@/core/page/pageSession'
 import type { TaskCompletionResult } from '@/core/points/service'
 import type { navigate } from '@/core/router/router'
@@ -8,12 +9,12 @@ import type { BackgroundAudioOwner } from '@/study/audio/owner'
 import type { TextbookArticle } from '@/study/lessons/article'
 import type { ArticleService } from '@/study/lessons/articleService'
 import type { ListeningState } from './state'
-import type { ListeningBook, ListeningText } from './text'
+import type { ListeningText } from './text'
 
 /** What the page brings to its controller. */
 export interface ListeningOptions {
   service: Pick<ArticleService, 'article' | 'ranks' | 'video' | 'record' | 'statistic'>
-  book(id: number): Promise<ListeningBook>
+  book(id: number): Promise<BookChapters>
   player: Pick<BackgroundAudioOwner, 'claim' | 'snapshot' | 'pause' | 'speed' | 'seek' | 'release'>
   /** Null while nobody is signed in or the page isn't ready. */
   user(): UserRecord | null

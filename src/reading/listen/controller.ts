@@ -1,3 +1,4 @@
+import type { ChapterItem } from '@/core/learning/chapterItem'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
@@ -15,7 +16,6 @@ import { createListeningTime } from './listeningTime'
 import { createLoader } from './loading'
 import { createMaterials } from './materials'
 import { createPlayback, type Playback } from './playback'
-import type { PlaylistNode } from './playlist'
 import { createPreferences } from './preferences'
 import { createSleepTimer } from './sleepTimer'
 import { createListeningState } from './state'
@@ -140,7 +140,7 @@ export class ListeningController {
   }
 
   selectReader(entry: ReaderEntry | ReadingRankRow): void { this.choice.reader(entry) }
-  selectChapter(node: PlaylistNode): Promise<void> { return this.choice.chapter(node) }
+  selectChapter(node: ChapterItem): Promise<void> { return this.choice.chapter(node) }
   video(): Promise<void> { return this.materials.playVideo() }
   readers(): void {
     const { state } = this

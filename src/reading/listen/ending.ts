@@ -1,6 +1,7 @@
+import type { ChapterItem } from '@/core/learning/chapterItem'
 import { loopModes } from './choices'
 import type { ListeningContext } from './context'
-import { nextInPlaylist, type PlaylistNode } from './playlist'
+import { nextInPlaylist } from './playlist'
 
 /** More than this share of the reading has to be heard before it counts. */
 const ENOUGH = 0.8
@@ -10,7 +11,7 @@ const PLAN_TASK = 'textbook-listen:'
 interface Continuation {
   /** The same reading once more. */
   again(): void
-  open(node: PlaylistNode): void
+  open(node: ChapterItem): void
 }
 
 /** What follows when a reading has ended: it counts if it was heard, and the loop mode tells what is played next. */

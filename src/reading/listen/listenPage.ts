@@ -8,7 +8,6 @@ import { articleService } from '@/study/lessons'
 import { outbox } from '@/study/outbox'
 import { planCompletion } from '@/study/plans'
 import { ListeningController } from './controller'
-import type { ListeningBook } from './text'
 
 const PAGE = '/pkgReading/pages/newDetail/index'
 
@@ -20,7 +19,7 @@ export function createListenPage() {
 
   const controller = new ListeningController({
     service: articleService,
-    book: id => learningService.book(id) as Promise<ListeningBook>,
+    book: id => learningService.book(id),
     player: backgroundAudio,
     user,
     completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book', deliver: (path, body) => outbox.send(path, body) }),

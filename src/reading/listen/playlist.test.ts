@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { nextInPlaylist, type PlaylistNode, toUnits } from './playlist'
+import type { ChapterItem } from '@/core/learning/chapterItem'
+import { nextInPlaylist, toUnits } from './playlist'
 
-const units: PlaylistNode[] = [
+const units: ChapterItem[] = [
   { id: 1, children: [{ id: 11, aid: 511 }, { id: 12, state: 'disable' }, { id: 13, children: [{ id: 131 }, { id: 132 }] }] },
   { id: 2, children: [{ id: 21, state: 'disable' }] },
   { id: 3, aid: 503 },

@@ -6,9 +6,7 @@ import type { ReadingRankRow } from '@/study/lessons/articleService'
 import { tokenizeArticle } from '@/study/lessons/paragraphs'
 import type { PinyinRow } from '@/study/text/cells'
 import { indexTimings, type TimedText } from '@/study/text/timing'
-import { type PlaylistNode, toUnits } from './playlist'
-
-export interface ListeningBook extends BookChapters { chapter: PlaylistNode[] }
+import { toUnits } from './playlist'
 
 type Timing = TimedText[][]
 
@@ -24,7 +22,7 @@ function timedRows(timing: Timing, pinyin: readonly string[] = []): PinyinRow[] 
 /** The text that is listened to: its words, who reads it, and where it stands in its book. */
 export function createListeningText() {
   const article = shallowRef<TextbookArticle | null>(null)
-  const book = shallowRef<ListeningBook | null>(null)
+  const book = shallowRef<BookChapters | null>(null)
   const krc = shallowRef<Timing>([])
 
   return reactive({

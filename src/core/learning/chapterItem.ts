@@ -1,0 +1,20 @@
+/** An entry of a textbook's chapters: a text, or a heading over others. */
+export interface ChapterItem {
+  id: number
+  name?: string
+  /** That of the text, where the chapter has another name. */
+  title?: string
+  desc?: string
+  abstract?: string
+  tag?: string
+  /** The article that its stars belong to. */
+  aid?: number
+  /** "disable" for what can't be listened to. */
+  state?: string
+  /** "unit" is a unit's further reading, "sync_unit" a unit of the reading book beside the textbook. */
+  catalog?: string
+  unit_index?: number
+  /** "read" is a lesson that is only listened to and read. */
+  has?: string
+  children?: ChapterItem[]
+}
