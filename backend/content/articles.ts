@@ -1,3 +1,4 @@
+import type { Catalog, CatalogEntry, ChapterCatalog } from '../../src/study/lessons/catalog.ts'
 import { allRows, books, textsOf, type Book, type Row } from './books.ts'
 import { furtherTabs } from './explanations.ts'
 import { readJson } from './json.ts'
@@ -81,10 +82,10 @@ export function findText(id: number) {
   return text && { text, book: homes.get(text.name)! }
 }
 
-const words = (of: Text[]) => of.some(text => text.words) ? [{ name: '生字词', type: 'new_words', data: wordTables(of) }] : []
+const words = (of: Text[]): CatalogEntry[] => of.some(text => text.words) ? [{ name: '生字词', type: 'new_words', data: wordTables(of) }] : []
 
 /** What a lesson consists of. */
-export function lesson(id: number) {
+export function lesson(id: number): ChapterCatalog | undefined {
   const found = findText(id)
   if (!found) return
   const { text, book } = found
@@ -97,11 +98,11 @@ export function lesson(id: number) {
 }
 
 /** A unit's further reading: several texts and their new words. */
-export function unitReading(id: number) {
+export function unitReading(id: number): Catalog | undefined {
   const place = places.get(id)
   if (!place?.row.texts) return
   const { book, row } = place
-  const entries = textsOf(row).map(text => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
+  const entries = textsOf(row).map((text): CatalogEntry => ({ id: text.id, name: text.title[0], type: 'artcle', data: article(text, book) }))
   return { id, title: row.name, book_id: book.book_id, catalogs_arr: [...entries, ...words(textsOf(row)).map(table => ({ id, ...table }))] }
 }
 
@@ -117,7 +118,7 @@ export function wordLesson(id: number): WordLesson | undefined {
 }
 
 /** The word tables of one lesson under an id of their own. */
-export function wordCatalog(id: number) {
+export function wordCatalog(id: number): Catalog | undefined {
   const found = findText(id - WORDS_AFTER_ARTICLE)
   return found && { id, title: found.text.title[0], book_id: found.book.book_id, catalogs_arr: words([found.text]).map(table => ({ id, ...table })) }
 }

@@ -1,13 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
+import type { CatalogEntry } from '@/study/lessons/catalog'
 import { createWordList } from './wordList'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 beforeEach(() => vi.clearAllMocks())
 
-const words = { type: 'new_words', data: { level_one: [] } }
-const get = vi.fn(async () => ({ title: '静夜思', book_id: 132948, catalogs_arr: [{ type: 'articles', data: {} }, words] }))
+const text: CatalogEntry = { type: 'articles', data: { id: 1, title: '静夜思', full_text: [] } }
+const words: CatalogEntry = { type: 'new_words', data: { level_one: [] } }
+const get = vi.fn(async () => ({ title: '静夜思', book_id: 132948, catalogs_arr: [text, words] }))
 
 async function open(query: Record<string, string>) {
   const page = createWordList({ mayReport: () => true, catalogs: { get } })

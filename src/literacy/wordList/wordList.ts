@@ -10,7 +10,8 @@ import type { QueryValues } from '@/core/router/url'
 import { showToast } from '@/platform/dialogs'
 import { loadContent } from '@/reading/textbook/loadContent'
 import { catalogCache } from '@/study/lessons'
-import type { Catalog, CatalogCache } from '@/study/lessons/catalogCache'
+import type { Catalog } from '@/study/lessons/catalog'
+import type { CatalogCache } from '@/study/lessons/catalogCache'
 
 const PAGE = '/pkgLiteracy/pages/wordList/index'
 const FAILED = '请求失败'
@@ -42,7 +43,7 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
 
   return withSession(session, {
     state,
-    sections: computed(() => state.content?.catalogs_arr.filter(({ type }) => type === 'new_words') ?? []),
+    sections: computed(() => state.content?.catalogs_arr.filter(entry => entry.type === 'new_words') ?? []),
 
     load(query: Record<string, string>): void {
       state.id = Number.parseInt(query.catalog_id ?? '', 10) || 0

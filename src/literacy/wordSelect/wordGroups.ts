@@ -1,5 +1,4 @@
-import type { NewWordTables } from '@/reading/textbook/catalog'
-import type { CatalogEntry } from '@/study/lessons/catalogCache'
+import type { CatalogEntry, NewWordTables } from '@/study/lessons/catalog'
 
 export interface WordSelectItem {
   id: number
@@ -23,7 +22,7 @@ const words = (table: NewWordTables['level_three'] = []) =>
 
 /** What a lesson teaches, table by table. Only single characters are read aloud. */
 export function wordGroups(entries: readonly CatalogEntry[], studyType: string): WordSelectGroup[] {
-  const tables = entries.filter(({ type, data }) => type === 'new_words' && data).map(({ data }) => data as NewWordTables)
+  const tables = entries.flatMap(entry => entry.type === 'new_words' ? entry.data ?? [] : [])
   const groups: WordSelectGroup[] = [
     { key: 'one', level: 1, title: '写字表', requirement: '学习要求：会认、会读、会写、会组词、会造句', items: tables.flatMap(table => characters(table.level_one)) },
     { key: 'two', level: 2, title: '识字表', requirement: '学习要求：会认、会读', items: tables.flatMap(table => characters(table.level_two)) },

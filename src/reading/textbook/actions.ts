@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '@/study/lessons/catalogCache'
+import type { CatalogEntry } from '@/study/lessons/catalog'
 
 const PRIMARY_SCHOOL = 1
 
@@ -23,7 +23,7 @@ interface Offer {
 }
 
 /** What a pupil can do with a lesson, in the order of the bar. */
-export function actionsFor(entries: readonly CatalogEntry[], { stage, isOpen }: Offer): { name: ChapterAction, label: string }[] {
+export function actionsFor(entries: readonly Pick<CatalogEntry, 'type'>[], { stage, isOpen }: Offer): { name: ChapterAction, label: string }[] {
   const names: ChapterAction[] = entries.filter(({ type }) => type === 'articles').map(() => 'listen')
   if (names.length) names.push('read', 'recite')
   if (isOpen && stage === PRIMARY_SCHOOL) names.push('practice')

@@ -1,9 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
+import type { CatalogEntry } from '@/study/lessons/catalog'
 import { actionsFor } from './actions'
-import { needsPinyin } from './catalog'
-import { createTextbookChapter } from './textbookChapter'
+import { createTextbookChapter, needsPinyin } from './textbookChapter'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 
@@ -85,13 +85,13 @@ test('the ways into the text', async () => {
   ])
 })
 
-test.each([
+test.each<[CatalogEntry['type'], number, boolean, string]>([
   ['articles', 1, true, '听示范 去朗读 去背诵 去练习 点读'],
   ['articles', 0, true, '听示范 去朗读 去背诵 点读'],
   ['articles', 1, false, '听示范 去朗读 去背诵'],
   ['new_words', 1, true, '去练习 点读'],
 ])('a lesson of %s in a book of stage %i offers, open: %s, %s', (type, stage, isOpen, labels) => {
-  expect(actionsFor([{ type, data: {} }], { stage, isOpen }).map(({ label }) => label).join(' ')).toBe(labels)
+  expect(actionsFor([{ type }], { stage, isOpen }).map(({ label }) => label).join(' ')).toBe(labels)
 })
 
 test('pinyin is for the first three grades', () => {

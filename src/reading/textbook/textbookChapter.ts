@@ -11,13 +11,21 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { analytics } from '@/core/services'
 import { catalogCache } from '@/study/lessons'
-import type { CatalogCache, ChapterCatalog } from '@/study/lessons/catalogCache'
+import type { TextbookArticle } from '@/study/lessons/article'
+import { articleOf, type ChapterCatalog } from '@/study/lessons/catalog'
+import type { CatalogCache } from '@/study/lessons/catalogCache'
 import { type ChapterAction, studyPages } from './actions'
-import { articleOf } from './catalog'
 import { loadContent } from './loadContent'
 
 const PAGE = '/pkgReading/pages/textbook/index'
 const studyTypes = ['listen', 'read', 'recite', 'word']
+const LAST_GRADE_WITH_PINYIN = 3
+
+/** Older pupils read without pinyin. */
+export function needsPinyin({ text_py, grade_id }: TextbookArticle): boolean {
+  const grade = Number(grade_id)
+  return !!text_py?.length && grade >= 1 && grade <= LAST_GRADE_WITH_PINYIN
+}
 
 /** One chapter of a textbook: its text, its new words, and the ways to study them. */
 export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = catalogCache) {
@@ -26,7 +34,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
     /** What the pupil came to do. */
     studyType: 'read',
     bookName: '',
-    content: null as (ChapterCatalog & { chapter_id?: number }) | null,
+    content: null as ChapterCatalog | null,
     failure: '',
     loading: false,
     /** The advice on learning by heart is open. */

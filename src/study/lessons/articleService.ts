@@ -8,6 +8,7 @@ import type { UserRecord } from '@/core/session/user'
 import type { Outbox } from '../outbox/outbox'
 import { STORE_LISTENING } from '../outbox/paths'
 import type { TextbookArticle } from './article'
+import { articleOf } from './catalog'
 import type { CatalogCache } from './catalogCache'
 
 type Id = number | string
@@ -71,8 +72,7 @@ export class ArticleService {
   }
 
   private async ofChapter(id: number): Promise<TextbookArticle | undefined> {
-    const { catalogs } = await this.catalogs.chapter(id)
-    return catalogs.find(({ type }) => type === 'articles')?.data as TextbookArticle | undefined
+    return articleOf((await this.catalogs.chapter(id)).catalogs)
   }
 
   private async single(id: number): Promise<TextbookArticle | null> {

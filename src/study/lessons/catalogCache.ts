@@ -2,17 +2,9 @@ import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
+import type { Catalog, ChapterCatalog } from './catalog'
 
 type Id = number | string
-
-/** The type tells what the data is: "articles" a text, "new_words" its word tables. */
-export interface CatalogEntry { type: string, data: unknown, name?: string, id?: number }
-
-/** Everything that belongs to a lesson. */
-export interface ChapterCatalog { catalogs: CatalogEntry[], catalog_id?: number, book_id?: number }
-
-/** A unit's further reading, or the word tables of a lesson. */
-export interface Catalog { catalogs_arr: CatalogEntry[], title?: string, book_id?: number }
 
 const HOUR = 3_600_000
 const isChapter = ({ catalogs }: ChapterCatalog) => Array.isArray(catalogs)

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import type { CatalogEntry } from '@/study/lessons/catalog'
 import { pickWeakWords } from './weakWords'
 
 const word = (Word: string, SuggestedScore: number, more = {}) => ({ Word, SuggestedScore, ...more })
-const lesson = (...items: [number, string, string][]) => {
+const lesson = (...items: [number, string, string][]): CatalogEntry[] => {
   const [first, ...rest] = items.map(([id, value, py]) => ({ id, value, py }))
-  return [{ type: 'articles', data: {} }, { type: 'new_words', data: { level_one: [first], level_two: rest } }]
+  return [{ type: 'articles', data: { id: 1, title: '', full_text: [] } }, { type: 'new_words', data: { level_one: [first], level_two: rest } }]
 }
 const values = (words: { value: string }[]) => words.map(({ value }) => value).join('')
 

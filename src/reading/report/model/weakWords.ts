@@ -1,6 +1,6 @@
 import type { ViewToken } from '@/core/page/pageSession'
 import type { TextbookArticle } from '@/study/lessons/article'
-import type { Catalog, ChapterCatalog } from '@/study/lessons/catalogCache'
+import type { Catalog, ChapterCatalog } from '@/study/lessons/catalog'
 import { uniquePositiveIds } from '@/study/lessons/ids'
 import { toneOf } from '@/study/text/tones'
 import type { ReadReport, ScoredWord } from '../records'
@@ -15,9 +15,6 @@ export interface WeakWord {
   tone: number
   score: number
 }
-
-interface NewWord { id: number, value?: string, py?: string }
-interface WordTables { level_one?: NewWord[], level_two?: NewWord[] }
 
 const MOST = 5
 const WEAK_BELOW = 80
@@ -43,13 +40,10 @@ function readingsInText({ full_text = [], text_py = [] }: Partial<TextbookArticl
   return grouped(characters.map((character, index) => [character, text_py[index]!.normalize('NFC')] as const))
 }
 
-function newWords(catalog: Catalog | ChapterCatalog): Map<string, Required<NewWord>[]> {
+function newWords(catalog: Catalog | ChapterCatalog) {
   const entries = 'catalogs_arr' in catalog ? catalog.catalogs_arr : catalog.catalogs
-  const words = entries.filter(({ type }) => type === 'new_words').flatMap(({ data }) => {
-    const { level_one = [], level_two = [] } = (data ?? {}) as WordTables
-    return [...level_one, ...level_two]
-  })
-  return grouped(words.filter((word): word is Required<NewWord> => !!word.value && !!word.py).map(word => [word.value, word] as const))
+  const words = entries.flatMap(({ type, data }) => type === 'new_words' ? [...data.level_one ?? [], ...data.level_two ?? []] : [])
+  return grouped(words.filter(({ value, py }) => value && py).map(word => [word.value, word] as const))
 }
 
 function outsideTheLesson(word: ScoredWord, value: string, readings: readonly string[]): WeakWord {
