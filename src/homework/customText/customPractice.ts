@@ -26,7 +26,7 @@ export const customProfile = (mode: PracticeMode): PracticeProfile => ({
   reportPath: `/pkgHomework/pages/${isRecital(mode) ? 'customReciteScore' : 'customHomeworkScore'}/index`,
   reportFrom: false,
   reportParams(answers) {
-    const { record_id } = answers[HAND_IN_HOMEWORK] as { record_id?: number | string } ?? {}
+    const record_id = answers[HAND_IN_HOMEWORK]?.record_id
     if (!(Number(record_id) > 0)) throw new Error('练习提交未返回有效记录，请重试')
     return { record_id }
   },

@@ -68,8 +68,8 @@ export class SummerCampClient implements SummerCampAdapter {
     return {
       list: data.plans.map(({ day, ...level }) => ({ ...level, level_no: day })),
       percentage: Number(data.percentage) || 0,
-      review_book: normalizeCampBook(data.review_book) as LevelList['review_book'],
-      preview_book: normalizeCampBook(data.preview_book) as LevelList['preview_book'],
+      review_book: normalizeCampBook(data.review_book),
+      preview_book: normalizeCampBook(data.preview_book),
     }
   }
 

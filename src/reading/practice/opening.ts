@@ -28,7 +28,7 @@ export const openReport = (context: PracticeContext, paper: Paper): Promise<bool
   context.state.pk ? openDuel(context, paper) : openScores(context, paper)
 
 async function openDuel({ state, device }: PracticeContext, { answers }: Paper): Promise<boolean> {
-  const duel = answers[ANSWER_CHALLENGE] as { pk_id?: number | string } | null
+  const duel = answers[ANSWER_CHALLENGE]
   if (!duel?.pk_id) throw new Error('对决报告生成失败，请重试')
   const { status } = await device.navigate('redirectTo', {
     url: '/pkgLiteracy/pages/challengeReport/index',

@@ -4,7 +4,7 @@ import type { ReadingService } from '@/study/lessons/readingService'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
 import type { AssessmentSection } from '@/study/lessons/sections'
 import type { StoringPath } from '@/study/outbox/paths'
-import type { Recipient } from '@/study/readings/paper'
+import type { Paper, Recipient } from '@/study/readings/paper'
 import type { Readings } from '@/study/readings/readings'
 import type { ModeTexts, PracticeMode } from './modes'
 
@@ -75,7 +75,7 @@ export interface PracticeProfile {
   reportPath?: string
   reportFrom?: string | false
   /** `answers`: what those who waited for the reading have said, by the path of the call. */
-  reportParams?(answers: Record<string, unknown>): Record<string, unknown>
+  reportParams?(answers: Paper['answers']): Record<string, unknown>
   /** The points task that a finished text completes. */
   pointsTask?: string
   shareTitle?: string

@@ -137,7 +137,7 @@ export interface LevelTask {
   is_done: number
 }
 
-export interface LevelBook { book_id: number, book_name: string, version_name: string, book_image: string }
+export interface LevelBook { book_id: Id, book_name: string, version_name: string, book_image: string }
 
 export interface LevelList {
   list: { level_no: number, is_done: number, list: LevelTask[] }[]

@@ -1,4 +1,5 @@
 import type { UserRecord } from '@/core/session/user'
+import type { AnswerOf, CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
 import type { HandIn } from '../outbox/outbox'
 import type { StoringPath } from '../outbox/paths'
@@ -91,7 +92,7 @@ export interface Paper {
   /** The follow-ups are in good hands. */
   isFollowed?: boolean
   /** What the recipients have answered, by the path of the call. */
-  answers: Record<string, unknown>
+  answers: { [Path in CallPath]?: AnswerOf<Path> | null }
 }
 
 /** Nothing of it was read, or nothing that stays. */

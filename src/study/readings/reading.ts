@@ -338,7 +338,7 @@ export class Reading {
       const answer: object | null = await this.send(last, path, fill(recipient!, paper.record))
       if (this.paper !== paper) return
       for (const next of handIns) this.entrust(last, next, { ...answer, ...paper.record })
-      paper.answers[path] = answer ?? null
+      Object.assign(paper.answers, { [path]: answer ?? null })
       this.write()
     }
     catch (error) {
