@@ -20,7 +20,7 @@ test('a purchase that is asked for again with its key is paid once, and one that
   expect(await points()).toBe(20)
   expect((await ask('exchange/goods', { goods_id: 403, repeat_key: 'again' })).code).toBe(400)
   expect(await points()).toBe(20)
-  expect((await ask('record/list', { page: 1 })).data.list[0]).toMatchObject({ title: '头像框：嫩芽', type: 2, is_add: 0, deduct_point: 40 })
+  expect((await ask('record/list', { page: 1 })).data.list[0]).toMatchObject({ title: '头像框：嫩芽', type: 2, is_add: false, deduct_point: 40 })
 })
 
 test('an exchanged decoration is worn at once, and others of one\'s own can be put on', async () => {

@@ -31,14 +31,14 @@ function catalogue({ params, user, world }: Call) {
     .filter(({ vip_point_num: price }) => price >= least && (!most || price <= most))
     .sort((a, b) => a.vip_point_num - b.vip_point_num)
   const shown = onePage(offered, params.page, amount(params.per_page, LARGEST_PAGE) || PAGE)
-  return { list: shown.map(item => ({ ...withAddresses(item, world), is_exchange: Number(owned.includes(item.id)) })) }
+  return { list: shown.map(item => ({ ...withAddresses(item, world), is_exchange: owned.includes(item.id) })) }
 }
 
 function detail({ params, user, world }: Call) {
   const found = findGoods(params.goods_id)
   if (!found) throw new Refusal(404, GONE)
   const { owned = [], wish } = accountOf(world, user.userid)
-  return { ...withAddresses(found, world), is_exchange: Number(owned.includes(found.id)), is_wish: Number(wish === found.id) }
+  return { ...withAddresses(found, world), is_exchange: owned.includes(found.id), is_wish: wish === found.id }
 }
 
 function setWish({ params, user, world }: Call): void {

@@ -25,7 +25,7 @@ test('a reading earns points for who is signed in, whatever the call says', asyn
   expect((await call('convert/usable', { record_id: done.data.record_id })).data).toEqual({ gain_status: 0, gain_points: 50, total_usable_point: 50, un_gain_point: 0 })
   expect((await call('convert/usable', { record_id: done.data.record_id })).code).toBe(404)
   expect(await state()).toMatchObject({ task_status: 2 })
-  expect((await call('record/list', { page: 1 })).data).toMatchObject({ list: [{ is_add: 1, gain_point: 50 }], summary: { total_usable_point: 50 } })
+  expect((await call('record/list', { page: 1 })).data).toMatchObject({ list: [{ is_add: true, gain_point: 50 }], summary: { total_usable_point: 50 } })
   expect((await call('info', { user_id: other.userid, user_union_id: other.unionid })).data.info.total_usable_point).toBe(50)
   expect((await call('info', { unionid: reader.unionid }, other)).data.info.total_usable_point).toBe(0)
 })

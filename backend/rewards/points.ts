@@ -84,7 +84,7 @@ function taskItem({ params, user, world }: Call) {
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
   return {
-    detail: { slug: task.slug, times: 1, vip_point_num: task.reward, is_expired: 0 },
+    detail: { slug: task.slug, times: 1, vip_point_num: task.reward, is_expired: false },
     status: {
       usable_point: usable(account, Date.now()),
       un_receive_ids: unclaimed(account, task.slug).map(({ id }) => id),
@@ -100,7 +100,7 @@ function records({ params, user, world }: Call) {
     id,
     title,
     type: kind === 'exchange' ? EXCHANGE : 1,
-    is_add: Number(points > 0),
+    is_add: points > 0,
     gain_point: Math.max(0, points),
     deduct_point: Math.max(0, -points),
     un_gain_point: held,

@@ -13,8 +13,8 @@ function normalizeField(name: string, value: unknown): unknown {
 }
 
 /** The server writes counters, prices and flags as numbers, as texts, or not at all. Here they become numbers and booleans; ids stay as they came. */
-export function normalizePointsPayload(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(normalizePointsPayload)
+export function normalizePointsPayload<Payload>(value: Payload): Payload {
+  if (Array.isArray(value)) return value.map(normalizePointsPayload) as Payload
   if (typeof value !== 'object' || value === null) return value
-  return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, normalizeField(name, entry)]))
+  return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, normalizeField(name, entry)])) as Payload
 }
