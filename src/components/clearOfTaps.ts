@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { useTimer } from '@/core/ui/useTimer'
 
 // A play bar counts with its times.
 const TAPPABLE = 'button, a, input, textarea, select, label, .playbar, [role="button"]'
@@ -32,23 +33,17 @@ function coversTaps(floating: HTMLElement): boolean {
 /** False while the advert would lie over something that can be tapped or read; it then has to be out of the way. */
 export function useClearOfTaps(floating: () => HTMLElement | null, active: () => boolean) {
   const isClear = shallowRef(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   function look(): void {
     const element = floating()
     if (element && active()) isClear.value = !coversTaps(element)
   }
-  function lookSoon(): void {
-    clearTimeout(timer)
-    timer = setTimeout(look, REST)
-  }
+  const lookSoon = () => timer.start(look, REST)
 
   const over = new AbortController()
   for (const event of ['scroll', 'click', 'resize', 'load']) addEventListener(event, lookSoon, { capture: true, passive: true, signal: over.signal })
   watch([floating, active], lookSoon, { flush: 'post', immediate: true })
-  onScopeDispose(() => {
-    over.abort()
-    clearTimeout(timer)
-  })
+  onScopeDispose(() => over.abort())
   return isClear
 }

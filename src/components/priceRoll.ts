@@ -1,4 +1,5 @@
-import { onScopeDispose, type ShallowRef, shallowRef, watch } from 'vue'
+import { type ShallowRef, shallowRef, watch } from 'vue'
+import { useTimer } from '@/core/ui/useTimer'
 
 interface Roll { price: number, displayPrice: number, waitingTime: number, active: boolean }
 
@@ -9,16 +10,16 @@ const STEP_TIME = 20
 export function usePriceRoll(source: () => Roll): ShallowRef<number> {
   const shown = shallowRef(0)
   let previous: number | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   function roll(price: number, step: number): void {
     const left = price - shown.value
     shown.value = Math.abs(left) <= step ? price : shown.value + Math.sign(left) * step
-    if (shown.value !== price) timer = setTimeout(roll, STEP_TIME, price, step)
+    if (shown.value !== price) timer.start(() => roll(price, step), STEP_TIME)
   }
 
   watch([() => source().price, () => source().displayPrice, () => source().active], ([price, displayPrice, active]) => {
-    clearTimeout(timer)
+    timer.stop()
     const before = previous
     previous = price
     const start = before ?? displayPrice
@@ -28,9 +29,8 @@ export function usePriceRoll(source: () => Roll): ShallowRef<number> {
     }
     shown.value = start
     const step = Math.max(1, Math.round(Math.abs(shown.value - price) / STEPS))
-    timer = setTimeout(roll, source().waitingTime, price, step)
+    timer.start(() => roll(price, step), source().waitingTime)
   }, { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
 
   return shown
 }

@@ -1,4 +1,5 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
+import { useTimer } from '@/core/ui/useTimer'
 
 type ContainerEvent = 'beforeenter' | 'enter' | 'afterenter' | 'beforeleave' | 'leave' | 'afterleave'
 
@@ -12,12 +13,11 @@ interface ContainerMotion {
 export function useContainerMotion({ show, duration, tell }: ContainerMotion) {
   const rendered = shallowRef(false)
   const leaving = shallowRef(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   function move(wanted: boolean): void {
     const there = rendered.value && !leaving.value
     if (wanted === there) return
-    clearTimeout(timer)
     leaving.value = !wanted
     if (wanted) {
       rendered.value = true
@@ -28,7 +28,7 @@ export function useContainerMotion({ show, duration, tell }: ContainerMotion) {
       tell('beforeleave')
       tell('leave')
     }
-    timer = setTimeout(() => finish(wanted), Math.max(0, duration()))
+    timer.start(() => finish(wanted), Math.max(0, duration()))
   }
 
   function finish(entered: boolean): void {
@@ -38,7 +38,6 @@ export function useContainerMotion({ show, duration, tell }: ContainerMotion) {
   }
 
   watch(show, move, { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
 
   return { rendered, leaving, close: () => move(false) }
 }

@@ -1,4 +1,5 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
+import { useTimer } from '@/core/ui/useTimer'
 
 const ENTER_DELAY = 30
 const LEAVE_TIME = 200
@@ -15,7 +16,7 @@ export function useSheetMotion({ show, instantOnFirstOpen, opening, visibilityCh
   const rendered = shallowRef(false)
   const entered = shallowRef(false)
   let openedBefore = false
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   function open(): void {
     const instantly = instantOnFirstOpen() && !openedBefore
@@ -24,21 +25,20 @@ export function useSheetMotion({ show, instantOnFirstOpen, opening, visibilityCh
     opening()
     if (instantly) entered.value = true
     // The content has to be drawn outside the screen first, or it would not slide.
-    else timer = setTimeout(() => { entered.value = true }, ENTER_DELAY)
+    else timer.start(() => { entered.value = true }, ENTER_DELAY)
   }
 
   function close(): void {
     entered.value = false
-    if (rendered.value) timer = setTimeout(() => { rendered.value = false }, LEAVE_TIME)
+    if (rendered.value) timer.start(() => { rendered.value = false }, LEAVE_TIME)
   }
 
   watch(rendered, visibilityChange, { flush: 'sync' })
   watch(show, (wanted) => {
-    clearTimeout(timer)
+    timer.stop()
     if (wanted) open()
     else close()
   }, { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
 
   return { rendered, entered }
 }

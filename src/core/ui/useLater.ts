@@ -1,14 +1,14 @@
-import { onScopeDispose, readonly, shallowRef, watch } from 'vue'
+import { readonly, shallowRef, watch } from 'vue'
+import { useTimer } from './useTimer'
 
 /** Follows the getter, but turns true only so many milliseconds after it. */
 export function useLater(isWanted: () => boolean, delay: number) {
   const isDue = shallowRef(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
   watch(isWanted, (wanted) => {
-    clearTimeout(timer)
-    if (wanted) timer = setTimeout(() => { isDue.value = true }, delay)
+    timer.stop()
+    if (wanted) timer.start(() => { isDue.value = true }, delay)
     else isDue.value = false
   }, { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
   return readonly(isDue)
 }

@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { useTimer } from './useTimer'
 
 const HELD = 500
 /** A resting finger trembles by so many pixels. */
@@ -10,33 +10,30 @@ const STEADY = 10
  * With `onRelease` they tell when the finger is lifted: only then may an iPhone copy something.
  */
 export function useLongPress(held: (target: Element) => void, { onRelease = false } = {}) {
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
   let start = { x: 0, y: 0 }
   let isHeld = false
 
-  const end = () => clearTimeout(timer)
-  onScopeDispose(end)
-
   return {
     onPointerdown({ target, clientX, clientY, isPrimary, button }: PointerEvent): void {
-      end()
+      timer.stop()
       isHeld = false
       if (!isPrimary || button) return
       start = { x: clientX, y: clientY }
-      timer = setTimeout(() => {
+      timer.start(() => {
         isHeld = true
         if (!onRelease) held(target as Element)
       }, HELD)
     },
     onPointermove({ clientX, clientY }: PointerEvent): void {
-      if (Math.hypot(clientX - start.x, clientY - start.y) > STEADY) end()
+      if (Math.hypot(clientX - start.x, clientY - start.y) > STEADY) timer.stop()
     },
     onPointerup({ target }: PointerEvent): void {
-      end()
+      timer.stop()
       if (isHeld && onRelease) held(target as Element)
     },
-    onPointercancel: end,
-    onPointerleave: end,
+    onPointercancel: timer.stop,
+    onPointerleave: timer.stop,
     // The system's own menu would come at the same moment.
     onContextmenu: (event: Event) => event.preventDefault(),
     onClickCapture(event: Event): void {

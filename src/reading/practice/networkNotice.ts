@@ -1,5 +1,6 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { useRuntimeStore } from '@/core/consent/stores'
+import { useTimer } from '@/core/ui/useTimer'
 import { getNetworkType } from '@/platform/device'
 import type { ModeTexts } from './modes'
 
@@ -7,18 +8,17 @@ import type { ModeTexts } from './modes'
 export function useNetworkNotice({ word }: ModeTexts, isShown: () => boolean, duration: number) {
   const text = shallowRef('')
   const runtime = useRuntimeStore()
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   function clear(): void {
-    clearTimeout(timer)
+    timer.stop()
     text.value = ''
   }
 
   function showFor(isWeak: boolean): void {
     if (!isWeak || !isShown()) return
-    clearTimeout(timer)
     text.value = `当前网络状况不佳，可能会影响${word}得分`
-    timer = setTimeout(clear, duration)
+    timer.start(clear, duration)
   }
 
   /** At the start of a reading a slow network counts, too. */
@@ -28,6 +28,5 @@ export function useNetworkNotice({ word }: ModeTexts, isShown: () => boolean, du
   }
 
   watch(() => [runtime.isConnected, runtime.networkType] as const, ([isConnected, type]) => showFor(!isConnected || type === '2g' || type === 'none'))
-  onScopeDispose(clear)
   return { text, check, clear }
 }

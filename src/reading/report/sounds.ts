@@ -1,4 +1,5 @@
-import { onScopeDispose, type Ref, shallowRef, useTemplateRef, watch } from 'vue'
+import { type Ref, shallowRef, useTemplateRef, watch } from 'vue'
+import { useTimer } from '@/core/ui/useTimer'
 import type { ReportState } from './model/state'
 
 /** What the pages use of a play bar. */
@@ -54,24 +55,23 @@ export function useReportSounds(
   const { state } = page
   /** Until the tip is over, the recording doesn't begin by itself. */
   const isTipDue = shallowRef(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = useTimer()
 
   useRecording(page, player)
   watch(() => state.tipUrl, (url) => { isTipDue.value = !!url }, { flush: 'sync' })
   watch([() => state.tipUrl, () => page.visible, tips], () => {
-    clearTimeout(timer)
+    timer.stop()
     if (!state.tipUrl || !page.visible || !tips.value) return
     tips.value.getAudioUrl(state.tipUrl)
-    timer = setTimeout(giveTip, TIP_DELAY)
+    timer.start(giveTip, TIP_DELAY)
   }, { flush: 'post' })
-  onScopeDispose(() => clearTimeout(timer))
 
   function giveTip(): void {
     // The pupil was quicker, and wants to hear the recording.
     if (player.value?.isPlaying()) return void (isTipDue.value = false)
     tips.value?.togglePlay()
     // A tip that can't be loaded never ends.
-    timer = setTimeout(playRecording, TIP_PATIENCE)
+    timer.start(playRecording, TIP_PATIENCE)
   }
 
   function playRecording(): void {
@@ -84,11 +84,11 @@ export function useReportSounds(
     isTipDue,
     /** A sound without a length has come to its end. */
     tipMoved({ duration }: { duration: number }): void {
-      if (duration) clearTimeout(timer)
+      if (duration) timer.stop()
       else playRecording()
     },
     stopAudio(): void {
-      clearTimeout(timer)
+      timer.stop()
       isTipDue.value = false
       player.value?.audioPause()
       tips.value?.audioPause()
