@@ -21,6 +21,3 @@ export function parseNewWordQuery(query: Record<string, string>) {
 }
 
 export type NewWordQuery = ReturnType<typeof parseNewWordQuery>
-
-/** A task of a class's summer plan, or of a pupil's own summer camp. */
-export const isSummerPlanEntry = ({ from }: Pick<NewWordQuery, 'from'>): boolean => from === 'summer_plan_homework' || from === 'summer_plan_default'

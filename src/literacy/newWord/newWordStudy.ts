@@ -10,9 +10,10 @@ import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { isSummerPlan } from '@/study/plans/summerPlan'
 import type { WordItem } from '../words/wordItem'
 import type { NewWordApi, NewWordGroupAnswer, NewWordLessonAnswer } from './newWordApi'
-import { isSummerPlanEntry, parseNewWordQuery } from './newWordQuery'
+import { parseNewWordQuery } from './newWordQuery'
 import { createStudyCredit } from './studyCredit'
 import { arrangeWords, isSingle, type WordLevels } from './wordLevels'
 
@@ -69,7 +70,7 @@ export function createNewWordStudy(parts: Parts) {
   const isCharacter = computed(() => state.level < 3 && !!current.value && isSingle(current.value))
 
   const session = new PageSession(user)
-  const isSummer = () => isSummerPlanEntry(state.query)
+  const isSummer = () => isSummerPlan(state.query.from)
   const isLoaded = () => state.level > 0
   let early: Promise<NewWordLessonAnswer> | undefined
   let cardChangedAt = -Infinity

@@ -1,6 +1,7 @@
+import { isSummerPlan } from '@/study/plans/summerPlan'
 import type { WordItem } from '../words/wordItem'
 import type { NewWordGroupAnswer, NewWordLessonAnswer } from './newWordApi'
-import { isSummerPlanEntry, type NewWordQuery } from './newWordQuery'
+import type { NewWordQuery } from './newWordQuery'
 
 /** Characters to write, characters to recognise, and words. */
 export type WordLevels = readonly [WordItem[], WordItem[], WordItem[]]
@@ -21,7 +22,7 @@ function sortIntoLevels(answer: NewWordLessonAnswer | NewWordGroupAnswer, isSumm
 /** Sorts the words and finds the one that the pupil wants to see first. Levels count from 1; without any word it is 0. */
 export function arrangeWords(answer: NewWordLessonAnswer | NewWordGroupAnswer, query: NewWordQuery): { groups: WordLevels, level: number, index: number } {
   const isLesson = !('list' in answer)
-  const isSummer = isSummerPlanEntry(query)
+  const isSummer = isSummerPlan(query.from)
   const groups = sortIntoLevels(answer, isSummer)
   const hasValue = ({ value }: WordItem) => value === query.value
 

@@ -1,27 +1,18 @@
 import type { NavigationOptions } from '@/core/router/router'
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
+import { summerPlanCall } from '@/study/plans/summerPlan'
 import type { GameReport } from '../reports/gameReport'
 import type { GameWordService } from '../words/gameWordService'
 import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
 
 type Id = number | string
 
-/** Who waits for the result: the class, or a plan. Their calls take the report's id as `record_id`. */
-function addressees(query: GameLaunchQuery, { list, duration }: GameReport) {
-  const found: Pick<HandIn, 'path' | 'body'>[] = []
-  if (isHomework(query)) {
-    const memberid = query.memberid || query.student_id || null
-    found.push({ path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration } })
-  }
-  if (query.plan_id && query.from === 'summer_plan_homework') {
-    const error_items = list.filter(entry => entry.error_count > 0).map(entry => entry.id)
-    found.push({ path: HAND_IN_LEVEL_TASK, body: { task_id: Number(query.plan_id), student_id: Number(query.student_id) || 0, error_items } })
-  }
-  if (query.plan_id && query.from === 'summer_plan_default') {
-    found.push({ path: PLAN_DONE, body: { plan_id: Number(query.plan_id), score: 0 } })
-  }
-  return found
+/** Who waits for the result: the class, or a plan. The call takes the report's id as `record_id`. */
+function addressee(query: GameLaunchQuery, { list, duration }: GameReport): Pick<HandIn, 'path' | 'body'> | undefined {
+  if (!isHomework(query)) return summerPlanCall(query.from, query.plan_id, query.student_id, list.filter(entry => entry.error_count > 0).map(entry => entry.id))
+  const memberid = query.memberid || query.student_id || null
+  return { path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration } }
 }
 
 interface ArcadeSubmissionParts {
@@ -41,22 +32,24 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
   let recordId: Id | undefined
   let isLeft = false
   let waitingPage: WaitingPage | undefined
-  const missing = addressees(query, report)
+  let missing = addressee(query, report)
 
   /** What the outbox was given once arrives by itself; only what the server refuses is still missing. */
-  async function handIn(record_id: Id, page: WaitingPage): Promise<void> {
-    const call = missing.shift()!
+  async function handIn(record_id: Id, page?: WaitingPage): Promise<void> {
+    const call = missing
+    if (!call) return
+    missing = undefined
     try {
       await service.handIn(call.path, { ...call.body, record_id }, page)
     }
     catch (error) {
-      missing.unshift(call)
+      missing = call
       throw error
     }
   }
 
   async function create(page: WaitingPage): Promise<Id> {
-    const handIns = missing.map(call => ({ ...call, fromRecord: { record_id: 'id' } }))
+    const handIns = missing && [{ ...missing, fromRecord: { record_id: 'id' } }]
     const id = (await service.create(report, { page, handIns }))?.id
     if (!id) throw new Error('报告提交失败，请重试')
     return id
@@ -69,7 +62,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
     async submit(page: WaitingPage): Promise<NavigationOptions> {
       waitingPage = page
       recordId ??= await create(page)
-      while (missing.length) {
+      if (missing) {
         await mayHandIn()
         if (isLeft) return stayForgotten()
         await handIn(recordId, page)
@@ -82,7 +75,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
     leave(isSamePupil = true): void {
       if (isLeft) return
       isLeft = true
-      if (recordId && isSamePupil) missing.splice(0).forEach(call => service.handIn(call.path, { ...call.body, record_id: recordId }, waitingPage).catch(() => {}))
+      if (recordId && isSamePupil) handIn(recordId, waitingPage).catch(() => {})
     },
   }
 }

@@ -9,6 +9,7 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { ShareEvent } from '@/core/share/usePageShare'
 import { pageStack } from '@/platform/pages'
+import { isFromPlan } from '@/study/plans/summerPlan'
 import type { AwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
 import { GAME_HALL, hallBook } from '../../shared/hall'
@@ -25,8 +26,6 @@ interface Parts {
 }
 
 const LESSONS = gamePage('chapterSelect')
-/** Whoever came from a plan goes back to it. */
-const PLANS = ['vacation', 'vacation_default', 'summer_plan_homework', 'summer_plan_default']
 
 const nothingLoaded = () => ({
   data: null as ReportCard | null,
@@ -85,7 +84,7 @@ export function createGameReportModel(game: LessonGame, { user = currentUser, ap
     query,
     /** The pupil looks at a game of their own. */
     isOwn,
-    isFromPlan: () => PLANS.includes(query.from),
+    isFromPlan: () => isFromPlan(query.from),
 
     load({ id = '', from = '', book_id = '' }: Record<string, string>): void {
       Object.assign(query, { id, from, bookId: book_id })

@@ -7,6 +7,7 @@ import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { STORE_GAME } from '@/study/outbox/paths'
+import { isSummerPlan } from '@/study/plans/summerPlan'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import type { GameReport, StoredGameReport } from '../reports/gameReport'
 import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
@@ -49,7 +50,7 @@ export class GameWordService {
   async questions(game: LessonGameKey, query: GameLaunchQuery): Promise<GameQuestions> {
     const isFromLesson = !!query.article_id && query.from === `${game}_chapterSelect`
     const isTask = (query.from === 'homework' || query.from_teacher) && !!query.homework_id
-    const isPlan = ['summer_plan_homework', 'summer_plan_default'].includes(query.from) && query.summer_plan_sections.length > 0
+    const isPlan = isSummerPlan(query.from) && query.summer_plan_sections.length > 0
     if (!isTask && !isPlan && !query.word_group_id && !isFromLesson) return this.handedOver(game)
 
     const { title, records } = await (isTask ? this.ofHomework(query.homework_id)

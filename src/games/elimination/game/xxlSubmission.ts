@@ -1,8 +1,9 @@
 import type { CallPath } from '@/core/api/client'
 import type { WordSet } from '@/literacy/words/wordItem'
 import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE } from '@/study/outbox/paths'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
+import { summerPlanCall } from '@/study/plans/summerPlan'
 import { knownStars } from '../../shared/knownStars'
 import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
 import type { XxlCard } from './rounds'
@@ -64,10 +65,7 @@ const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<XxlHo
 function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
   const { query: { homeworkId, from, planId, studentId }, characters } = game
   if (homeworkId) return { path: HAND_IN_HOMEWORK, body: buildHomework(game) }
-  if (!planId) return
-  const error_items = characters.filter(card => card.err_count).map(card => card.id)
-  if (from === 'summer_plan_homework') return { path: HAND_IN_LEVEL_TASK, body: { task_id: planId, student_id: studentId, error_items } }
-  if (from === 'summer_plan_default') return { path: PLAN_DONE, body: { plan_id: planId, score: 0 } }
+  return summerPlanCall(from, planId, studentId, characters.filter(card => card.err_count).map(card => card.id))
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { WordSet } from '@/literacy/words/wordItem'
+import { isSummerPlan } from '@/study/plans/summerPlan'
 import { parseListParam } from '@/study/text/queryLists'
 import type { Id, XxlApi } from '../xxlApi'
 
@@ -35,15 +36,12 @@ export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
   sections: parseListParam(query.summer_plan_sections),
 })
 
-export const hasSummerPlanSections = ({ from, sections }: XxlQuery): boolean =>
-  ['summer_plan_homework', 'summer_plan_default'].includes(from) && sections.length > 0
-
 const idsOf = (sections: unknown): Id[] =>
   (Array.isArray(sections) ? sections : []).map(section => (typeof section === 'object' ? section?.id : section) as Id).filter(Boolean)
 
 /** Fetches the words of a game, and the group that its record belongs to. */
 export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: WordSet, groupId: string }> {
-  if (hasSummerPlanSections(query)) {
+  if (isSummerPlan(query.from) && query.sections.length) {
     const [found, group] = await Promise.all([api.byIds(query.sections), api.group(query.sections).catch(() => undefined)])
     const set = Array.isArray(found) ? { title: '错字回顾', words: found } : found ?? {}
     return { set, groupId: String(group ?? query.groupId) }

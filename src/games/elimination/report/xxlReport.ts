@@ -13,6 +13,7 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { showToast } from '@/platform/dialogs'
+import { isFromPlan } from '@/study/plans/summerPlan'
 import { defaultAwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
 import { clockText } from '../../shared/clockText'
@@ -40,8 +41,6 @@ const FAILURE = '请求失败，请重试'
 const AWARD_KEY = 'word_xxl'
 const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
-/** Whoever came from a plan goes back to it. */
-const PLANS = ['vacation', 'vacation_default', 'summer_plan_homework', 'summer_plan_default']
 
 const nothingLoaded = () => ({
   record: null as XxlRecordDetail | null,
@@ -129,7 +128,7 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
     duration: computed(() => clockText(state.record?.duration ?? 0)),
     current: computed(() => state.errors[state.errorTab]),
     /** The pupil came from a plan. */
-    continuing: () => PLANS.includes(query.from),
+    continuing: () => isFromPlan(query.from),
 
     load(values: Record<string, string>): void {
       const homework = values.report_context === 'homework'

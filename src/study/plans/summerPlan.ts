@@ -1,0 +1,20 @@
+import type { HandIn } from '../outbox/outbox'
+import { HAND_IN_LEVEL_TASK, PLAN_DONE } from '../outbox/paths'
+
+type Id = number | string
+
+const OF_CLASS = 'summer_plan_homework'
+const OWN = 'summer_plan_default'
+
+/** A task of a class's summer plan, or of a pupil's own summer camp, opened the page. */
+export const isSummerPlan = (from: string): boolean => from === OF_CLASS || from === OWN
+
+/** Whoever came from a plan goes back to it. */
+export const isFromPlan = (from: string): boolean => isSummerPlan(from) || from === 'vacation' || from === 'vacation_default'
+
+/** Takes a game to the summer plan that asked for it, if one did. The record's id is still to be added. */
+export function summerPlanCall(from: string, plan: Id, student: Id, error_items: Id[]): Pick<HandIn, 'path' | 'body'> | undefined {
+  const id = Number(plan)
+  if (id && from === OF_CLASS) return { path: HAND_IN_LEVEL_TASK, body: { task_id: id, student_id: Number(student) || 0, error_items } }
+  if (id && from === OWN) return { path: PLAN_DONE, body: { plan_id: id, score: 0 } }
+}
