@@ -73,12 +73,7 @@ function deviceId(): string {
   const known = deviceRecords.get('id')
   if (known) return known
   const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
-  try {
-    deviceRecords.set('id', id)
-  }
-  catch {
-    // A full storage only costs the memory of this id.
-  }
+  deviceRecords.set('id', id)
   return id
 }
 

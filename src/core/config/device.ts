@@ -2,14 +2,9 @@ import { type DeviceInfo, getDeviceInfo, getWindowInfo, type WindowInfo } from '
 
 export interface MenuButtonRect { top: number, height: number, bottom?: number, left?: number, width?: number }
 
-export interface DeviceSnapshot {
+export interface DeviceSnapshot extends WindowInfo {
   platform: string
   deviceInfo: Partial<DeviceInfo>
-  windowWidth: number
-  windowHeight: number
-  screenWidth: number
-  screenHeight: number
-  statusBarHeight: number
   menuButtonRect: MenuButtonRect
   /** Top edge and height of the title bar that each page draws itself. */
   pagePaddingTop: number

@@ -2,12 +2,13 @@ import { LegacyRouteAliases } from './aliases'
 
 export type QueryValues = Record<string, unknown>
 
-/** Percent-decodes every text once; one that can't be decoded stays as it was. */
+/** Percent-decodes every text once. */
 export function decodeQuery(query: QueryValues = {}): Record<string, string> {
-  return Object.fromEntries(Object.entries(query).map(([name, value]) => [name, typeof value === 'string' ? decode(value) : value])) as Record<string, string>
+  return Object.fromEntries(Object.entries(query).map(([name, value]) => [name, typeof value === 'string' ? decodeText(value) : value])) as Record<string, string>
 }
 
-function decode(text: string): string {
+/** Percent-decodes a text, or leaves it as it was where that can't be done. */
+export function decodeText(text: string): string {
   try {
     return decodeURIComponent(text)
   }

@@ -12,6 +12,7 @@ import type { ShareEvent } from '@/core/share/usePageShare'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { TeacherClassroom } from '@/study/classes/teachRecords'
+import { safeDecode } from '@/study/text/queryLists'
 import { type HomeworkShareReporter, shareOrigin, teacherShareTiers } from './shareReport'
 
 interface Parts {
@@ -25,15 +26,6 @@ const CLASS_HOMEWORK = '/pkgHomework/pages/classHomework/index'
 
 /** "7月1日 (周三)" */
 const shareDayLabel = (now: Date) => `${now.getMonth() + 1}月${now.getDate()}日 (周${'日一二三四五六'[now.getDay()]})`
-
-function decoded(text = ''): string {
-  try {
-    return decodeURIComponent(text)
-  }
-  catch {
-    return text
-  }
-}
 
 const wholeNumber = (text = '') => text.trim() && Number.isInteger(Number(text)) && Number(text) >= 0 ? Number(text) : 0
 
@@ -98,8 +90,8 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
     summer,
 
     load(query: Record<string, string>): void {
-      const ids = decoded(query.class_ids).split(',').filter(Boolean)
-      Object.assign(state, { from: query.from ?? '', ids: [...new Set(ids)], vacation: wholeNumber(query.vacation), endAt: decoded(query.end_at) })
+      const ids = safeDecode(query.class_ids).split(',').filter(Boolean)
+      Object.assign(state, { from: query.from ?? '', ids: [...new Set(ids)], vacation: wholeNumber(query.vacation), endAt: safeDecode(query.end_at) })
       origin = shareOrigin(query)
     },
     async show(): Promise<void> {

@@ -1,8 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { currentUser } from '@/core/session/currentUser'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
-import { showToast } from '@/platform/dialogs'
-import { createClipPlayer } from '@/study/audio/clipPlayer'
+import { useClips } from '@/study/audio/clipPlayer'
 import { microphonePermission } from '@/study/permission'
 import { createSpeechEngine } from '@/study/speech'
 import { persistRecording } from '@/study/speech/persistRecording'
@@ -17,9 +16,7 @@ interface View {
 
 /** Plays the clips of a view's word and checks how the pupil reads it. For use while the view is being set up. */
 export function useWordCheck({ active, word }: View): SingleWordAssessment {
-  const clips = createClipPlayer((message) => {
-    if (active()) showToast({ title: message })
-  })
+  const clips = useClips(active)
   const check = new SingleWordAssessment({
     active,
     word,
@@ -31,9 +28,6 @@ export function useWordCheck({ active, word }: View): SingleWordAssessment {
     stopAudio: clips.stop,
   })
   useLoadingWatch(() => ({ active: active(), busy: check.state.phase === 'preparing', title: '准备中...' }))
-  onScopeDispose(() => {
-    check.dispose()
-    clips.destroy()
-  })
+  onScopeDispose(() => check.dispose())
   return check
 }

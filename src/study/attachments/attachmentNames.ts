@@ -1,3 +1,5 @@
+import { decodeText } from '@/core/router/url'
+
 const DocumentExtensions: readonly string[] = ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'pdf']
 
 const UNNAMED = '文件'
@@ -13,13 +15,7 @@ const attachmentFileType = (name: string, type: string): string => documentExten
 
 /** The last part of an address, as people read it. */
 export function fileNameFromUrl(url: string, unnamed = UNNAMED): string {
-  const name = afterLast(url.split(/[?#]/, 1)[0]!, '/') || unnamed
-  try {
-    return decodeURIComponent(name)
-  }
-  catch {
-    return name
-  }
+  return decodeText(afterLast(url.split(/[?#]/, 1)[0]!, '/') || unnamed)
 }
 
 /** Any system can keep a file under this name and tell by its ending how to open it. */

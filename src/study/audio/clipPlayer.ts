@@ -1,5 +1,7 @@
+import { onScopeDispose } from 'vue'
 import { createAudioContext } from '@/platform/audio'
 import type { AudioPlayer } from '@/platform/audio/player'
+import { showToast } from '@/platform/dialogs'
 
 /** Plays short clips, one at a time. `failed` receives a text for the pupil. */
 export function createClipPlayer(failed: (message: string) => void, createPlayer = createAudioContext) {
@@ -42,4 +44,13 @@ export function createClipPlayer(failed: (message: string) => void, createPlayer
       finish()
     },
   }
+}
+
+/** The clips of a view. What goes wrong is told while the view is seen. */
+export function useClips(isSeen: () => boolean) {
+  const clips = createClipPlayer((title) => {
+    if (isSeen()) showToast({ title })
+  })
+  onScopeDispose(clips.destroy)
+  return clips
 }

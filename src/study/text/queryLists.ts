@@ -1,15 +1,8 @@
 import { DeadEnd } from '@/core/api/errors'
+import { decodeText } from '@/core/router/url'
 
 /** A query value as text, percent-decoded where that is possible. */
-export function safeDecode(value: unknown): string {
-  const text = String(value ?? '')
-  try {
-    return decodeURIComponent(text)
-  }
-  catch {
-    return text
-  }
-}
+export const safeDecode = (value: unknown): string => decodeText(String(value ?? ''))
 
 const pieces = (text: string): string[] => text.split(',').filter(Boolean)
 
