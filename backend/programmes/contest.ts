@@ -7,6 +7,7 @@ import { pointsOf } from '../reading/rank.ts'
 import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
 import { publicCard } from '../reading/report.ts'
 import { ownReading, sealReading } from '../reading/store.ts'
+import { remembered } from '../remembered.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -40,11 +41,15 @@ function entryOf(record: ReadingRecord): Omit<Entry, 'day'> {
 const compare = (one: Omit<Entry, 'day'>, other: Omit<Entry, 'day'>) =>
   other.score - one.score || one.seconds - other.seconds || one.at - other.at
 
+const entriesOfRivals = remembered((articleId: number) => {
+  const found = findText(articleId)
+  return found && contestReadings(articleId, rivals[found.book.grade_id] ?? USUAL_RIVALS).map(entryOf)
+})
+
 /** Everybody who read the text for the contest of that day, the best first. */
 export function standingsOf(world: World, articleId: number, day: string) {
   const own = entries(world).where({ day, articleId })
-  const others = contestReadings(articleId, rivals[findText(articleId)?.book.grade_id ?? 0] ?? USUAL_RIVALS).map(entryOf)
-  return [...own, ...others].sort(compare).map((entry, i) => ({ ...entry, rank: i + 1 }))
+  return [...own, ...entriesOfRivals(articleId) ?? []].sort(compare).map((entry, i) => ({ ...entry, rank: i + 1 }))
 }
 
 /** The score is what the record says, and the day the one on which the reading began. */
