@@ -36,25 +36,21 @@ export class LoginAuthorizer {
   constructor(private parts: AuthorizerParts = device) {}
 
   async authorize(provider: LoginProvider, token: Cancellable): Promise<string> {
-    const offered = await runLoginStep<{ id: string }[]>((resolve, reject) => {
-      this.parts.platform.loginProviders().then(resolve, reject)
-    }, PROVIDERS_TIMEOUT, token)
+    const offered = await runLoginStep(() => this.parts.platform.loginProviders(), PROVIDERS_TIMEOUT, token)
     if (!offered.some(({ id }) => id === provider)) throw new Error(NOT_OFFERED[provider])
     return this.requestCode(provider, token)
   }
 
   private async requestCode(provider: LoginProvider, token: Cancellable): Promise<string> {
+    const isWeixin = provider === 'weixin'
     let stopWatching = () => {}
+    const givenUp = new Promise<never>((_, reject) => {
+      if (isWeixin && this.parts.isAndroid()) stopWatching = this.watchReturn(() => reject(new Error('微信登录已取消，请重试')))
+    })
     try {
-      return await runLoginStep<string>((resolve, reject) => {
-        if (provider === 'weixin' && this.parts.isAndroid()) {
-          stopWatching = this.watchReturn(() => reject(new Error('微信登录已取消，请重试')))
-        }
-        this.parts.platform.authorize({ provider, onlyAuthorize: provider === 'weixin' }).then(({ code }) => {
-          if (code) resolve(code)
-          else reject(new Error('授权未返回登录凭证，请检查应用配置'))
-        }, reject)
-      }, CODE_TIMEOUT, token)
+      const { code } = await runLoginStep(() => Promise.race([this.parts.platform.authorize({ provider, onlyAuthorize: isWeixin }), givenUp]), CODE_TIMEOUT, token)
+      if (!code) throw new Error('授权未返回登录凭证，请检查应用配置')
+      return code
     }
     finally {
       stopWatching()

@@ -14,9 +14,9 @@ export async function saveImageToAlbum(file: string | string[], isWanted: () => 
   // Async, because a system may also fail at once, by an exception.
   const save = async () => album.save([file].flat())
   try {
-    await awaitSystemCall<void>((resolve, reject) => {
+    await awaitSystemCall(() => {
       albumSaveBusy = true
-      save().finally(() => { albumSaveBusy = false }).then(resolve, reject)
+      return save().finally(() => { albumSaveBusy = false })
     }, token)
     return isWanted()
   }
@@ -33,6 +33,6 @@ export async function saveImageToAlbum(file: string | string[], isWanted: () => 
 
 async function offerSettings(isWanted: () => boolean, album: PhotoAlbum, token?: Cancellable): Promise<void> {
   const question = { title: '相册权限未开启', content: '请在系统设置中允许保存图片，授权后重新点击保存', confirmText: '去设置' }
-  const { confirm } = await awaitSystemCall<{ confirm: boolean }>((resolve, reject) => void showModal(question).then(resolve, reject), token)
-  if (confirm && isWanted()) await awaitSystemCall<void>((resolve, reject) => void album.openSettings().then(resolve, reject), token)
+  const { confirm } = await awaitSystemCall(() => showModal(question), token)
+  if (confirm && isWanted()) await awaitSystemCall(() => album.openSettings(), token)
 }

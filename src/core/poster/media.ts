@@ -1,6 +1,6 @@
 import { type FileSize, pixelRatio } from '@/platform/canvas'
 import { writeClipboard } from '@/platform/clipboard'
-import { getImageInfo } from '@/platform/images'
+import { getImageInfo, loadImage } from '@/platform/images'
 import { urlBases } from '../config/settings'
 import { isMessagingDefaultAvatar } from '../profile/avatar'
 import type { Cancellable } from '../step/awaitStep'
@@ -16,13 +16,12 @@ export const posterMediaActions = {
   async save(file: string | string[], token: Cancellable): Promise<void> {
     if (!await saveImageToAlbum(file, () => !token.cancelled, token)) throw new SaveCancelledError()
   },
-  copy: (text: string, token?: Cancellable): Promise<void> =>
-    awaitPosterStep((resolve, reject) => void writeClipboard(text).then(resolve, reject), token),
+  copy: (text: string, token?: Cancellable): Promise<void> => awaitPosterStep(() => writeClipboard(text), token),
 }
 
 /** Local path of a picture, ready to be drawn. */
-export const loadImageInfoPath = (source: string, token?: Cancellable): Promise<string> =>
-  awaitPosterStep((resolve, reject) => void getImageInfo(source).then(({ path }) => resolve(path), reject), token)
+const loadImageInfoPath = async (source: string, token?: Cancellable): Promise<string> =>
+  (await awaitPosterStep(() => getImageInfo(source), token)).path
 
 /** Local path of the avatar, or of the default one when there is none that can be drawn. */
 export async function loadAvatarPath(avatar: unknown, token?: Cancellable): Promise<string> {
@@ -37,6 +36,15 @@ export async function loadAvatarPath(avatar: unknown, token?: Cancellable): Prom
     return loadImageInfoPath(DEFAULT_AVATAR_URL, token)
   }
 }
+
+async function drawable(path: Promise<string>, token?: Cancellable): Promise<HTMLImageElement> {
+  const file = await path
+  return awaitPosterStep(() => loadImage(file), token)
+}
+
+/** What a poster is drawn with. */
+export const loadPicture = (source: string, token?: Cancellable) => drawable(loadImageInfoPath(source, token), token)
+export const loadAvatar = (avatar: unknown, token?: Cancellable) => drawable(loadAvatarPath(avatar, token), token)
 
 /** All posters are equally wide, whatever units they are drawn in. */
 export function posterExportSize(width: number, height: number, ratio = pixelRatio()): FileSize {

@@ -1,4 +1,4 @@
-import { awaitStep, type Cancellable, type StartStep } from '../step/awaitStep'
+import { awaitStep, type Cancellable } from '../step/awaitStep'
 
 /** Nothing was saved, because the save was cancelled or is no longer wanted. */
 export class SaveCancelledError extends Error {
@@ -8,9 +8,9 @@ export class SaveCancelledError extends Error {
 }
 
 /** Waits for something that the system asks the user about. */
-export const awaitSystemCall = <T>(start: StartStep<T>, token?: Cancellable): Promise<T> =>
+export const awaitSystemCall = <T>(start: () => Promise<T>, token?: Cancellable): Promise<T> =>
   awaitStep(start, { limit: 120_000, lateText: '等待系统保存超时，请重试', cancellation: () => new SaveCancelledError(), token })
 
 /** Waits for one step of drawing a poster. */
-export const awaitPosterStep = <T>(start: StartStep<T>, token?: Cancellable): Promise<T> =>
+export const awaitPosterStep = <T>(start: () => Promise<T>, token?: Cancellable): Promise<T> =>
   awaitStep(start, { limit: 12_000, lateText: '海报生成超时，请重试', cancellation: () => new Error('海报生成已取消'), token })

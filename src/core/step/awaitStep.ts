@@ -1,5 +1,3 @@
-export type StartStep<T> = (resolve: (value: T) => void, reject: (reason: unknown) => void, isUnsettled: () => boolean) => void
-
 /** Ends steps that nobody waits for any more. Whatever has these two members can serve as a token. */
 export interface Cancellable {
   readonly cancelled: boolean
@@ -16,25 +14,20 @@ interface Ends {
 }
 
 /** Waits for something that may never answer: it ends by an answer, by the time limit or by the token. */
-export function awaitStep<T>(start: StartStep<T>, { limit, lateText, cancellation, token }: Ends): Promise<T> {
-  return new Promise((resolve, reject) => {
-    if (token?.cancelled) return reject(cancellation())
-    let isUnsettled = true
-    const once = <V>(settle: (value: V) => void) => (value: V) => {
-      if (!isUnsettled) return
-      isUnsettled = false
-      clearTimeout(timer)
-      forget?.()
-      settle(value)
-    }
-    const fail = once(reject)
-    const timer = setTimeout(() => fail(new Error(lateText)), limit)
-    const forget = token?.register(() => fail(cancellation()))
-    try {
-      start(once(resolve), fail, () => isUnsettled)
-    }
-    catch (error) {
-      fail(error)
-    }
+export async function awaitStep<T>(start: () => Promise<T>, { limit, lateText, cancellation, token }: Ends): Promise<T> {
+  if (token?.cancelled) throw cancellation()
+  const answer = start()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let forget: (() => void) | undefined
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(lateText)), limit)
+    forget = token?.register(() => reject(cancellation()))
   })
+  try {
+    return await Promise.race([answer, end])
+  }
+  finally {
+    clearTimeout(timer)
+    forget?.()
+  }
 }

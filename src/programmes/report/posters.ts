@@ -1,9 +1,8 @@
 import { urlBases } from '@/core/config/settings'
-import { loadAvatarPath, loadImageInfoPath } from '@/core/poster/media'
+import { loadAvatar, loadPicture } from '@/core/poster/media'
 import { awaitPosterStep } from '@/core/poster/steps'
 import type { UserRecord } from '@/core/session/user'
 import type { Cancellable } from '@/core/step/awaitStep'
-import { loadImage } from '@/platform/images'
 import { createPosterSheet } from '@/records/poster/sheet'
 import type { ReadReport } from '@/reading/report/records'
 
@@ -24,20 +23,11 @@ export type PosterPainter = (content: PosterContent, token: Cancellable, random?
 
 const DAY = 24 * 60 * 60 * 1000
 
-async function loadPictures(background: string, { user, codeUrl }: PosterContent, token: Cancellable) {
-  const picture = async (path: Promise<string>) => {
-    const file = await path
-    return awaitPosterStep<HTMLImageElement>((resolve, reject) => void loadImage(file).then(resolve, reject), token)
-  }
-  return Promise.all([
-    picture(loadImageInfoPath(`${urlBases.cos}/yw-static/images/${background}.png`, token)),
-    picture(loadAvatarPath(user.avatar, token)),
-    picture(loadImageInfoPath(codeUrl, token)),
-  ])
-}
-
-const exported = (sheet: ReturnType<typeof createPosterSheet>, token: Cancellable) =>
-  awaitPosterStep<string>((resolve, reject) => void sheet.toFile().then(resolve, reject), token)
+const loadPictures = (background: string, { user, codeUrl }: PosterContent, token: Cancellable) => Promise.all([
+  loadPicture(`${urlBases.cos}/yw-static/images/${background}.png`, token),
+  loadAvatar(user.avatar, token),
+  loadPicture(codeUrl, token),
+])
 
 /** A score with what it is made of. */
 export const drawScorePoster: PosterPainter = async (content, token) => {
@@ -69,7 +59,7 @@ export const drawScorePoster: PosterPainter = async (content, token) => {
   sheet.text('长按识别二维码', 40, 856, { size: 30, colour: '#000' })
   sheet.text('来听听我的朗读吧~', 40, 910, { size: 30, colour: '#000' })
   sheet.context.drawImage(code, 394, 794, 166, 166)
-  return exported(sheet, token)
+  return awaitPosterStep(() => sheet.toFile(), token)
 }
 
 /** The texts of a morning, and how long the pupil has kept it up. */
@@ -106,5 +96,5 @@ export const drawMorningPoster: PosterPainter = async (content, token, random = 
   sheet.bar(458, 814, 100, 100, '#fff', 12)
   sheet.context.drawImage(code, 458, 814, 100, 100)
   sheet.text('长按识别二维码', 564, 944, { size: 16, align: 'right' })
-  return exported(sheet, token)
+  return awaitPosterStep(() => sheet.toFile(), token)
 }

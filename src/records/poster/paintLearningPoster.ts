@@ -1,10 +1,9 @@
 import { posterCodePicture, urlBases } from '@/core/config/settings'
 import { formatDate } from '@/core/page/calendar'
-import { loadAvatarPath, loadImageInfoPath } from '@/core/poster/media'
+import { loadAvatar, loadPicture } from '@/core/poster/media'
 import { awaitPosterStep } from '@/core/poster/steps'
 import type { StudySummary } from '@/core/profile/lookups'
 import type { Cancellable } from '@/core/step/awaitStep'
-import { loadImage } from '@/platform/images'
 import { createPosterSheet } from './sheet'
 
 export interface PosterUser { userid?: number | string, nickname?: string, name?: string, avatar?: string }
@@ -59,14 +58,10 @@ export async function paintLearningPoster(content: LearningPosterContent, token:
   const { user, morning } = content
   const anyOfSix = () => Math.floor(6 * random())
   const quote = PosterQuotes[anyOfSix()]!
-  const picture = async (path: Promise<string>) => {
-    const file = await path
-    return awaitPosterStep<HTMLImageElement>((resolve, reject) => void loadImage(file).then(resolve, reject), token)
-  }
   const [background, avatar, code] = await Promise.all([
-    picture(loadImageInfoPath(`${urlBases.cos}/yy-static/images/word_recite_bg_${anyOfSix()}.png`, token)),
-    picture(loadAvatarPath(user.avatar, token)),
-    picture(loadImageInfoPath(posterCodePicture, token)),
+    loadPicture(`${urlBases.cos}/yy-static/images/word_recite_bg_${anyOfSix()}.png`, token),
+    loadAvatar(user.avatar, token),
+    loadPicture(posterCodePicture, token),
   ])
 
   const sheet = createPosterSheet(WIDTH, HEIGHT)
@@ -92,5 +87,5 @@ export async function paintLearningPoster(content: LearningPosterContent, token:
   sheet.code(code, 458, codeBottom - CODE_SIDE, CODE_SIDE)
   sheet.text('长按识别二维码', 564, codeBottom + 30, { size: 16, align: 'right' })
 
-  return awaitPosterStep((resolve, reject) => void sheet.toFile().then(resolve, reject), token)
+  return awaitPosterStep(() => sheet.toFile(), token)
 }

@@ -86,7 +86,7 @@ export function createMaterialActivity({
     copying.catch(() => {})
     try {
       await saving
-      await awaitPosterStep<void>((resolve, reject) => void copying.then(resolve, reject), run)
+      await awaitPosterStep(() => copying, run)
       if (!session.valid(view)) return
       index = 0
       showToast({ title: '文案复制成功，图片下载成功' })

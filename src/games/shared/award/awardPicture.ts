@@ -1,8 +1,7 @@
 import { sharedPictures } from '@/core/config/settings'
-import { loadImageInfoPath } from '@/core/poster/media'
+import { loadPicture } from '@/core/poster/media'
 import { awaitPosterStep } from '@/core/poster/steps'
 import type { Cancellable } from '@/core/step/awaitStep'
-import { loadImage } from '@/platform/images'
 import { createPosterSheet } from '@/records/poster/sheet'
 import type { AwardCopy } from './awardCopywriter'
 
@@ -21,8 +20,7 @@ export const gamePicture = (name: string): string => `${sharedPictures}games/${n
 /** Paints the card with which a diploma is shared; returns its file. */
 export async function paintAward(award: StarAward, gameName: string, token: Cancellable): Promise<string> {
   const star = pictureStar(award)
-  const path = await loadImageInfoPath(gamePicture(`award-share-${star}`), token)
-  const background = await awaitPosterStep<HTMLImageElement>((resolve, reject) => void loadImage(path).then(resolve, reject), token)
+  const background = await loadPicture(gamePicture(`award-share-${star}`), token)
 
   const sheet = createPosterSheet(WIDTH, HEIGHT)
   sheet.context.textBaseline = 'top'
@@ -38,5 +36,5 @@ export async function paintAward(award: StarAward, gameName: string, token: Canc
     if (award.beatCount) line(240, `超过${award.beatCount}人`, 32, '#e73828', true)
     line(310, gameName, 24, BROWN)
   }
-  return awaitPosterStep((resolve, reject) => void sheet.toFile().then(resolve, reject), token)
+  return awaitPosterStep(() => sheet.toFile(), token)
 }

@@ -1,10 +1,9 @@
 import { sharedPictures } from '@/core/config/settings'
-import { loadImageInfoPath } from '@/core/poster/media'
+import { loadPicture } from '@/core/poster/media'
 import { awaitPosterStep } from '@/core/poster/steps'
 import { CancelToken } from '@/core/step/cancelToken'
 import { GLYPH_SIZE, type GlyphData } from '@/literacy/strokes/glyphs'
 import { createCanvas } from '@/platform/canvas'
-import { loadImage } from '@/platform/images'
 
 const WIDTH = 500
 const HEIGHT = 400
@@ -32,15 +31,10 @@ export function createChaiziPoster() {
   let sheet: ReturnType<typeof createCanvas> | undefined
   let background: HTMLImageElement | undefined
 
-  async function loadBackground(): Promise<void> {
-    const path = await loadImageInfoPath(`${sharedPictures}game/czyx_share_bg.png`, token)
-    background = await awaitPosterStep<HTMLImageElement>((resolve, reject) => void loadImage(path).then(resolve, reject), token)
-  }
-
   return {
     /** Path of the picture's file; empty when there can't be one. */
     async draw(glyph: GlyphData, selected: readonly number[], isCompleted: boolean): Promise<string> {
-      if (!background) await loadBackground().catch(() => {})
+      background ??= await loadPicture(`${sharedPictures}game/czyx_share_bg.png`, token).catch(() => undefined)
       if (token.cancelled) return ''
       sheet ??= createCanvas(WIDTH, HEIGHT, { destWidth: 2 * WIDTH, destHeight: 2 * HEIGHT })
       const { context, toFile } = sheet
@@ -62,7 +56,7 @@ export function createChaiziPoster() {
         context.fill(new Path2D(outline))
       })
       context.restore()
-      return awaitPosterStep<string>((resolve, reject) => void toFile().then(resolve, reject), token).catch(() => '')
+      return awaitPosterStep(toFile, token).catch(() => '')
     },
 
     dispose: () => token.cancel(),
