@@ -1,14 +1,13 @@
 import { computed, shallowReactive } from 'vue'
 import type { AnswerOf } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
-import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import type { PointsService, TaskCompletionResult } from '@/core/points/service'
 import { useMembershipStore } from '@/core/session/stores'
 import type { ReportLinkCopier } from '@/core/share/links'
-import { showToast } from '@/platform/dialogs'
+import { whileBusy } from '@/core/ui/whileBusy'
 import { soundAddress } from '@/study/audio/soundAddress'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { AssessedWord } from '@/study/speech/result'
@@ -107,7 +106,7 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
       await fetch()
     },
     hide(): void {
-      Object.assign(state, { loading: false, copying: false })
+      state.loading = false
     },
     forget(): void {
       session.reset()
@@ -118,24 +117,14 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
 
     async copy(): Promise<void> {
       const { view } = state
-      if (!session.visible || !view || state.copying) return
-      const token = session.capture()
-      state.copying = true
-      try {
-        await links.copyStudentReportLink({
-          path: SHARED,
-          params: { record_id: state.recordId },
-          behaviorLabel: view.action,
-          title: view.title,
-          isActive: () => session.valid(token),
-        })
-      }
-      catch (error) {
-        if (session.valid(token)) showToast({ title: messageOf(error, '复制失败，请重试') })
-      }
-      finally {
-        if (session.valid(token)) state.copying = false
-      }
+      if (!view) return
+      await whileBusy(state, 'copying', session, isActive => links.copyStudentReportLink({
+        path: SHARED,
+        params: { record_id: state.recordId },
+        behaviorLabel: view.action,
+        title: view.title,
+        isActive,
+      }), '复制失败，请重试')
     },
 
     share: () => ({

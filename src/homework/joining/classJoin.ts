@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
+import { whileBusy } from '@/core/ui/whileBusy'
 import { readClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -30,20 +30,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     if (code) tip = session.later(() => { state.offered = '' }, TIP_TIME)
   }
 
-  async function work(task: (isWanted: () => boolean) => Promise<void>): Promise<void> {
-    if (state.busy || !session.visible) return
-    const view = session.capture()
-    state.busy = true
-    try {
-      await task(() => session.valid(view))
-    }
-    catch (error) {
-      if (session.valid(view)) showToast({ title: messageOf(error, '系统异常，请稍后重试') })
-    }
-    finally {
-      if (session.valid(view)) state.busy = false
-    }
-  }
+  const work = (task: (isWanted: () => boolean) => Promise<void>) => whileBusy(state, 'busy', session, task, '系统异常，请稍后重试')
 
   async function lead(page: string, params: Record<string, string | number>): Promise<boolean> {
     const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
@@ -78,7 +65,6 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     // What is asked about the digits before no longer counts.
     session.hide()
     session.show()
-    state.busy = false
     if (digits.length === 6) void submit()
   }
 
@@ -94,7 +80,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
       if (linkCode) await checkApplication()
     },
     hide(): void {
-      Object.assign(state, { busy: false, offered: '' })
+      state.offered = ''
     },
     forget(): void {
       state.value = ''

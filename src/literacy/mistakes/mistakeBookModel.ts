@@ -6,6 +6,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
+import { whileBusy } from '@/core/ui/whileBusy'
 import { showToast } from '@/platform/dialogs'
 import { mistakeBook } from '.'
 import { mergeMistakePages } from './mergeMistakePages'
@@ -24,8 +25,6 @@ const start = { groups: [] as MistakeGroup[], page: 1, last: 0, loaded: false }
 const idle = { loading: false, failure: '', confirming: false, actionBusy: false }
 
 const FAILURE = '请求失败，请重试'
-
-const explain = (error: unknown) => showToast({ title: messageOf(error, FAILURE) })
 
 /** The words that the pupil got wrong, day by day, to be practised again. */
 export function createMistakeBook({ client = mistakeBook, user = currentUser, scrollToTop }: Parts) {
@@ -101,7 +100,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
       if (!state.groups.length) void page.more()
     }
     catch (error) {
-      if (session.valid(view)) explain(error)
+      if (session.valid(view)) showToast({ title: messageOf(error, FAILURE) })
     }
     finally {
       if (session.validOperation(operation)) state.deleting = ''
@@ -174,21 +173,13 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
       if (!target || !isUsable() || state.actionBusy || state.deleting) return
       const wordIds = rows.value.filter(({ id }) => selected.has(String(id))).map(({ word_id }) => word_id)
       if (!wordIds.length) return showToast({ title: '请选择错词' })
-      const view = session.capture()
       const key = JSON.stringify(wordIds)
-      state.actionBusy = true
-      try {
+      await whileBusy(state, 'actionBusy', session, async (isWanted) => {
         const id = group?.key === key ? group.id : await client.group(wordIds)
-        if (!session.valid(view)) return
+        if (!isWanted()) return
         group = { key, id }
         await navigate('navigateTo', { url: target.route, params: { word_group_id: id } })
-      }
-      catch (error) {
-        if (session.valid(view)) explain(error)
-      }
-      finally {
-        if (session.valid(view)) state.actionBusy = false
-      }
+      }, FAILURE)
     },
   }) satisfies PageModel & Record<string, unknown>
   return page

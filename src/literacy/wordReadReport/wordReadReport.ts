@@ -1,6 +1,5 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
-import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -11,6 +10,7 @@ import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { reportLinkCopier } from '@/core/share/instances'
+import { whileBusy } from '@/core/ui/whileBusy'
 import { showToast } from '@/platform/dialogs'
 import { safeDecode } from '@/study/text/queryLists'
 import { CHOSEN_WORDS } from '../wordRead/wordReadSession'
@@ -129,7 +129,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
 
     hide(): void {
       stopPlayback()
-      Object.assign(state, { loading: false, flowerModal: false, copying: false })
+      Object.assign(state, { loading: false, flowerModal: false })
     },
 
     forget(): void {
@@ -189,25 +189,14 @@ export function createWordReadReport({ shared, client, links, user = currentUser
     /** For the group of the class, where the teacher pastes it. */
     async copy(): Promise<void> {
       const { record, recordId, homeworkId } = state
-      if (!session.visible || !record || !state.homework || state.from !== 'twk' || state.copying) return
-      const view = session.capture()
-      const isActive = () => session.valid(view)
-      state.copying = true
-      try {
-        await links.copyStudentReportLink({
-          path: HOMEWORK_REPORT,
-          params: { scoreid: recordId, homework_id: homeworkId },
-          title: record.title,
-          behaviorLabel: '生字跟读',
-          isActive,
-        })
-      }
-      catch (error) {
-        if (isActive()) showToast({ title: messageOf(error, '复制失败，请重试') })
-      }
-      finally {
-        if (isActive()) state.copying = false
-      }
+      if (!record || !state.homework || state.from !== 'twk') return
+      await whileBusy(state, 'copying', session, isActive => links.copyStudentReportLink({
+        path: HOMEWORK_REPORT,
+        params: { scoreid: recordId, homework_id: homeworkId },
+        title: record.title,
+        behaviorLabel: '生字跟读',
+        isActive,
+      }), '复制失败，请重试')
     },
 
     stopPlayback,

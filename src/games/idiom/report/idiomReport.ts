@@ -1,14 +1,13 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
-import { messageOf } from '@/core/messageOf'
 import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import { showToast } from '@/platform/dialogs'
+import { whileBusy } from '@/core/ui/whileBusy'
 import type { IdiomAnalysis, IdiomPkClient, IdiomPkReport } from '../idiomPkClient'
 import { wantsMusic } from '../wantsMusic'
 
@@ -93,7 +92,6 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
 
     hide(): void {
       music(false)
-      state.errorLoading = false
     },
 
     forget(): void {
@@ -102,23 +100,15 @@ export function createIdiomReport({ api, user = currentUser, music, random = Mat
 
     /** Explains what went wrong. */
     async openErrors(): Promise<void> {
-      if (!session.visible || state.errorLoading || !errors.value.length) return
-      const showing = session.capture()
-      state.errorLoading = true
-      try {
+      if (!errors.value.length) return
+      await whileBusy(state, 'errorLoading', session, async (isWanted) => {
         if (!state.analyses.length) {
           const found = await api.analysis(errors.value.map(({ id }) => id))
-          if (!session.valid(showing)) return
+          if (!isWanted()) return
           state.analyses = errors.value.map((answer, place) => explanationOf(answer, place, found))
         }
         Object.assign(state, { tab: 0, errorOpen: true })
-      }
-      catch (error) {
-        if (session.valid(showing)) showToast({ title: messageOf(error, '请求失败') })
-      }
-      finally {
-        if (session.valid(showing)) state.errorLoading = false
-      }
+      }, '请求失败')
     },
 
     selectTab(place: number): void {
