@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { buildObjectKey } from '@/core/upload/uploader'
 import { showToast } from '@/platform/dialogs'
@@ -13,6 +14,7 @@ const SHORTEST = 2
 /** Records one word and has it scored. `recorded` gets the answer, and the place where the sound belongs. */
 export function createRecording({ parts, state, session }: WordReadContext, recorded: (payload: SpeechEvaluationPayload, key: string) => void) {
   let scoring: Scoring | undefined
+  const mayFinish = computed(() => state.phase === 'recording' && state.time >= SHORTEST)
 
   function reset(): void {
     const ended = scoring
@@ -27,11 +29,12 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
   }
 
   function finish(): void {
-    if (state.phase === 'recording' && state.time >= SHORTEST) scoring?.stop(true)
+    if (mayFinish.value) scoring?.stop(true)
   }
 
   return {
     reset,
+    mayFinish,
     finish,
 
     async start({ value, py }: WordItem, userid: number | string): Promise<void> {

@@ -181,6 +181,8 @@ export function createWordReadSession(given: Given) {
       await recording.start(word, userid)
     },
 
+    /** The button rests until then, or a tap would end in silence. */
+    mayFinish: recording.mayFinish,
     finish: recording.finish,
     scoreAgain: recording.again,
 
