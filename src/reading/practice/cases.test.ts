@@ -142,7 +142,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.pass(HOUR / 1000)
 
     const later = await open(device)
-    expect(later.state).toMatchObject({ phase: 'done', index: 1, recordId: 1 })
+    expect(later.state).toMatchObject({ phase: 'done', index: 1 })
     await readParts(later, 1)
     await later.practice.createReport()
     expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholeStory])

@@ -44,7 +44,7 @@ test('a failed section leads back to the last result, and the record goes on', a
   await read(50)
   practice.next()
   await breakOff()
-  expect(state).toMatchObject({ phase: 'done', index: 0, stars: 2, time: 5, recordId: 1 })
+  expect(state).toMatchObject({ phase: 'done', index: 0, stars: 2, time: 5 })
   expect(toast()).toBe('网络异常')
   practice.next()
   await read()

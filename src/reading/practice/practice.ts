@@ -207,7 +207,6 @@ export class ReadingPractice {
       time: shown.seconds,
       stars: result ? scoreStars(result.SuggestedScore) : -1,
       isBrokenOff: !latest && !!shown.isCutOff,
-      recordId: record?.record_id ?? 0,
       score: Number(record?.score) || 0,
     })
     this.enter(reading.phase, showsScore)

@@ -25,9 +25,7 @@ export const atStart = {
   stars: -1,
   /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked. */
   isBrokenOff: false,
-  recordId: 0,
   score: 0,
-  reportDuration: 0,
 }
 
 export const createPracticeState = (mode: PracticeMode) => reactive({
