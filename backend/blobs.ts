@@ -17,7 +17,7 @@ const digestOf = (text: string | Uint8Array) => createHash('sha256').update(text
 /** What ends like this is still being written. */
 const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
 
-/** Files under opaque keys. A key may hold anything: on disk only its digest is used. */
+/** Files under opaque keys. A key may hold anything: on disk only its digest is used. What was taken in outlives a power cut, like the records that name it. */
 export class BlobStore {
   private opened = Date.now()
 
@@ -27,8 +27,8 @@ export class BlobStore {
 
   put(key: string, bytes: Uint8Array, type = 'application/octet-stream'): void {
     const file = this.fileOf(key)
-    writeFileSync(`${file}.type`, type)
-    writeFileSync(`${file}.new`, bytes)
+    writeFileSync(`${file}.type`, type, { flush: true })
+    writeFileSync(`${file}.new`, bytes, { flush: true })
     this.keepOnce(`${file}.new`, digestOf(bytes))
     renameSync(`${file}.new`, file)
   }
@@ -44,8 +44,8 @@ export class BlobStore {
           digest.update(chunk)
           yield chunk
         }
-      }, createWriteStream(arriving))
-      writeFileSync(`${file}.type`, type)
+      }, createWriteStream(arriving, { flush: true }))
+      writeFileSync(`${file}.type`, type, { flush: true })
       this.keepOnce(arriving, digest.digest('hex'))
       renameSync(arriving, file)
     }
