@@ -11,14 +11,20 @@ test('a newer version is offered on the home page, and not again after "稍后�
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('what an open page lacks after an update comes with the newer version: the page begins anew', async ({ app, page }) => {
-  await app.open('pkgReading/pages/list/index', { as: '班级学生' })
-  const choice = app.button(/教材/)
-  await expect(choice).toBeVisible()
-  await page.route(/TextbookPicker.*\.(js|css)/, route => route.fulfill({ status: 404 }), { times: 2 })
-  const renewed = page.waitForEvent('load')
-  await choice.tap()
-  await renewed
-  await choice.tap()
-  await expect(page.getByRole('dialog')).toBeVisible()
-})
+for (const [place, address, button, part] of [
+  ['the textbooks of the lessons', 'pkgReading/pages/list/index', /教材/, /TextbookPicker.*\.(js|css)/],
+  ['the toolbox of the home page', 'pages/index/index', '学习工具箱', /ToolkitPanel.*\.(js|css)/],
+] as const) {
+  test(`what an open page lacks after an update comes with the newer version: the page begins anew for ${place}`, async ({ app, page }) => {
+    let isOutdated = true
+    await page.route(part, route => isOutdated ? route.fulfill({ status: 404 }) : route.continue())
+    await app.open(address, { as: '班级学生' })
+    await expect(app.button(button)).toBeVisible()
+    const renewed = page.waitForEvent('load')
+    await app.button(button).tap()
+    await renewed
+    isOutdated = false
+    await app.button(button).tap()
+    await expect(page.getByRole('dialog')).toBeVisible()
+  })
+}

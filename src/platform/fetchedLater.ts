@@ -13,6 +13,12 @@ export async function renewOpenPage(): Promise<void> {
   if (page) await takeNewVersionWith(page.fullPath, pageStack.value)
 }
 
+/** For a tap on the page in view that asked for a part which couldn't be fetched. */
+export async function answerMissingPart(): Promise<void> {
+  await renewOpenPage()
+  tellNotFetched()
+}
+
 /** The next moment at which another try may succeed: the network is back, or the pupil taps again. */
 function atNextChance(task: () => void): void {
   const over = new AbortController()
@@ -29,8 +35,7 @@ export function fetchedLater<Part extends Component>(fetchPart: () => Promise<{ 
   return defineAsyncComponent({
     loader: () => withinTime(FETCH_LIMIT, fetchPart()),
     async onError(_, retry) {
-      await renewOpenPage()
-      tellNotFetched()
+      await answerMissingPart()
       atNextChance(retry)
     },
   }) as Part

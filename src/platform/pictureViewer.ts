@@ -1,5 +1,5 @@
 import type PhotoSwipe from 'photoswipe'
-import { tellNotFetched } from './notFetched'
+import { answerMissingPart } from './fetchedLater'
 
 let viewer: PhotoSwipe | undefined
 
@@ -42,7 +42,7 @@ export async function showPictures(addresses: string[], index = 0): Promise<void
     opened.init()
   }
   catch {
-    tellNotFetched()
+    await answerMissingPart()
   }
 }
 

@@ -66,7 +66,7 @@ test('without the panel\'s code nothing opens, and the next tap tries again', as
   const page = openPage()
   fetchPanel.mockRejectedValueOnce(new Error('offline'))
   await page.vm.toggle()
-  expect([page.emitted('change'), dialogs.loading, dialogs.toast?.title]).toEqual([undefined, null, '加载失败，请稍后重试'])
+  expect([page.emitted('change'), dialogs.loading, dialogs.toast?.title]).toEqual([undefined, null, '网络不太好，请稍后再试'])
   await page.vm.toggle()
   expect(page.emitted('change')).toEqual([[true]])
 })

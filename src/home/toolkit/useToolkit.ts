@@ -1,8 +1,8 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 import { useBackHandler } from '@/core/page/useBackHandler'
 import { analytics } from '@/core/services'
-import { showErrorToast } from '@/core/ui/showErrorToast'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
+import { answerMissingPart } from '@/platform/fetchedLater'
 import { withinTime } from '@/platform/timeLimit'
 import { HomeDataService } from '../shared/homeDataService'
 import type { OfferedTool } from '../shared/types'
@@ -57,7 +57,7 @@ export function useToolkit(
       isLoading = false
       indicator.clear()
       // An open state without a panel would only take the tab bar away.
-      if (!hasPanel) return showErrorToast(null)
+      if (!hasPanel) return answerMissingPart()
       offered.value = list
     }
     if (!props.active) return

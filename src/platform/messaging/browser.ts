@@ -1,3 +1,4 @@
+import { renewOpenPage } from '../fetchedLater'
 import { readControls } from './controls'
 import type { MessagingApp, MessagingProvider } from './types'
 import type { Visit } from './visit'
@@ -18,7 +19,8 @@ async function visit(request: Visit): Promise<unknown> {
   if (answer === 'refuse') throw { errMsg: '请求被拒绝' }
   if (answer === 'cancel') throw { errMsg: '用户已取消' }
   if (answer === 'stuck') return never()
-  const { openStandIn } = await import('./standIn/open').catch(() => {
+  const { openStandIn } = await import('./standIn/open').catch(async () => {
+    await renewOpenPage()
     throw { errMsg: '无法打开微信，请检查网络后重试' }
   })
   const reply = openStandIn(request)
