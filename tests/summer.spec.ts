@@ -1,4 +1,5 @@
 import { expect, test } from './support/app'
+import { STORE_GAME } from '../src/study/outbox/paths'
 
 const CLASS_PLAN = 'pkgHomework/pages/summerPlanHomework/index?plan_id=8801&student_id=5001'
 const CAMP = 'pkgHomework/pages/summerPlan/index'
@@ -33,4 +34,23 @@ test('a pupil whose class runs a plan is led to the class instead', async ({ app
   await app.open(CAMP)
   await expect(app.screen.getByText('暑假闯关营')).toBeVisible()
   await expect(page).toHaveURL(/classHomework\/index\?class_id=6001/)
+})
+
+test('the map moves on when a task arrives whose record came late', async ({ app, page }) => {
+  const { userid, token } = await app.server.signIn('无班学生')
+  const book_id = 139442
+  const { data } = await app.server.call('/api/product/yw/summer/challenge/progress', { book_id }, token)
+  const [task] = data.plans[0].list
+  const game = { game_type: 'whack_a_mole', duration: 40, list: task.sections.map((id: number) => ({ id, error_count: 0 })) }
+  let arrive = () => {}
+  const isDue = new Promise<void>((resolve) => { arrive = resolve })
+  await page.route(`**${STORE_GAME}`, route => isDue.then(() => route.continue()))
+  await app.open(CAMP, { as: '无班学生', stored: {
+    has_visited_summer_plan: true,
+    summer_camp_book: { value: { book_id }, expireTime: Date.now() + 60_000 },
+    unsent_work: [{ key: 'late', userid, path: STORE_GAME, body: game, errand: { task: `word-xxl:${task.id}` }, at: Date.now() }],
+  } })
+  await expect(app.screen.getByText('0%')).toBeVisible()
+  arrive()
+  await expect(app.screen.getByText('3%')).toBeVisible()
 })

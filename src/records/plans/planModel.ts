@@ -162,13 +162,6 @@ export function createPlanModel({
       state.info = null
     },
 
-    /** A task was done whose news came later than the plan. */
-    taskDone(): void {
-      if (!state.answered) return
-      session.reset()
-      void refresh()
-    },
-
     selectBook(book: PlanBook, stage: PlanStage): void {
       if (!session.visible || status !== OPEN) return
       dropPlan()

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PlanCompletion, type PlanErrand } from './planCompletion'
 
-const api = { complete: vi.fn() }
+const complete = vi.fn()
 const stored = new Map<string, string>()
-const plans = new PlanCompletion(api, { getCache: key => (stored.get(key) ?? null) as never })
+const plans = new PlanCompletion(complete, { getCache: key => (stored.get(key) ?? null) as never })
 
 beforeEach(() => {
   stored.clear()
-  api.complete.mockReset().mockResolvedValue({})
+  complete.mockReset().mockResolvedValue({})
 })
 
 test.each([
@@ -19,23 +19,23 @@ test.each([
   ['', 90, null],
 ])('the task "%s" with the score %s', async (token, score, sent) => {
   expect(await plans.completeLegacy(token, 3, score)).toBe(!!sent)
-  expect(api.complete.mock.calls).toEqual(sent ? [[sent]] : [])
+  expect(complete.mock.calls).toEqual(sent ? [[sent]] : [])
 })
 
 test('a refused completion is a plain no', async () => {
-  api.complete.mockRejectedValue(new Error('closed'))
+  complete.mockRejectedValue(new Error('closed'))
   expect(await plans.completeLegacy('textbook-listen:12')).toBe(false)
 })
 
 test('all waiting tasks of a kind are completed, unless they are about another text', async () => {
   expect(await plans.completeV2('poem-read', 3, 7, 60)).toBe(false)
   stored.set('vacation_plan', 'poem-read:12:7').set('final_review_vacation_plan', 'poem-read:13:0')
-  api.complete.mockRejectedValueOnce(new Error('closed'))
+  complete.mockRejectedValueOnce(new Error('closed'))
   expect(await plans.completeV2('poem-read', 3, 7, 60.5)).toBe(true)
-  expect(api.complete.mock.calls).toEqual([[{ plan_id: '12', record_id: 3, score: 60 }], [{ plan_id: '13', record_id: 3, score: 60 }]])
-  api.complete.mockClear()
+  expect(complete.mock.calls).toEqual([[{ plan_id: '12', record_id: 3, score: 60 }], [{ plan_id: '13', record_id: 3, score: 60 }]])
+  complete.mockClear()
   await plans.completeV2('poem-read', 3, 8)
-  expect(api.complete).toHaveBeenCalledExactlyOnceWith({ plan_id: '13', record_id: 3, score: 0 })
+  expect(complete).toHaveBeenCalledExactlyOnceWith({ plan_id: '13', record_id: 3, score: 0 })
   expect(await plans.completeV2('sync-read', 3, 7)).toBe(false)
 })
 
@@ -47,5 +47,5 @@ test.each([
 ] as const)('a record that arrives completes its tasks: %s', async (_, errand, answer, sent) => {
   stored.set('vacation_plan', 'poem-read:12:7')
   plans.arrived(errand as PlanErrand, answer)
-  await vi.waitFor(() => expect(api.complete.mock.calls).toEqual(sent.map(task => [task])))
+  await vi.waitFor(() => expect(complete.mock.calls).toEqual(sent.map(task => [task])))
 })

@@ -1,19 +1,8 @@
-import type { ApiClient } from '@/core/api/client'
-import type { ApiResponse } from '@/core/api/errors'
 import type { StorageService } from '@/core/storage/service'
-import { PLAN_DONE } from '../outbox/paths'
 
 type Id = number | string
 
-export interface PlanDone { plan_id: Id, record_id?: Id, score?: number }
-
-export class PlanDoneApi {
-  constructor(private client: Pick<ApiClient, 'request'>) {}
-
-  complete(task: PlanDone): Promise<ApiResponse> {
-    return this.client.request(PLAN_DONE, { ...task })
-  }
-}
+interface PlanDone { plan_id: Id, record_id?: Id, score?: number }
 
 /** Which plans wait for a record. It travels with the record and is read when that has been stored. */
 export interface PlanErrand {
@@ -42,7 +31,7 @@ const wholeNumber = (value: unknown) => Number.parseInt(String(value), 10)
 
 /** Tells the study plans which of their tasks are done. A task is a text: its kind, its id and what it is about, joined by colons. */
 export class PlanCompletion {
-  constructor(private api: Pick<PlanDoneApi, 'complete'>, private storage: Pick<StorageService, 'getCache'>) {}
+  constructor(private send: (task: PlanDone) => Promise<unknown>, private storage: Pick<StorageService, 'getCache'>) {}
 
   /** Completes the task that a page's address names. Rejects if the text can't be decoded. */
   async completeLegacy(token = '', recordId?: Id, score?: number): Promise<boolean> {
@@ -78,7 +67,7 @@ export class PlanCompletion {
 
   private async complete(task: PlanDone): Promise<boolean> {
     try {
-      await this.api.complete(task)
+      await this.send(task)
       return true
     }
     catch {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { isDeadEnd } from '@/core/api/errors'
-import { messageOf } from '@/core/messageOf'
+import { isNoAnswer, messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { reporter } from '@/core/services'
@@ -61,19 +61,20 @@ export function createDocDownload({
   const wait = (milliseconds: number) => new Promise<void>((resolve) => { session.later(resolve, milliseconds) })
 
   /** The server may still be packing them. */
-  function notYet(error: unknown): DocumentFile[] {
-    if (isDeadEnd(error)) throw error
-    return []
-  }
-
   async function awaitFiles(): Promise<DocumentFile[]> {
     const view = session.capture()
+    let failure: unknown
+    const notYet = (error: unknown) => {
+      if (isDeadEnd(error)) throw error
+      failure = error
+      return []
+    }
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
       await wait(attempt ? WAIT : FIRST_WAIT)
       const found = await api.listDocumentFiles(documentId).then(({ data }) => data ?? [], notYet)
       if (found.length || !session.valid(view)) return found
     }
-    throw new Error('下载失败，请稍后重试')
+    throw isNoAnswer(failure) ? failure : new Error('下载失败，请稍后重试')
   }
 
   const poll = () => request.run(awaitFiles, (found) => {

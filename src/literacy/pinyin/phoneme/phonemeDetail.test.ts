@@ -74,7 +74,8 @@ test('a letter without words does without them until it is chosen again', async 
 
 test.each([
   [new ApiError('没有找到这些拼音', 404), '没有找到这些拼音'],
-  [new TypeError('failed to fetch'), '请求错误'],
+  [{ errMsg: 'request:fail timeout' }, '网络不太好，请稍后再试'],
+  [new TypeError('no list'), '请求错误'],
 ])('a failed load says what a pupil understands', async (error, expected) => {
   const request = vi.fn(async () => { throw error })
   expect((await open({ request: request as never })).state.failure).toBe(expected)

@@ -1,5 +1,4 @@
 import { computed, shallowReactive } from 'vue'
-import { ApiError } from '@/core/api/errors'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -49,11 +48,11 @@ export function createPhonemeDetail({ api, player }: Parts) {
 
   function ask(): Promise<PhonemeList> {
     asked ??= api.list(options.list_name, splitIds(options.ids)).then((list) => {
-      if (!Array.isArray(list?.phonemes)) throw new Error('拼音数据缺失')
+      if (!Array.isArray(list?.phonemes)) throw new Error('请求错误')
       return list
     }).catch((error) => {
       asked = undefined
-      throw error instanceof ApiError ? error : new Error('请求错误')
+      throw error
     })
     return asked
   }
