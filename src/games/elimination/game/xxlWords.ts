@@ -1,3 +1,4 @@
+import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
 import type { WordSet } from '@/literacy/words/wordItem'
 import { isSummerPlan } from '@/study/plans/summerPlan'
 import { parseListParam } from '@/study/text/queryLists'
@@ -36,9 +37,6 @@ export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
   sections: parseListParam(query.summer_plan_sections),
 })
 
-const idsOf = (sections: unknown): Id[] =>
-  (Array.isArray(sections) ? sections : []).map(section => (typeof section === 'object' ? section?.id : section) as Id).filter(Boolean)
-
 /** Fetches the words of a game, and the group that its record belongs to. */
 export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: WordSet, groupId: string }> {
   if (isSummerPlan(query.from) && query.sections.length) {
@@ -48,11 +46,11 @@ export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds'
   }
 
   let { groupId } = query
-  let sectionIds: Id[] = []
+  let sectionIds: unknown[] = []
   if (query.homeworkId && !groupId) {
-    const task = await api.sections(query.homeworkId)
-    sectionIds = idsOf(task?.sections)
-    if (!sectionIds.length) groupId = String(task?.group_id ?? '')
+    const { sections, group_id = '' } = await api.sections(query.homeworkId)
+    sectionIds = sections.map(wordIdOf).filter(Boolean)
+    if (!sectionIds.length) groupId = String(group_id)
   }
   const set = await api.query({
     ...query.catalogId !== '0' && { catalog_id: query.catalogId },
