@@ -4,23 +4,22 @@ import { InviteApi } from './inviteApi'
 import { normalizeInviteRow } from './records'
 
 const request = vi.fn()
-let now: number
 let api: InviteApi
 
 beforeEach(() => {
-  now = 0
+  vi.useFakeTimers()
   let draws = 0
   request.mockReset().mockImplementation(async () => ({ data: { prize_code: `prize-${++draws}` } }))
-  api = new InviteApi({ request }, () => now)
+  api = new InviteApi({ request })
 })
 const keys = () => request.mock.calls.map(([, { repeat_key }]) => repeat_key)
 
 test('taps that follow at once share a draw, and later ones draw anew', async () => {
   const [first, second] = await Promise.all([api.draw(7), api.draw(7)])
-  now = 999
+  vi.advanceTimersByTime(999)
   expect([first, second, await api.draw(7)]).toEqual(Array(3).fill({ prize_code: 'prize-1' }))
   expect(await api.draw(8)).toEqual({ prize_code: 'prize-2' })
-  now = 1000
+  vi.advanceTimersByTime(1)
   expect(await api.draw(7)).toEqual({ prize_code: 'prize-3' })
   expect(request).toHaveBeenCalledWith('/api/product/invite/activity/draw', { repeat_key: expect.any(String), invite_activity: 6 })
 })

@@ -1,8 +1,9 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
+import { payOnce } from '@/core/api/payOnce'
+import { createSharedLoads } from '@/core/api/sharedLoads'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
-import { payOnce } from '@/core/api/payOnce'
 import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, LotteryDraw, RecordKind } from './records'
 
 type Userid = UserRecord['userid']
@@ -20,9 +21,9 @@ const lists = {
 } as const satisfies Record<RecordKind, CallPath>
 
 export class InviteApi {
-  private mutations = new Map<string, { answer: Promise<unknown>, until: number }>()
+  private once = createSharedLoads(SHARED_FOR)
 
-  constructor(private client: Pick<ApiClient, 'request'>, private now: () => number = Date.now) {}
+  constructor(private client: Pick<ApiClient, 'request'>) {}
 
   home = (): Promise<InviteHome | null> => this.query('/api/product/invite/activity/home')
   share = () => fetchShareDetail(1)
@@ -33,32 +34,17 @@ export class InviteApi {
   prizes = (): Promise<InvitePage<InvitePrizeRow> | null> => this.query(lists.prize, { prize_type: 2 })
 
   stages = (threshold: number, userid: Userid) =>
-    this.once(`stage:${threshold}`, userid, () => this.query('/api/product/invite/activity/stage/claim', { threshold }))
+    this.once(`${userid}:stage:${threshold}`, () => this.query('/api/product/invite/activity/stage/claim', { threshold }))
 
   /** After a lost answer the next draw is the same one again, whenever that is: it was won already. */
   draw = (userid: Userid): Promise<LotteryDraw> =>
-    this.once('draw', userid, () => payOnce(`${userid}:draw`, repeat_key => this.query('/api/product/invite/activity/draw', { repeat_key }), Infinity))
+    this.once(`${userid}:draw`, () => payOnce(`${userid}:draw`, repeat_key => this.query('/api/product/invite/activity/draw', { repeat_key }), Infinity))
 
   claimPrize = (id: Id, userid: Userid) =>
-    this.once(`prize:${id}`, userid, () => this.query('/api/product/invite/activity/prize/claim', { prize_id: id }))
+    this.once(`${userid}:prize:${id}`, () => this.query('/api/product/invite/activity/prize/claim', { prize_id: id }))
 
   private async query<Path extends CallPath>(path: Path, body: object = {}): Promise<AnswerOf<Path>> {
     return (await this.client.request(path, { ...body, invite_activity: ACTIVITY })).data
-  }
-
-  /** Whoever asks for the same while it is under way, or a moment later, shares the answer. A failure may be tried again at once. */
-  once<Answer>(operation: string, userid: Userid, task: () => Promise<Answer>): Promise<Answer> {
-    for (const [key, { until }] of this.mutations) {
-      if (until <= this.now()) this.mutations.delete(key)
-    }
-    const key = JSON.stringify([userid, operation])
-    const known = this.mutations.get(key)
-    if (known) return known.answer as Promise<Answer>
-
-    const mutation = { answer: task(), until: Infinity }
-    this.mutations.set(key, mutation)
-    mutation.answer.then(() => { mutation.until = this.now() + SHARED_FOR }, () => this.mutations.delete(key))
-    return mutation.answer
   }
 }
 
