@@ -215,6 +215,17 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect((await open(device)).state).toMatchObject({ phase: 'ready', selected: [3] })
   })
 
+  test('who is sent to a half-read text from elsewhere, and asked for nothing else, goes on with it', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 2)
+    await page.leave()
+    const key = mode === 'read' ? 'level_and_sections' : 'recite_sections'
+    device.storage.setRaw(key, { read_sections: [], ...mode === 'read' && { level: 1 } })
+    expect((await open(device)).state).toMatchObject({ phase: 'done', index: 1 })
+    expect(device.storage.getRaw(key)).toBeNull()
+  })
+
   test.each([
     ['a text that was changed', { article: { ...story, full_text: ['四'.repeat(200), ...story.full_text] } }],
     ['the same text for another homework', { query: { ...homework, homework_id: '6' } }],

@@ -167,16 +167,15 @@ export class ReadingPractice {
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
     const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
     // A recording without a score comes first.
-    if (isOther || isTooOld || !paper?.latest && this.preferences.hasHandOver()) reading!.forget()
+    const isAsked = !paper?.latest && this.preferences.takeHandOver()
+    const isAskedForOther = isAsked && (state.selected.join() !== paper?.selected.join() || state.level !== paper.level)
+    if (isOther || isTooOld || isAskedForOther) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') {
       void reading!.goOn()
       this.preferences.holdLevel(reading!.paper!.level)
     }
-    else if (state.phase === 'ready') {
-      this.preferences.takeHandOver()
-      text.divide()
-    }
+    else if (state.phase === 'ready') text.divide()
     this.look()
     if (state.phase !== 'done' || !this.isLast) return
     reading!.noteSeen()

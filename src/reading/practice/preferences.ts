@@ -25,14 +25,13 @@ export function createPreferences(context: PracticeContext) {
       state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(storage, LEVEL)
     },
 
-    hasHandOver: () => !!readHandOver(),
-
-    /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. */
-    takeHandOver(): void {
+    /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. False if none did. */
+    takeHandOver(): boolean {
       const handOver = readHandOver()
-      if (!handOver) return
+      if (!handOver) return false
       storage.remove(texts.handOverKey)
       if (!state.pk) text.choose(handOver.read_sections)
+      return true
     },
 
     /** A reading that is taken up goes on at its own level. */
