@@ -30,7 +30,7 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
     revoke: (who: { token?: string, userid?: number }) => control('revoke', who),
     /** The next calls of the path are refused with this code. */
     answer: (path: string, code: number, msg = '', times = 1) => control('plan', { path, times, outcome: { kind: 'answer', code, msg, data: null } }),
-    /** The connection breaks before an answer. */
+    /** The connection breaks before an answer. A browser may ask again by itself: to cut it off for longer, use Playwright's `page.route`. */
     drop: (path: string, times = 1) => control('plan', { path, times, outcome: { kind: 'drop' } }),
     /** The call is heard and done, but its answer gets lost. */
     lose: (path: string, times = 1) => control('plan', { path, times, outcome: { kind: 'lose' } }),

@@ -107,9 +107,6 @@ export function createClassRank({ teach }: Parts) {
     async show(): Promise<void> {
       await refresh()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       Object.assign(state, { rows: [], self: null, loaded: false, failure: '' })
     },

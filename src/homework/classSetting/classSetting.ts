@@ -68,9 +68,6 @@ export function createClassSetting({ teach }: Parts) {
       await confirming
       if (session.valid(view)) await load()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       session.reset()
       confirming = null

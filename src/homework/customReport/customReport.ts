@@ -105,9 +105,6 @@ export function createCustomReport({ mode, teach, points, links }: Parts) {
       askForReward()
       await fetch()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       session.reset()
       earnsPoints = false

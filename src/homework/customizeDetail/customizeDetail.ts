@@ -97,7 +97,7 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
     downloads.forEach(({ abort }) => abort())
     downloads.clear()
     operations.clear()
-    Object.assign(state, { loading: false, busy: 0 })
+    state.busy = 0
     sounds.pause()
   }
 

@@ -151,7 +151,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
     player?.destroy()
     fetcher?.destroy()
     player = fetcher = undefined
-    Object.assign(state, { loading: false, failure: '', ...emptyDictation() })
+    Object.assign(state, { failure: '', ...emptyDictation() })
   }
 
   async function fetch(): Promise<void> {
@@ -191,7 +191,6 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
       session.hide()
       stopPlayback()
       duration.stop()
-      state.loading = false
     },
 
     dispose(): void {

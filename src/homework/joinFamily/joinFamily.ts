@@ -79,9 +79,6 @@ export function createJoinFamilyModel({ teach }: Parts) {
       await answering
       if (session.valid(view)) await read()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       session.reset()
       answering = null

@@ -56,9 +56,6 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
     async show(): Promise<void> {
       if (!isAsking) await load()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       state.createdAt = ''
     },

@@ -86,7 +86,7 @@ export function createTeacherHomeworkModel(parts: Parts) {
       await Promise.all([load(true), checkFollowing()])
     },
     hide(): void {
-      Object.assign(state, { loading: false, subscribeOpen: false })
+      state.subscribeOpen = false
     },
     forget(): void {
       nextPage = 1

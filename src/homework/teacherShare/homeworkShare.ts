@@ -98,9 +98,6 @@ export function createHomeworkShare(parts: Parts, summer: boolean) {
       if (!state.loaded) await fetch()
       else reportView()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       session.reset()
       reported = null

@@ -31,9 +31,6 @@ export function createTeacherInviteModel(teach: Pick<TeachApi, 'getBridgeClassro
     async show(): Promise<void> {
       if (!state.info) await load()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       Object.assign(state, { info: null, failure: '' })
     },

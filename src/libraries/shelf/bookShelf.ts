@@ -57,9 +57,6 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
       state.current = readBookHistory()
       return state.loaded ? undefined : fetchBooks()
     },
-    hide() {
-      state.loading = false
-    },
     selectStage(id: number) {
       if (session.visible && isStage(id)) state.stageId = id
     },

@@ -76,7 +76,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
   /** Whatever is on its way comes too late. */
   function invalidate(): void {
     session.reset()
-    Object.assign(state, { loading: false, picker: false, rule: false })
+    Object.assign(state, { picker: false, rule: false })
   }
 
   async function refreshStars(): Promise<void> {

@@ -97,7 +97,6 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
 
     hide(): void {
       stop()
-      state.loading = false
     },
 
     forget(): void {

@@ -137,7 +137,7 @@ export function createWordReadSession(given: Given) {
       session.hide()
       recording.hide()
       playback.stop()
-      Object.assign(state, { loading: false, minimumOpen: false })
+      state.minimumOpen = false
     },
 
     dispose(): void {

@@ -129,7 +129,7 @@ export function createWordReadReport({ shared, client, links, user = currentUser
 
     hide(): void {
       stopPlayback()
-      Object.assign(state, { loading: false, flowerModal: false })
+      state.flowerModal = false
     },
 
     forget(): void {

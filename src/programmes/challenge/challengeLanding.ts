@@ -89,7 +89,6 @@ export function createPkLanding({
 
     hide(): void {
       player.destroy()
-      state.loading = false
     },
 
     forget(): void {

@@ -89,7 +89,6 @@ export function createPkResult({
 
     hide(): void {
       player.destroy()
-      state.loading = false
     },
 
     forget(): void {

@@ -78,7 +78,7 @@ export function createDailyResult({
 
   function hide(): void {
     session.hide()
-    Object.assign(state, { loading: false, liking: false })
+    state.liking = false
   }
 
   return {

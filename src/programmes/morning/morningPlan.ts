@@ -144,7 +144,7 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
 
   function clear(): void {
     session.reset()
-    Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, loading: false, busy: '', failure: '', markKey: '', popup: '' })
+    Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, busy: '', failure: '', markKey: '', popup: '' })
   }
 
   function setGrade(index: number): void {
@@ -167,7 +167,7 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     },
     hide(): void {
       touched = undefined
-      Object.assign(state, { loading: false, busy: '', markKey: '', popup: '' })
+      Object.assign(state, { busy: '', markKey: '', popup: '' })
     },
     forget: clear,
     fallback: '获取失败',

@@ -105,7 +105,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       Object.assign(state, audio.snapshot(me) ?? { playing: false })
     },
     hide(): void {
-      Object.assign(state, { popup: false, loading: false })
+      state.popup = false
     },
     forget(): void {
       release()

@@ -126,7 +126,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     hide(): void {
       parts.stopAudio()
       isStale ||= state.liking
-      Object.assign(state, { loading: false, standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
+      Object.assign(state, { standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
       // The gift card stays on the page.
       if (!state.reward?.show_goods) state.reward = null
     },

@@ -73,7 +73,7 @@ export function createReviewPlan({
   /** What is under way concerns nobody any more. */
   function reset(): void {
     session.reset()
-    Object.assign(state, { loading: false, writing: false, failure: '', modal: '', popup: false })
+    Object.assign(state, { writing: false, failure: '', modal: '', popup: false })
   }
 
   function choose(index: number): void {

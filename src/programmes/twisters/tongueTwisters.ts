@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { ApiClient } from '@/core/api/client'
-import { loadPage } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -35,16 +35,14 @@ export function createTongueTwisters() {
   const load = () => loadPage(state, session, async (isWanted) => {
     const id = userid()
     if (!id) return
-    const { level } = state
-    const articles = await fetchTongueTwisters(id, level)
-    if (isWanted() && level === state.level) Object.assign(state, { articles, loaded: true })
+    const articles = await fetchTongueTwisters(id, state.level)
+    if (isWanted()) Object.assign(state, { articles, loaded: true })
   }, '获取失败')
 
   function restart(): void {
     // What is still on its way belongs to another level.
-    session.hide()
-    session.show()
-    Object.assign(state, { articles: [], loading: false, loaded: false, failure: '' })
+    dropLoad(state)
+    Object.assign(state, { articles: [], loaded: false })
     void load()
   }
 
@@ -59,9 +57,6 @@ export function createTongueTwisters() {
     },
     async show(): Promise<void> {
       await load()
-    },
-    hide(): void {
-      state.loading = false
     },
     forget(): void {
       Object.assign(state, { articles: [], loaded: false, failure: '' })

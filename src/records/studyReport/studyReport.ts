@@ -84,10 +84,6 @@ export function createStudyReport({
     }, '加载失败，请重试')
   }
 
-  function hide(): void {
-    state.loading = false
-  }
-
   const go = (url: string, params: QueryValues) => void open('navigateTo', { url, params })
   const shareParams = () => ({ date: state.date, userid: userid(), share_key: state.data.share_key })
 
@@ -96,7 +92,6 @@ export function createStudyReport({
     dateLabel,
     minutes,
     show,
-    hide,
 
     load(query: Record<string, string>): void {
       state.date = query.date || formatDate(now())

@@ -41,9 +41,6 @@ export function createDistributorBind({ distributors = DistributorApi, user = cu
     show(): Promise<void> {
       return bind()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       Object.assign(state, { success: false, failure: '' })
     },

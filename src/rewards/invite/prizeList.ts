@@ -73,9 +73,6 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
       if (session.valid(view) && user()) await loadPage(state, session, load, FAILED)
     },
     fallback: FAILED,
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       session.reset()
       claimed = null

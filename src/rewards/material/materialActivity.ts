@@ -116,7 +116,6 @@ export function createMaterialActivity({
     },
     hide(): void {
       stop()
-      state.loading = false
     },
     dispose(): void {
       stop()

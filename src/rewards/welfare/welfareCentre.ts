@@ -64,9 +64,6 @@ export function createWelfareCentre({ service = new MemberService(), user = curr
     show(): Promise<void> {
       return refresh()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       loadedGrade = undefined
       Object.assign(state, { list: [], tasks: [], loaded: false, failure: '' })

@@ -59,9 +59,6 @@ export function createWelfareDetail({ service = new MemberService(), user = curr
     show(): Promise<void> {
       return fetch()
     },
-    hide(): void {
-      state.loading = false
-    },
     forget(): void {
       Object.assign(state, { detail: {}, loaded: false, failure: '' })
     },

@@ -98,9 +98,6 @@ export function createGameReportModel(game: LessonGame, { user = currentUser, ap
       }, '加载失败，请重试')
     },
 
-    hide(): void {
-      state.loading = false
-    },
     forget: () => void Object.assign(state, nothingLoaded()),
 
     home: () => navigate('switchTab', { url: '/pages/index/index' }),

@@ -138,7 +138,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     session.reset()
     nextPage = 1
     ahead = undefined
-    Object.assign(state, { loading: false, loaded: false, all: false, failure: '', list: [], stars: null, info: {} })
+    Object.assign(state, { loaded: false, all: false, failure: '', list: [], stars: null, info: {} })
   }
 
   function hide(): void {

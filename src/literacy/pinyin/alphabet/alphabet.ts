@@ -84,9 +84,6 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
       }, '加载失败', 'error')
     },
 
-    hide(): void {
-      state.loading = false
-    },
 
     select(selected: number): void {
       state.selected = selected

@@ -98,7 +98,6 @@ export function createPhonemeDetail({ api, player }: Parts) {
 
     hide(): void {
       player.stop()
-      state.loading = false
     },
 
     dispose(): void {
