@@ -46,7 +46,7 @@ export default ts.config(
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
       // A wide tag has one attribute a line.
-      'vue/max-attributes-per-line': ['error', { singleline: { max: 20 }, multiline: { max: 1 } }],
+      'vue/max-attributes-per-line': ['error', { singleline: { max: 6 }, multiline: { max: 1 } }],
       'vue/first-attribute-linebreak': ['error', { singleline: 'ignore', multiline: 'below' }],
       'vue/html-closing-bracket-newline': 'error',
       'vue/html-indent': 'error',
