@@ -84,7 +84,6 @@ export function createAlphabet({ fetchAlphabet = loadAlphabet } = {}) {
       }, '加载失败', 'error')
     },
 
-
     select(selected: number): void {
       state.selected = selected
     },
