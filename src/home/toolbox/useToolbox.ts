@@ -4,7 +4,7 @@ import { useDistributionStore } from '@/core/entry/distribution'
 import { WeChatBridge } from '@/core/external/bridge'
 import { ExternalOpener } from '@/core/external/opener'
 import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
-import { isNoAnswer, NO_NETWORK } from '@/core/messageOf'
+import { plainMessageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { analytics } from '@/core/services'
@@ -61,16 +61,14 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
   async function fetchTools(isWanted: () => boolean): Promise<void> {
     loading.value = true
     error.value = ''
-    let reason = FAILED
-    const answer = await api.load(channel.value || OWN_CHANNEL).catch((failure) => {
-      if (isNoAnswer(failure)) reason = NO_NETWORK
-    })
+    let reason = ''
+    const answer = await api.load(channel.value || OWN_CHANNEL).catch((failure) => { reason = plainMessageOf(failure, FAILED) })
     if (!isWanted()) return
     if (answer) {
       payload.value = answer
       tabs.value = {}
     }
-    error.value = answer ? '' : reason
+    error.value = reason
     loading.value = false
   }
 
@@ -81,8 +79,8 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
       await start()
       if (page.valid(showing)) await load(force)
     }
-    catch {
-      if (page.valid(showing)) [loading.value, error.value] = [false, FAILED]
+    catch (failure) {
+      if (page.valid(showing)) [loading.value, error.value] = [false, plainMessageOf(failure, FAILED)]
     }
   }
 
