@@ -63,8 +63,7 @@ export function createClassJoin({ teach, clipboard = readClipboard }: Parts) {
     offer('')
     state.value = digits
     // What is asked about the digits before no longer counts.
-    session.hide()
-    session.show()
+    session.reset()
     if (digits.length === 6) void submit()
   }
 
