@@ -68,7 +68,7 @@ export class Draft<Piece extends object> {
   }
 
   private async kept(): Promise<Kept<Piece>[]> {
-    sweeping ??= idle().then(() => current('')).catch(() => {})
+    sweeping ??= idle().then(sweep).catch(() => {})
     return current<Piece>(this.place).catch(() => [])
   }
 }
@@ -78,6 +78,11 @@ export const dropDraft = (place: string): Promise<void> => database.remove(place
 
 /** Once a start, what nobody asks for any more is forgotten, too: to read everything takes a cheap phone long. */
 let sweeping: Promise<unknown> | undefined
+
+/** One after the other: to date a film anew takes seconds, in which others may be handed in, and must not come back. */
+async function sweep(): Promise<void> {
+  for (const key of await database.keys('')) await current(key)
+}
 
 /** What lies at places that begin so. What has grown too old is forgotten. */
 async function current<Piece>(start: string): Promise<Kept<Piece>[]> {
