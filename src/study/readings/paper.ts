@@ -71,8 +71,8 @@ export interface ReadingRecord extends RequestBody { record_id?: number, score?:
 /** All that is known of one reading. */
 export interface Paper {
   userid: UserRecord['userid']
-  /** Of the text. */
-  title: string
+  /** Of the text. Earlier versions didn't write it down. */
+  title?: string
   /** Of the paragraphs that were chosen, and how strictly they are heard. */
   selected: number[]
   level: number

@@ -239,7 +239,7 @@ export class Reading {
   }
 
   private fail(error: unknown): void {
-    const { title, latest } = this.paper!
+    const { title = '课文', latest } = this.paper!
     const reason = messageOf(error, '请求失败，请重试')
     this.drop()
     this.viewer?.tell(reason)
