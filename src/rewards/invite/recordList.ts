@@ -16,6 +16,8 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     rows: [] as InviteRecord[],
     total: 0,
     loading: false,
+    /** Until then nobody knows that there are none. */
+    loaded: false,
     failure: '',
   })
   let page = 1
@@ -27,7 +29,7 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
       const answer = await api.list(kind, page)
       if (!isWanted()) return
       const all = merge([...rows, ...(answer?.list ?? []).map(normalizeInviteRow)])
-      Object.assign(state, { rows: all, total: Number(answer?.total) || all.length })
+      Object.assign(state, { rows: all, total: Number(answer?.total) || all.length, loaded: true })
       page++
     }, failures[kind])
   }
@@ -35,7 +37,7 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
   function reset(kind: RecordKind | null): void {
     dropLoad(state)
     page = 1
-    Object.assign(state, { kind, rows: [], total: 0, failure: '' })
+    Object.assign(state, { kind, rows: [], total: 0, loaded: false, failure: '' })
   }
 
   return {
