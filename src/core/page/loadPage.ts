@@ -36,8 +36,8 @@ export async function loadTogether(...parts: Promise<unknown>[]): Promise<void> 
 
 type Load = [state: PageFailure & { loading?: boolean }, session: PageSession, load: (isWanted: () => boolean) => Promise<void>, fallback?: string]
 
-/** Loads one thing at a time. Why it didn't come stays on the page until it is tried again; then the answer is false. */
-export async function loadQuietly(...[state, session, load, fallback]: Load): Promise<boolean> {
+/** Loads one thing at a time. Why it didn't come stays on the page until it is tried again; then the answer is false. `tell` may say it besides. */
+export async function loadQuietly(...[state, session, load, fallback, tell]: [...Load, tell?: () => void]): Promise<boolean> {
   if (state.loading || !session.visible) return true
   const view = session.capture()
   const end = session.during(() => { state.loading = false })
@@ -51,6 +51,7 @@ export async function loadQuietly(...[state, session, load, fallback]: Load): Pr
   catch (error) {
     if (!isWanted()) return true
     noteFailure(state, error, fallback)
+    tell?.()
     return false
   }
   finally {
@@ -58,7 +59,7 @@ export async function loadQuietly(...[state, session, load, fallback]: Load): Pr
   }
 }
 
-/** What a page loads first. Why it didn't come is told in a toast, too. */
+/** What a page loads first. Why it didn't come is told in a toast, too: before the page is drawn, which takes back a toast that says the same. */
 export async function loadPage(...[state, session, load, fallback, icon]: [...Load, icon?: 'error']): Promise<void> {
-  if (!await loadQuietly(state, session, load, fallback)) showToast({ title: state.failure, icon })
+  await loadQuietly(state, session, load, fallback, () => showToast({ title: state.failure, icon }))
 }

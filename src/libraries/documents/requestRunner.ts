@@ -23,15 +23,16 @@ export function createRequestRunner(page: PageFailure, mask = false) {
     if (state.loading || !session.visible) return false
     if (isShowing) indicator.show(title, mask)
     let hasCome = false
-    const isWell = await loadQuietly(state, session, async (isWanted) => {
+    await loadQuietly(state, session, async (isWanted) => {
       const answer = await task()
       if (!isWanted()) return
       onData(answer)
       hasCome = true
-    }, '加载失败')
+    }, '加载失败', () => {
+      if (isShowing) showToast({ title: state.failure })
+    })
     // Another load may have taken its place.
     if (!state.loading) indicator.clear()
-    if (!isWell && isShowing) showToast({ title: state.failure })
     return hasCome
   }
 

@@ -1,7 +1,7 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useAppStore } from '@/core/appStore'
 import { sameId } from '@/core/books/textbook'
-import { loadQuietly } from '@/core/page/loadPage'
+import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
@@ -142,13 +142,11 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     if (!session.visible || !reader?.userid || state.loading) return
     session.reset()
     owner = reader.userid
-    const isWell = await loadQuietly(state, session, isWanted => open(reader, isWanted).catch((error) => {
+    await loadPage(state, session, isWanted => open(reader, isWanted).catch((error) => {
       if (isWanted()) report(error)
       throw error
     }), '加载失败')
-    if (isWell) return
-    showToast({ title: state.failure })
-    if (state.isDeadEnd) wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
+    if (state.failure && state.isDeadEnd) wait(() => void (pageStack.value.length > 1 ? goBack() : navigate('reLaunch', { url: HOME })), TOLD)
   }
 
   async function open(reader: UserRecord, isWanted: () => boolean): Promise<void> {

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import { dropLoad, loadQuietly } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { avatarOrDefault } from '@/core/profile/avatar'
@@ -58,7 +58,7 @@ export function createReadingRank(
     const { articleId, level } = state
     const userid = user()?.userid
     if (!userid || !articleId) return
-    const isWell = await loadQuietly(state, session, async (isWanted) => {
+    await loadPage(state, session, async (isWanted) => {
       const { list, oneself_record, chapter_name } = await readings.rank({ article_id: articleId, level, userid, from: sources[state.from] ?? '' })
       if (!isWanted()) return
       Object.assign(state, {
@@ -69,9 +69,7 @@ export function createReadingRank(
         changing: false,
       })
     }, '加载失败')
-    if (isWell) return
-    if (state.changing) Object.assign(state, nothing)
-    showToast({ title: state.failure })
+    if (state.failure && state.changing) Object.assign(state, nothing)
   }
 
   const go = (url: string, params?: QueryValues) => session.visible ? navigate('navigateTo', { url, params }) : undefined
