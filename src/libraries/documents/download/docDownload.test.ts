@@ -43,7 +43,9 @@ test('the files appear when the server has prepared them, and their failure only
   expect([page.state.loaded, dialogs.toast]).toEqual([true, null])
 
   vi.clearAllMocks()
-  for (let attempt = 0; attempt < 10; attempt++) api.listDocumentFiles.mockResolvedValueOnce(answer([]))
+  // The line was bad only for a moment.
+  api.listDocumentFiles.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  for (let attempt = 1; attempt < 10; attempt++) api.listDocumentFiles.mockResolvedValueOnce(answer([]))
   const other = await openPage({ ready: false })
   await vi.advanceTimersByTimeAsync(9500)
   expect([other.state.failure, api.listDocumentFiles.mock.calls.length]).toEqual(['下载失败，请稍后重试', 10])

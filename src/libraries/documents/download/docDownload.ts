@@ -63,6 +63,7 @@ export function createDocDownload({
   /** The server may still be packing them. */
   async function awaitFiles(): Promise<DocumentFile[]> {
     const view = session.capture()
+    /** Of the last attempt. */
     let failure: unknown
     const notYet = (error: unknown) => {
       if (isDeadEnd(error)) throw error
@@ -71,6 +72,7 @@ export function createDocDownload({
     }
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
       await wait(attempt ? WAIT : FIRST_WAIT)
+      failure = undefined
       const found = await api.listDocumentFiles(documentId).then(({ data }) => data ?? [], notYet)
       if (found.length || !session.valid(view)) return found
     }
