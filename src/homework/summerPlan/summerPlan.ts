@@ -42,7 +42,6 @@ export const summerShare = (path: string) => ({ title: '暑假学习闯关营，
 export function createSummerPlanModel({ api, storage, camp }: Parts) {
   const session = new PageSession()
   const state = shallowReactive({
-    /** Finds out where the pupil belongs and which books there are. */
     loading: false,
     saving: false,
     failure: '',

@@ -1,6 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import type { UploadOptions } from '@/platform/upload'
-import { uploadLimit } from '@/platform/upload'
+import { uploadLimit, type UploadOptions } from '@/platform/upload'
 import { withinTime } from '@/platform/timeLimit'
 
 export type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>

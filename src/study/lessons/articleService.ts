@@ -1,6 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
-import type { ApiResponse } from '@/core/api/errors'
-import { DeadEnd } from '@/core/api/errors'
+import { type ApiResponse, DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'

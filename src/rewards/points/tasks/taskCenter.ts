@@ -79,7 +79,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     }, '加载失败请重试')
   }
 
-  /** A list that was asked for before a reward was claimed would offer it again. */
+  /** A list that was asked for before a task was done, or its reward claimed, doesn't know that yet. */
   function reload(): void {
     dropLoad(state)
     void load()
@@ -91,7 +91,6 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
     }
     changed(daily)
     changed(novice)
-    if (state.loading) reload()
   }
 
   function askForShare(): void {
@@ -184,6 +183,7 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       completing.delete(slug)
       if (is_complete) change(id, { task_status: TASK.claimable, record_id })
       else if (session.visible) showToast({ title: '完成失败' })
+      if (state.loading) reload()
     },
 
     async receive(task: PointsTask, source?: DOMRect): Promise<void> {
