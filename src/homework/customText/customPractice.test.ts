@@ -5,7 +5,7 @@ import { database } from '@/platform/database'
 import type { PracticeOptions } from '@/reading/practice/options'
 import { createDevice, type Device, openPractice } from '@/reading/practice/testing'
 import { closeWindows } from '@/study/drafts/testing'
-import { HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { customProfile, customQuery, customTextService } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
 
@@ -45,7 +45,8 @@ test('all parts are handed in together, and their mean has to reach the mark', a
   await practice.createReport()
   expect(server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '8', memberid: '5', duration: 9, score: 80.5, sections: [{ audio_url: 'https://sound' }, { scoreinfo: { SuggestedScore: 82 } }] }])
   expect(server.taken(COMPLETE_TASK)).toMatchObject([{ task_slug: 'teach_yw_custom_read', record_id: 51 }])
-  expect(server.taken(STORE_READING)).toEqual([])
+  // A day's report would count it, and have no record of it to show.
+  expect([...server.taken(STORE_READING), ...server.taken(COUNT_STUDY)]).toEqual([])
   expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { assessment_done: 1, record_id: 51 } }])
 })
 

@@ -101,8 +101,10 @@ function earnings({ options, texts, profile, state }: PracticeContext, user: Use
 }
 
 function followUps(context: PracticeContext, user: UserRecord): FollowUp[] {
-  const { mode, state } = context
-  const calls: FollowUp[] = [{ path: COUNT_STUDY, body: { userid: user.userid, [`${mode}_count`]: 1 }, fromRecord: {} }]
+  const { mode, state, options } = context
+  const calls: FollowUp[] = []
+  // The day's report shows the number above the records themselves.
+  if (options.storePath) calls.push({ path: COUNT_STUDY, body: { userid: user.userid, [`${mode}_count`]: 1 }, fromRecord: {} })
   // Homework earns its points only when it is handed in.
   if (!isHomework(context)) calls.push(...earnings(context, user))
   const plan_id = Number(state.planId)
