@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
 import type { ChapterItem } from '@/core/learning/chapterItem'
-import { useMembershipStore } from '@/core/session/stores'
+import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 import { dialogs } from '@/platform/dialogs'
 import { markOf } from './chapter'
 import { createChapterList } from './chapterList'
@@ -91,6 +91,20 @@ test('a page that was left while its book was loading loads it on return', async
   expect(list.state).toMatchObject({ book: null, loading: false })
   await list.show()
   expect(list.state.bookId).toBe(12)
+})
+
+test('a phone that locked while the first chapters were loading finds them with their stars', async () => {
+  useSessionStore().userInfo = { userid: 7 } as never
+  const [first, second] = [late<unknown>(), late<unknown>()]
+  learning.book.mockReturnValueOnce(first.answer).mockReturnValueOnce(second.answer)
+  const list = createChapterList({ learning, catalog: textbookCatalog, ...device } as never)
+  list.load({ book_id: '12' })
+  void list.show()
+  list.hide()
+  void list.show()
+  await first.give(bookOf(12))
+  await second.give(bookOf(12))
+  expect(list.state).toMatchObject({ bookId: 12, stars: lit })
 })
 
 test('stars that arrive for another pupil, or after newer ones, are dropped', async () => {

@@ -107,6 +107,8 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
       session.show()
       const view = session.capture()
       await preparation
+      // After a lock the next showing loads: it couldn't while this one does, and would go without stars.
+      if (!session.valid(view)) return
       if (!state.book) await refresh()
       if (!state.book || !session.valid(view)) return
       // The chapters stand first.
