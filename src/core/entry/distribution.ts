@@ -26,7 +26,8 @@ export interface DistributorAssociation {
 
 type EntryStatus = 'idle' | 'loading' | 'ready' | 'error'
 
-const PARTNER_GROUP = 'pmwq'
+/** The group of the partners' channels. */
+export const PARTNER_GROUP = 'pmwq'
 
 /** Whoever waits for the association goes on at "ready" as well as at "error". */
 export const useDistributionStore = defineStore('distribution', {
@@ -61,7 +62,10 @@ export const useDistributionStore = defineStore('distribution', {
   },
 })
 
+/** The pupil came by a partner's channel, whoever pays. */
+export const isPartnerChannel = (association: DistributorAssociation | null | undefined): boolean => association?.channel_group === PARTNER_GROUP
+
 /** Adverts, the points box and promotions are not shown to members whom a partner pays for. */
 export function isPartnerChannelMember(association: DistributorAssociation | null | undefined, user: UserRecord | null | undefined): boolean {
-  return association?.channel_group === PARTNER_GROUP && !!user?.is_vip && !user.is_paid
+  return isPartnerChannel(association) && !!user?.is_vip && !user.is_paid
 }

@@ -7,5 +7,5 @@ import { PointsService } from './service'
 export const pointsService = new PointsService({
   api: createPointsApi(api),
   currentUser: expectedUser,
-  isPartnerMember: () => isPartnerChannelMember(useDistributionStore().assocDistributor, currentUser()),
+  isPartner: () => isPartnerChannelMember(useDistributionStore().assocDistributor, currentUser()),
 })

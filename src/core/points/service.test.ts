@@ -18,7 +18,7 @@ beforeEach(() => {
   now = 1000
   api.getUserInfo.mockReset().mockResolvedValue({ info: { total_usable_point: '120' } })
   api.completeTask.mockReset().mockResolvedValue({ record_id: 5, can_gain_point: '20', un_gain_point: 20, gift_goods: { id: 1 } })
-  service = new PointsService({ api, currentUser: () => user, isPartnerMember: () => partner, now: () => now })
+  service = new PointsService({ api, currentUser: () => user, isPartner: () => partner, now: () => now })
 })
 
 test('the balance is loaded once for everybody who asks, and again on request', async () => {

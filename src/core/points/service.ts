@@ -25,7 +25,7 @@ export interface TaskCompletionResult {
 interface PointsServiceParts {
   api: PointsApi
   currentUser(): UserRecord | null
-  isPartnerMember(): boolean
+  isPartner(): boolean
   now?: () => number
 }
 
@@ -103,14 +103,14 @@ export class PointsService {
   }
 
   private async complete({ taskSlug, recordId, isShowPopup, isShowGoods, deliver }: TaskCompletionRequest): Promise<TaskCompletionResult> {
-    const { api, currentUser, isPartnerMember } = this.parts
+    const { api, currentUser, isPartner } = this.parts
     const user = currentUser()
     if (!user) return refused()
     const data = await api.completeTask(taskCompletion(taskSlug, user, recordId), deliver)
     if (!data || idOf(currentUser()) !== idOf(user)) return refused()
 
     const withinLimit = (Number(data.can_gain_point) || 0) >= (Number(data.un_gain_point) || 0)
-    const popup = !!isShowPopup && withinLimit && !isPartnerMember()
+    const popup = !!isShowPopup && withinLimit && !isPartner()
     return {
       is_popup: popup,
       is_complete: true,

@@ -1,7 +1,7 @@
 import { topPage } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { shareCardTarget, shareLinkPage } from '../config/settings'
-import { useDistributionStore } from '../entry/distribution'
+import { isPartnerChannel, useDistributionStore } from '../entry/distribution'
 import { decodeQuery } from '../router/url'
 import { api, storage } from '../services'
 import { useSessionStore, useUserStatusStore } from '../session/stores'
@@ -19,7 +19,7 @@ function currentSharer(): Sharer {
     puid: chosen || useSessionStore().userInfo?.unionid || '',
     outm,
     adfn,
-    isPartner: useDistributionStore().assocDistributor?.channel_group === 'pmwq',
+    isPartnerChannel: isPartnerChannel(useDistributionStore().assocDistributor),
   }
 }
 

@@ -3,7 +3,7 @@ import { MiniProgramLinks, ReportLinkCopier } from './links'
 import { ShareParams } from './params'
 
 const request = vi.fn(async () => ({ code: 200, data: { id: 'ab12' } }))
-const params = new ShareParams(() => ({ puid: 'u', isPartner: false }))
+const params = new ShareParams(() => ({ puid: 'u', isPartnerChannel: false }))
 const links = new MiniProgramLinks({ request } as never, params, 'https://voxbell.example/open')
 const clipboard = { writeClipboard: vi.fn(async () => {}), showCopied: vi.fn() }
 const copier = new ReportLinkCopier(links, clipboard)

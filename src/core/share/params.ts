@@ -14,8 +14,8 @@ export interface Sharer {
   puid: string
   outm?: string
   adfn?: string
-  /** Came through the partner channel. */
-  isPartner: boolean
+  /** Came by a partner's channel. */
+  isPartnerChannel: boolean
 }
 
 export const dropNullish = (values: QueryValues = {}): QueryValues =>
@@ -48,13 +48,13 @@ export class ShareParams {
 
   /** Marks that `extra` brings along belong to an earlier sharer and are left out. */
   buildCommonParams(extra: QueryValues = {}): QueryValues {
-    const { puid, outm, adfn, isPartner } = this.sharer()
+    const { puid, outm, adfn, isPartnerChannel } = this.sharer()
     return {
       ...withoutShareParams(dropNullish(extra)),
       puid,
       ...(outm && { outm }),
       ...(adfn && { adfn }),
-      ...(isPartner && { isShowSplashAd: false }),
+      ...(isPartnerChannel && { isShowSplashAd: false }),
     }
   }
 

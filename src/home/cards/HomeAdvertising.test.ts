@@ -32,7 +32,7 @@ beforeEach(() => {
 async function open(item: AdvertItem, props = {}) {
   load.mockReset().mockResolvedValue([item])
   const home = mount(HomeAdvertising, {
-    props: { user: { userid: 7 }, ready: true, active: true, pmwq: true, privacyAllowed: true, book, ...props },
+    props: { user: { userid: 7 }, ready: true, active: true, isPartner: true, privacyAllowed: true, book, ...props },
     global: { provide: { [pageKey as symbol]: page } },
   })
   await flushPromises()

@@ -8,7 +8,7 @@ const book = { book_id: 160080, grade_id: 4 } as Textbook
 
 const open = (props = {}) => mount(HomeBelowFold, {
   props: {
-    stage: 1, channel: '', pmwq: false, book, morning: {}, challenge: null, poetry: { recommend: [{ recite_count: 3, total_count: 40 }] },
+    stage: 1, channel: '', isPartner: false, book, morning: {}, challenge: null, poetry: { recommend: [{ recite_count: 3, total_count: 40 }] },
     adContext: '', user: { userid: 7 }, ready: false, active: true, popupAllowed: true, ...props,
   },
 })
@@ -21,7 +21,7 @@ const MATERIALS = '精品资料'
 test.each([
   [{ stage: 1 }, [MORNING, CONTESTS, '成语PK', POEMS, MATERIALS]],
   [{ stage: 1, channel: 'dalvo' }, [MORNING, CONTESTS, '成语PK', POEMS]],
-  [{ stage: 1, pmwq: true }, [MORNING, CONTESTS, '成语PK', POEMS]],
+  [{ stage: 1, isPartner: true }, [MORNING, CONTESTS, '成语PK', POEMS]],
   [{ stage: 2 }, [CONTESTS, POEMS]],
   [{ stage: 3 }, [POEMS]],
 ])('with %j there are %j', (props, shown) => {

@@ -32,7 +32,7 @@ const refreshPoints = vi.fn().mockResolvedValue(undefined)
 
 function createLoads(firstRender: Promise<unknown> = Promise.resolve()) {
   const book = { current, choose: async () => false, refreshCover: async () => undefined, forgetCover: () => {} } as unknown as ReturnType<typeof createHomeBook>
-  return createHomeLoads({ page, book, firstRender, greet, refreshPoints, audience: { user, ready, channel: ref(''), pmwq: ref(false) } as never, data: data as unknown as HomeDataService })
+  return createHomeLoads({ page, book, firstRender, greet, refreshPoints, audience: { user, ready, channel: ref(''), isPartner: ref(false) } as never, data: data as unknown as HomeDataService })
 }
 
 /** An answer that comes when the test says so. */

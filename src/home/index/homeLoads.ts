@@ -27,7 +27,7 @@ interface HomeState {
 interface HomeLoadParts {
   page: PageSession
   book: ReturnType<typeof createHomeBook>
-  audience: Pick<HomeAudience, 'user' | 'ready' | 'channel' | 'pmwq'>
+  audience: Pick<HomeAudience, 'user' | 'ready' | 'channel' | 'isPartner'>
   /** Resolves when the page stands on the screen: what lies below the fold waits for it. */
   firstRender: Promise<unknown>
   /** Runs on every full load. */
@@ -45,7 +45,7 @@ const emptyCards = () => ({ summary: {}, morning: null, challenge: undefined, po
 
 /** Loads what the home page shows of the textbook and the pupil: first what stands on the first screen, then the rest. */
 export function createHomeLoads({ page, book, audience, firstRender, greet, data = new HomeDataService(), refreshPoints = () => pointsService.refresh() }: HomeLoadParts) {
-  const { user, ready, channel, pmwq } = audience
+  const { user, ready, channel, isPartner } = audience
   const state = shallowReactive<HomeState>({ ...emptyCards(), homework: null, share: {}, reference: undefined })
   let run: { key: string, done: Promise<void> } | null = null
   let summary: { key: string, done: Promise<void> } | null = null
@@ -149,7 +149,7 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
 
     load(): Promise<void> {
       if (!page.visible) return Promise.resolve()
-      const key = [user.value?.userid, ready.value, channel.value, pmwq.value, book.current.value?.book_id].join(':')
+      const key = [user.value?.userid, ready.value, channel.value, isPartner.value, book.current.value?.book_id].join(':')
       if (run?.key === key) return run.done
       const view = page.capture()
       const mine = { key, done: Promise.resolve() }

@@ -26,7 +26,7 @@ const shortPoints = (points: number): string => points < 1000 ? String(points) :
 /** The first tab: the pupil's textbook, what is new around it, and the ways into its lessons. */
 export function useHome() {
   const audience = useHomeAudience()
-  const { user, ready, pmwq, channel } = audience
+  const { user, ready, isPartner, channel } = audience
   const page = new PageSession(() => user.value)
   const book = createHomeBook(page)
   const ui = reactive({ isTop: true, active: false, firstRenderDone: false, bookModal: false, switchTip: false })
@@ -87,7 +87,7 @@ export function useHome() {
     loads.forgetUser()
     isGreeted = ui.switchTip = false
   }, { flush: 'sync' })
-  watch([() => user.value?.userid, ready, channel, pmwq], () => loads.load())
+  watch([() => user.value?.userid, ready, channel, isPartner], () => loads.load())
 
   return {
     ...audience,

@@ -10,10 +10,10 @@ beforeEach(() => setActivePinia(createPinia()))
 test('what is known of a pupil holds while the entry is processed anew, but not for the next pupil', async () => {
   const entry = useDistributionStore()
   const { syncUser } = useMembershipStore()
-  const { ready, pmwq } = effectScope().run(useHomeAudience)!
+  const { ready, isPartner } = effectScope().run(useHomeAudience)!
   const seen = async () => {
     await nextTick()
-    return [ready.value, pmwq.value]
+    return [ready.value, isPartner.value]
   }
 
   syncUser({ userid: 7, is_vip: true })

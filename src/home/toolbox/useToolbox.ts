@@ -25,7 +25,7 @@ const pixels = (units: number) => units * (useDisplaySettingsStore().padEnabled 
 /** The third tab: learning apps for all subjects, as the pupil's channel offers them. */
 export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), entryPath = () => getEnterOptions()?.path ?? '' } = {}) {
   const entry = useDistributionStore()
-  const { user, ready, pmwq, channel } = useHomeAudience()
+  const { user, ready, isPartner, channel } = useHomeAudience()
 
   const payload = shallowRef<ToolboxPayload | null>(null)
   const loading = ref(true)
@@ -43,7 +43,7 @@ export function useToolbox({ api = toolboxApi, start = () => ensureBootstrap(), 
   let isOpening = false
 
   const view = computed(() => buildToolboxView(payload.value, {
-    isPartner: pmwq.value,
+    isPartner: isPartner.value,
     // Most pupils came by no distributor.
     needsHomework: Number(entry.assocDistributor?.channel_config?.need_homework_entry) === 1,
     isExternal: external.value,

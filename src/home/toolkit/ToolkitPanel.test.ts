@@ -7,7 +7,7 @@ import ToolkitPanel from './ToolkitPanel.vue'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-const openPanel = (avatar = '') => mount(ToolkitPanel, { props: { user: { userid: 7, nickname: '小满', avatar }, pmwq: false, offered: null, top: 96 } })
+const openPanel = (avatar = '') => mount(ToolkitPanel, { props: { user: { userid: 7, nickname: '小满', avatar }, isPartner: false, offered: null, top: 96 } })
 const row = (panel: ReturnType<typeof openPanel>, title: string) => panel.findAll('.apps button').find(button => button.text().startsWith(title))!
 
 test.each([

@@ -24,12 +24,12 @@ const fetchPanel = vi.fn()
 
 function openPage() {
   const Head = defineComponent({
-    props: ['channel', 'pmwq', 'active'],
+    props: ['channel', 'isPartner', 'active'],
     emits: ['change'],
     setup: (props, { emit }) => useToolkit(props as never, open => emit('change', open), fetchPanel, { toolkit }),
     template: '<i />',
   })
-  return mount(Head, { props: { channel: '', pmwq: false, active: true } })
+  return mount(Head, { props: { channel: '', isPartner: false, active: true } })
 }
 
 beforeEach(() => {

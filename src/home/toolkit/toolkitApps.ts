@@ -31,12 +31,12 @@ export const ToolkitAppTable: readonly ToolkitApp[] = [
 const stepTitles = { 1: '跟着视频学新课，扫清死角', 2: '开口大声读，AI纠音', 3: '同步精炼，稳拿高分' } as const
 
 /** The other apps that may be shown. Without a list of the server all of them are offered. */
-const toolkitAppNames = (list: OfferedTool[] | null, partner: boolean): string[] =>
-  (list ?? ToolkitAppTable).map(({ name }) => name).filter(name => name !== OWN_APP && !(partner && partnerHiddenTools.includes(name)))
+const toolkitAppNames = (list: OfferedTool[] | null, isPartner: boolean): string[] =>
+  (list ?? ToolkitAppTable).map(({ name }) => name).filter(name => name !== OWN_APP && !(isPartner && partnerHiddenTools.includes(name)))
 
 /** The steps that have any apps, numbered anew. */
-export function toolkitSteps(list: OfferedTool[] | null, partner: boolean) {
-  const names = [OWN_APP, ...toolkitAppNames(list, partner)]
+export function toolkitSteps(list: OfferedTool[] | null, isPartner: boolean) {
+  const names = [OWN_APP, ...toolkitAppNames(list, isPartner)]
   return ([1, 2, 3] as const)
     .map(step => ({ step, apps: ToolkitAppTable.filter(app => app.step === step && names.includes(app.name)) }))
     .filter(({ apps }) => apps.length)

@@ -7,7 +7,7 @@ import { withinTime } from '@/platform/timeLimit'
 import { HomeDataService } from '../shared/homeDataService'
 import type { OfferedTool } from '../shared/types'
 
-interface ToolkitProps { channel: string, pmwq: boolean, active: boolean }
+interface ToolkitProps { channel: string, isPartner: boolean, active: boolean }
 
 const ABOVE_THE_PAGE = 10_050
 const LONGEST_FETCH = 15_000
@@ -65,7 +65,7 @@ export function useToolkit(
     reportToolkit('入口')
   }
 
-  watch(() => [props.channel, props.pmwq], () => {
+  watch(() => [props.channel, props.isPartner], () => {
     stop()
     offered.value = undefined
   })

@@ -147,10 +147,10 @@ test.each<[string, DistributorAssociation | null, Partial<UserRecord>, boolean, 
   ['of a bookshop with homework', channel('bookshop', 1), {}, false, true],
   ['for whom a partner pays', channel('pmwq', 1), { is_vip: true }, true, false],
   ['of a partner who pays for herself', channel('pmwq', 1), { is_vip: true, is_paid: true }, false, true],
-])('a pupil %s', (_, association, member, pmwq, teacherEnabled) => {
+])('a pupil %s', (_, association, member, isPartner, teacherEnabled) => {
   useMembershipStore().syncUser({ ...pupil, ...member })
   useDistributionStore().complete(association)
-  expect(mine).toMatchObject({ pmwq, teacherEnabled })
+  expect(mine).toMatchObject({ isPartner, teacherEnabled })
 })
 
 test.each([

@@ -28,9 +28,9 @@ export function useUserPage() {
   const user = computed(() => String(membership.serverUser?.userid ?? '') === userid() ? membership.effectiveUser : session.userInfo)
   const ready = computed(() => !!user.value && audience.ready.value)
   /** Hides what isn't for those for whom a partner pays, also while nobody knows who that is. */
-  const pmwq = computed(() => !ready.value || isPartnerChannelMember(entry.assocDistributor, user.value))
-  const isReserved = computed(() => pmwq.value && !audience.pmwq.value)
-  const teacherEnabled = computed(() => !pmwq.value && Number(entry.assocDistributor?.channel_config?.need_homework_entry) === 1)
+  const isPartner = computed(() => !ready.value || isPartnerChannelMember(entry.assocDistributor, user.value))
+  const isReserved = computed(() => isPartner.value && !audience.isPartner.value)
+  const teacherEnabled = computed(() => !isPartner.value && Number(entry.assocDistributor?.channel_config?.need_homework_entry) === 1)
 
   const page = new PageSession(() => ({ userid: userid() }))
   const ui = reactive({ visible: false, teacherPopup: false })
@@ -57,7 +57,7 @@ export function useUserPage() {
     ui.teacherPopup = false
     void loads.refresh()
   }, { flush: 'sync' })
-  watch(pmwq, (hidden) => {
+  watch(isPartner, (hidden) => {
     if (hidden) ui.teacherPopup = false
   })
 
@@ -66,10 +66,10 @@ export function useUserPage() {
   return reactive({
     user,
     ready,
-    pmwq,
-    /** The place of what `pmwq` hides is kept free: this pupil will surely see it. */
+    isPartner,
+    /** The place of what `isPartner` hides is kept free: this pupil will surely see it. */
     isReserved,
-    hasOffers: computed(() => !pmwq.value || isReserved.value),
+    hasOffers: computed(() => !isPartner.value || isReserved.value),
     avatar: computed(() => normalizeAvatar(user.value)),
     teacherEnabled,
     state: loads.state,

@@ -22,7 +22,7 @@ interface Parts {
   client: Pick<WordReadReportClient, 'detail' | 'homework' | 'user'>
   links: Pick<typeof reportLinkCopier, 'copyStudentReportLink'>
   user?: () => Pick<UserRecord, 'userid'> | null
-  /** The viewer came through the partner channel, which knows no flowers. */
+  /** A partner pays for the viewer, who gets no flowers. */
   isPartner(): boolean
   /** Path of the page below this one. */
   pageBelow(): string | undefined

@@ -30,7 +30,7 @@ export function useExtraReport<Report extends ReadReport>(
     if (event && !options.shared) model.beginSharing()
     return model.share()
   }, { answered: model.endSharing })
-  return { model, state: model.state, membership, isPmwq: useIsPartner(), sounds, player, tips }
+  return { model, state: model.state, membership, isPartner: useIsPartner(), sounds, player, tips }
 }
 
 export type ExtraReportPage<Report extends ReadReport = ReadReport> = ReturnType<typeof useExtraReport<Report>>

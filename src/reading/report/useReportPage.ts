@@ -23,12 +23,12 @@ const metricsOf = {
 /** A pupil's own report on its page. The view has the play bars `player` and `tips` and the navigation bar `nav`. */
 export function useReportPage(kind: ReportKind) {
   const membership = useMembershipStore()
-  const isPmwq = useIsPartner()
+  const isPartner = useIsPartner()
   const nav = useTemplateRef<NavBarHandle>('nav')
   const model = usePage(() => createReportModel(kind, {
     user: currentUser,
     stopAudio: () => sounds.stopAudio(),
-    isPmwq: () => isPmwq.value,
+    isPartner: () => isPartner.value,
   }, reportTools))
   const { state } = model
   const sounds = useReportSounds(model)
@@ -42,7 +42,7 @@ export function useReportPage(kind: ReportKind) {
     model,
     state,
     membership,
-    isPmwq,
+    isPartner,
     stopAudio: sounds.stopAudio,
     tipMoved: sounds.tipMoved,
     isTipDue: sounds.isTipDue,

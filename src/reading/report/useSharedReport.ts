@@ -16,5 +16,5 @@ export function useSharedReport(kind: ReportKind) {
   const player = useSharedRecording(model)
   usePageShare(model.share)
 
-  return { model, state: model.state, membership, isPmwq: useIsPartner(), stopAudio }
+  return { model, state: model.state, membership, isPartner: useIsPartner(), stopAudio }
 }

@@ -47,7 +47,7 @@ async function open({ balance = 50 as number | null, ...article }: Partial<TypoA
     exchange: vi.fn(async () => {}),
   }
   const [paid, askBalance] = [vi.fn(), vi.fn()]
-  const game = createTypoGame({ api, user: () => user.current, isPartnerMember: () => false, balance: () => balance, paid, askBalance })
+  const game = createTypoGame({ api, user: () => user.current, isPartner: () => false, balance: () => balance, paid, askBalance })
   game.load({ level_id: '301', grade_id: '3' })
   await game.show()
   const at = (index: number) => game.cells.value.findIndex(({ globalIndex }) => globalIndex === index)

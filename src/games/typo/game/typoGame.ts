@@ -19,7 +19,7 @@ interface Parts {
   api?: Pick<TypoGameClient, 'article' | 'save' | 'exchange'>
   user?: () => Pick<UserRecord, 'userid'> | null
   /** Somebody else pays for the pupil, who has no points. */
-  isPartnerMember(): boolean
+  isPartner(): boolean
   /** The balance in mirel; null as long as it isn't known. */
   balance(): number | null
   /** Takes what was paid from the balance that is shown. */
@@ -62,7 +62,7 @@ const freshGame = () => ({
 })
 
 /** The hunt for the wrong characters of a short text, against the clock. */
-export function createTypoGame({ api = new TypoGameClient(), user = currentUser, isPartnerMember, balance, paid, askBalance }: Parts) {
+export function createTypoGame({ api = new TypoGameClient(), user = currentUser, isPartner, balance, paid, askBalance }: Parts) {
   const state = shallowReactive(freshGame())
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '成绩上报失败，请重试', unopened: '报告打开失败，请重试' })
@@ -76,7 +76,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
   const typoCells = computed(() => cells.value.filter(({ typo }) => typo))
   const goods = computed(() => article.value?.mirel_goods)
   const cost = computed(() => Number(goods.value?.user_point_num) || 0)
-  const canHint = computed(() => !!goods.value && !isPartnerMember())
+  const canHint = computed(() => !!goods.value && !isPartner())
   const isPlaying = () => session.visible && state.phase === 'playing'
 
   function tick(): void {
@@ -233,7 +233,7 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     async confirmHint(): Promise<void> {
       const goodsId = goods.value?.id
       const userid = user()?.userid
-      if (!isPlaying() || state.modal !== 'confirm' || state.hintBusy || isPartnerMember() || !userid || !goodsId) return
+      if (!isPlaying() || state.modal !== 'confirm' || state.hintBusy || isPartner() || !userid || !goodsId) return
       const target = typoCells.value.find(cell => !cell.isFound && !cell.isHinted)
       if (!target) {
         state.modal = ''

@@ -51,6 +51,6 @@ const exercises: [ListeningAction, string, string][] = [
   ['ebook', '课本点读', bookIcon],
 ]
 
-export const furtherActions = (controller: ListeningController, isPartnerMember: boolean): Tool[] => exercises
-  .filter(([action]) => action !== 'ebook' || !isPartnerMember)
+export const furtherActions = (controller: ListeningController, isPartner: boolean): Tool[] => exercises
+  .filter(([action]) => action !== 'ebook' || !isPartner)
   .map(([action, label, icon]) => ({ label, icon, run: () => controller.go(action) }))

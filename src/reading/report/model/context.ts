@@ -29,8 +29,8 @@ export interface ReportPage {
   user(): UserRecord | null
   /** Silences everything that the page plays. */
   stopAudio(): void
-  /** The viewer came through the partner channel. */
-  isPmwq(): boolean
+  /** A partner pays for the viewer. */
+  isPartner(): boolean
 }
 
 export interface ReportContext {

@@ -36,7 +36,7 @@ beforeEach(() => {
   tools.navigate.mockResolvedValue({ status: 'success', url: '' })
 })
 
-const page = { user: () => user, stopAudio: vi.fn(), isPmwq: () => false }
+const page = { user: () => user, stopAudio: vi.fn(), isPartner: () => false }
 function open(query: Record<string, string> = fresh, kind: 'read' | 'recite' = 'read') {
   const model = createReportModel(kind, page, tools as unknown as ReportTools)
   model.load(query)

@@ -87,7 +87,7 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
     like: () => likeReport(context, reportKinds[kind].page),
     /** Good readers get the flower at once, the others learn what it takes. */
     getFlower(): void {
-      if (!session.visible || !state.flower || page.isPmwq()) return
+      if (!session.visible || !state.flower || page.isPartner()) return
       const isEarned = (state.score ?? 0) >= state.flowerLimit
       state.flowerModal = !isEarned
       if (!isEarned) return
