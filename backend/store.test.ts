@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { mkdtempSync } from 'node:fs'
+import { copyFileSync, mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
@@ -65,6 +65,14 @@ test('what belongs together is stored together or not at all', () => {
   store.close()
   expect(() => store.together(() => 'too late')).toThrow('closed')
   store = open()
+  expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
+})
+
+test('a copy of the closed database file alone holds everything', () => {
+  thingsOf({ store }).put(1, { owner: 1 })
+  store.close()
+  copyFileSync(join(folder, 'voxbell.db'), join(folder, 'copy.db'))
+  store = new Store(join(folder, 'copy.db'))
   expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
 })
 

@@ -165,7 +165,7 @@ const parsed = <T>([key, document]: Row): [string, T] => [key, JSON.parse(docume
 /** Whoever went on in spite of this would lose what pupils did. */
 export class UnusableData extends Error {
   constructor(file: string, cause: unknown) {
-    super(`${file} is damaged, or can't be written. Mend it or bring back a copy. To begin without it, move it away.`, { cause })
+    super(`${file} can't be used. If it or its folder can't be written, mend that. If it is damaged, move it away together with its -wal and -shm, then put a copy there. Without a copy, Voxbell begins anew.`, { cause })
   }
 }
 
@@ -225,7 +225,9 @@ export class Store {
     })
   }
 
+  /** Whoever copies the file alone has everything: what is newest otherwise lies beside it. */
   close(): void {
+    this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
     this.database.close()
   }
 }
