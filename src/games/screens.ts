@@ -2,9 +2,9 @@ const gameResult = () => import('./arcade/reports/GameResultPage.vue')
 
 export const screens = {
   'pkgLiteracy/pages/gameHall/index': () => import('./hall/GameHallPage.vue'),
-  'pkgLiteracy/pages/wordXxlChapterList/index': () => import('./elimination/chapters/XxlChapterListPage.vue'),
-  'pkgLiteracy/pages/wordXxl/index': () => import('./elimination/game/XxlGamePage.vue'),
-  'pkgLiteracy/pages/wordXxlScore/index': () => import('./elimination/report/XxlReportPage.vue'),
+  'pkgLiteracy/pages/wordXxlChapterList/index': () => import('./elimination/chapters/EliminationChapterListPage.vue'),
+  'pkgLiteracy/pages/wordXxl/index': () => import('./elimination/game/EliminationGamePage.vue'),
+  'pkgLiteracy/pages/wordXxlScore/index': () => import('./elimination/report/EliminationReportPage.vue'),
   'pkgLiteracy/pages/typoLevelList/index': () => import('./typo/map/TypoLevelMapPage.vue'),
   'pkgLiteracy/pages/typoGame/index': () => import('./typo/game/TypoGamePage.vue'),
   'pkgLiteracy/pages/typoReport/index': () => import('./typo/report/TypoReportPage.vue'),

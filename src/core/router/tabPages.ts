@@ -4,18 +4,18 @@ import type { TabItem } from '@/platform/tabBar'
 const icons = import.meta.glob<string>('@/artwork/tabbar/*.svg', { eager: true, query: '?raw', import: 'default' })
 const iconOf = (name: string) => icons[`/src/artwork/tabbar/${name}.svg`]!
 
-const tab = (name: string, text: string, icon: string, selectedIcon: string): TabItem => ({
+const tab = (name: string, text: string, icon: string): TabItem => ({
   pagePath: `pages/${name}/index`,
   text,
   icon: iconOf(icon),
-  selectedIcon: iconOf(selectedIcon),
+  selectedIcon: iconOf(`${icon}_active`),
 })
 
 export const tabItems: TabItem[] = [
-  tab('index', '语文', 'home', 'home_active'),
-  tab('ulka', '英语', 'ulka', 'ulka_active'),
-  tab('olvo', '全科', 'icon-olvo', 'icon-olvo-active'),
-  tab('user', '我的', 'user', 'user_active'),
+  tab('index', '语文', 'home'),
+  tab('ulka', '英语', 'english'),
+  tab('olvo', '全科', 'toolbox'),
+  tab('user', '我的', 'user'),
 ]
 
 const TabPages: ReadonlySet<string> = new Set(tabItems.map(item => item.pagePath))

@@ -111,7 +111,7 @@ test('the same ticks make one group for all practices', async () => {
   await page.run('read')
   await page.run('dictation')
   page.toggle(1)
-  await page.run('xxl')
+  await page.run('elimination')
   expect(client.group.mock.calls).toEqual([[[102]], [[101, 102]]])
   expect(vi.mocked(navigate).mock.calls.map(([, { url, params }]) => [url.split('/').at(-2), params])).toEqual([
     ['wordRead', { word_group_id: 12 }], ['dictationOnline', { word_group_id: 12 }], ['wordXxl', { word_group_id: 12 }],

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { type HandIn, Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
-import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_GAME, STORE_XXL_GAME } from './paths'
+import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_ELIMINATION, STORE_GAME } from './paths'
 
 beforeEach(() => void vi.useFakeTimers())
 
@@ -177,7 +177,7 @@ test('a page that is opened again takes over what it sent before, and hears how 
   const held = vi.fn<(retry: () => void) => void>()
   const rejoin = (from: Outbox, id: number) => from.rejoin(HAND_IN_HOMEWORK, ({ homework_id }) => homework_id === id, pageWith(held).page)
   expect(rejoin(outbox, 6)).toBeUndefined()
-  void outbox.send(STORE_XXL_GAME, {}, { handIns: [{ path: HAND_IN_HOMEWORK, body: { homework_id: 7 }, fromRecord: {} }] }).catch(() => {})
+  void outbox.send(STORE_ELIMINATION, {}, { handIns: [{ path: HAND_IN_HOMEWORK, body: { homework_id: 7 }, fromRecord: {} }] }).catch(() => {})
   const isExpected = (id: number) => outbox.isExpected(HAND_IN_HOMEWORK, ({ homework_id }) => homework_id === id)
   expect([5, 6, 7].map(isExpected)).toEqual([true, false, true])
   const arrival = rejoin(outbox, 5)

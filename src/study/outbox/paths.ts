@@ -16,7 +16,7 @@ export const REVIEW_DAY_DONE = '/api/product/yw/roda/plan/done'
 export const STORE_MATERIAL = '/api/product/yw/material/record/store'
 /** Stores an arcade game that was played, and with it the level. */
 export const STORE_GAME = '/api/product/yw/game/report/create'
-export const STORE_XXL_GAME = '/api/product/yw/game/xxl/create'
+export const STORE_ELIMINATION = '/api/product/yw/game/xxl/create'
 export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
 /** Stores the reading of a text from a textbook, or from beside it. */
 export const STORE_RECITAL = '/api/product/yw/recite/record/store'

@@ -7,8 +7,8 @@ import { buildPoemNote } from './poemNote'
 import type { ReportState } from './state'
 
 const POEMS = ['古诗', '古词']
-const RODA = 'roda'
-const RODA_LIMIT = 80
+const REVIEW_PLAN = 'roda'
+const REVIEW_LIMIT = 80
 
 const bookFields = (article?: TextbookArticle) => ({ bookId: article?.pv_book_id ?? 0, bookName: article?.book_name ?? '' })
 
@@ -90,7 +90,7 @@ export function ownRecitation({ _id, recite_record: record, recite_user, article
     completion: record.completion ?? 0,
     shareKey: share_key,
     ...ownerFields(recite_user, viewer),
-    low: channel === RODA && record.score < RODA_LIMIT,
+    low: channel === REVIEW_PLAN && record.score < REVIEW_LIMIT,
     analysis: renderAssessedText(article, {
       words: (record.sections ?? []).flatMap(({ wordscore = [] }) => wordscore),
       chosen: record.read_sections,

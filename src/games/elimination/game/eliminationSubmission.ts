@@ -5,22 +5,22 @@ import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
 import { summerPlanCall } from '@/study/plans/summerPlan'
 import { knownStars } from '../../shared/knownStars'
-import type { Id, XxlApi, XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
-import type { XxlCard } from './rounds'
-import type { XxlQuery } from './xxlWords'
+import type { EliminationApi, EliminationHomeworkSubmission, EliminationRecord, Id } from '../eliminationApi'
+import type { EliminationQuery } from './eliminationWords'
+import type { EliminationCard } from './rounds'
 
 export interface FinishedGame {
-  query: XxlQuery
+  query: EliminationQuery
   set: WordSet
   groupId: string
   /** On the clock. */
   seconds: number
   /** The characters in the order of the boards. */
-  characters: XxlCard[]
+  characters: EliminationCard[]
 }
 
 export interface SubmissionParts {
-  api: Pick<XxlApi, 'store' | 'homework'>
+  api: Pick<EliminationApi, 'store' | 'homework'>
   /** Takes the record to a plan, however long that takes. */
   tellPlan(path: CallPath, body: object): Promise<unknown>
 }
@@ -41,7 +41,7 @@ function starsFor({ seconds, characters }: FinishedGame): number {
   return Math.min(pace <= 5 ? 3 : pace <= 8 ? 2 : 1, knownStars(known, characters.length))
 }
 
-function buildXxlRecord(game: FinishedGame): XxlRecord {
+function buildEliminationRecord(game: FinishedGame): EliminationRecord {
   const { query, set, groupId, seconds, characters } = game
   return {
     book_id: set.book_id,
@@ -54,7 +54,7 @@ function buildXxlRecord(game: FinishedGame): XxlRecord {
   }
 }
 
-const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<XxlHomeworkSubmission, 'record_id'> => ({
+const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<EliminationHomeworkSubmission, 'record_id'> => ({
   homework_id: query.homeworkId,
   memberid: query.teachMemberId || query.memberId || undefined,
   sections: characters.map(({ id, text = '', sub, err_count, audio }) => ({ id, value: text, py: sub, error_count: err_count, audio })),
@@ -72,7 +72,7 @@ function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
  * Takes a finished game to the server, and to the homework or plan that sent the pupil here.
  * What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
  */
-export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
+export function createEliminationSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
   let recordId: Id | undefined
   let homeworkRecordId: Id | undefined
@@ -81,7 +81,7 @@ export function createXxlSubmission(parts: SubmissionParts, game: FinishedGame):
     const waiting = addressee(game)
     const errand = query.vacation && !query.homeworkId ? { task: query.vacation } : undefined
     const handIns = waiting && [{ ...waiting, fromRecord: { record_id: 'id' } }]
-    const id = (await parts.api.store(buildXxlRecord(game), { page, errand, handIns }))?.id
+    const id = (await parts.api.store(buildEliminationRecord(game), { page, errand, handIns }))?.id
     // Nobody waits for the report any more, and the outbox has the rest in hand.
     if (page.isPageGone()) return new Promise(() => {})
     if (!id) throw new Error('提交失败')

@@ -17,18 +17,18 @@ import { isFromPlan } from '@/study/plans/summerPlan'
 import { defaultAwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
 import { clockText } from '../../shared/clockText'
-import { xxlSharePicture } from '../xxlApi'
-import { XxlReportClient, type XxlRecordDetail } from './xxlReportClient'
+import { eliminationSharePicture } from '../eliminationApi'
+import { type EliminationRecordDetail, EliminationReportClient } from './eliminationReportClient'
 
 /** A character that was paired wrongly. */
-export interface XxlErrorWord extends WordItem {
+export interface EliminationErrorWord extends WordItem {
   /** Its row in the table of all words, from 1. */
   errIndex: number
 }
 
 interface Parts {
   user?: () => Pick<UserRecord, 'userid'> | null
-  api?: Pick<XxlReportClient, 'record' | 'analysis' | 'homework' | 'group'>
+  api?: Pick<EliminationReportClient, 'record' | 'analysis' | 'homework' | 'group'>
   /** What shared cards say and show. */
   shareInfo(): Promise<ShareDetail>
   awards?: Pick<typeof defaultAwardCopywriter, 'shouldShow' | 'award' | 'mark'>
@@ -43,12 +43,12 @@ const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
 
 const nothingLoaded = () => ({
-  record: null as XxlRecordDetail | null,
+  record: null as EliminationRecordDetail | null,
   failure: '',
   share: {} as ShareDetail,
   /** Per cent; null until it is known. */
   homeworkScore: null as number | null,
-  errors: [] as XxlErrorWord[],
+  errors: [] as EliminationErrorWord[],
   errorTab: 0,
   award: null as StarAward | null,
   awardText: '',
@@ -58,7 +58,7 @@ const nothingLoaded = () => ({
 const nothingOpen = () => ({ loading: false, errorLoading: false, errorOpen: false, awardOpen: false, copying: false, challengeLoading: false })
 
 /** One stored elimination game, as its player, a classmate or a teacher sees it. */
-export function createXxlReport({ user = currentUser, api = new XxlReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
+export function createEliminationReport({ user = currentUser, api = new EliminationReportClient(), shareInfo, awards = defaultAwardCopywriter, stop, event }: Parts) {
   const state = shallowReactive({ ...nothingLoaded(), ...nothingOpen() })
   const session = new PageSession(user)
   const query = { id: '', from: '', homework: false, shared: false, homeworkRecord: '', groupId: '' }
@@ -230,11 +230,11 @@ export function createXxlReport({ user = currentUser, api = new XxlReportClient(
       return {
         ...target,
         title: isAward ? state.awardText : state.share.content || `一个记汉字的PK战场，我${duration}秒消除了${word_count}个汉字！邀请你来挑战`,
-        imageUrl: (isAward ? state.awardImage : state.share.image_url) || xxlSharePicture,
+        imageUrl: (isAward ? state.awardImage : state.share.image_url) || eliminationSharePicture,
       }
     },
   }) satisfies PageModel & Record<string, unknown>
   return page
 }
 
-export type XxlReport = ReturnType<typeof createXxlReport>
+export type EliminationReport = ReturnType<typeof createEliminationReport>

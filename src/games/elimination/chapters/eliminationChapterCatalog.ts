@@ -8,7 +8,7 @@ import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordChapterApi } from '@/literacy/chapters'
 import type { ChapterPathItem } from '../../shared/path/chapterPath'
 import { createLessonRoad, LESSON_KEPT, ROAD_START, type RoadSources } from '../../shared/path/lessonRoad'
-import { type Id, xxlSharePicture } from '../xxlApi'
+import { eliminationSharePicture, type Id } from '../eliminationApi'
 
 interface Parts extends Omit<RoadSources, 'chapters'> {
   api?: Pick<typeof wordChapterApi, 'chapters' | 'completed' | 'shareInfo'>
@@ -17,7 +17,7 @@ interface Parts extends Omit<RoadSources, 'chapters'> {
 const lastKey = (bookId: Id) => `xxlword_list_index_${bookId}`
 
 /** The lessons of a textbook on the road on which the elimination game is chosen. */
-export function createXxlChapterCatalog({ api = wordChapterApi, ...sources }: Parts = {}) {
+export function createEliminationChapterCatalog({ api = wordChapterApi, ...sources }: Parts = {}) {
   const road = createLessonRoad({
     ...sources,
     chapters: api,
@@ -70,7 +70,7 @@ export function createXxlChapterCatalog({ api = wordChapterApi, ...sources }: Pa
       title: shared.value.content || '一个记汉字的PK战场，邀请你来挑战!(无需下载)',
       path: '/pkgLiteracy/pages/wordXxlChapterList/index',
       params: { book_id: state.bookId },
-      imageUrl: shared.value.image_url || xxlSharePicture,
+      imageUrl: shared.value.image_url || eliminationSharePicture,
     }),
   }) satisfies PageModel & Record<string, unknown>
 }

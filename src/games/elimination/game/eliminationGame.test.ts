@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import type { Delivery } from '@/study/outbox/outbox'
-import type { XxlHomeworkSubmission, XxlRecord } from '../xxlApi'
-import { buildXxlRounds } from './rounds'
-import { createXxlGame, type XxlGameParts } from './xxlGame'
+import type { EliminationHomeworkSubmission, EliminationRecord } from '../eliminationApi'
+import { createEliminationGame, type EliminationGameParts } from './eliminationGame'
+import { buildEliminationRounds } from './rounds'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
 
@@ -27,8 +27,8 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     byIds: vi.fn(async () => wordsOf(text)),
     group: vi.fn(async () => 88),
     sections: vi.fn(async () => ({ sections: [{ id: 3 }, 5] as unknown[], group_id: 12 })),
-    store: vi.fn(async (_: XxlRecord, __?: Delivery) => ({ id: 501 }) as { id: number } | null),
-    homework: vi.fn(async (_: XxlHomeworkSubmission) => ({ record_id: 9 })),
+    store: vi.fn(async (_: EliminationRecord, __?: Delivery) => ({ id: 501 }) as { id: number } | null),
+    homework: vi.fn(async (_: EliminationHomeworkSubmission) => ({ record_id: 9 })),
     mistake: vi.fn(async () => ({})),
   }
   const parts = {
@@ -38,7 +38,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     tellPlan: vi.fn(async () => ({})),
     refuseTwice: vi.fn(),
   }
-  const game = createXxlGame({ api, ...parts } as unknown as XxlGameParts)
+  const game = createEliminationGame({ api, ...parts } as unknown as EliminationGameParts)
   game.load(query)
   void game.show()
   await pass(0)
@@ -64,7 +64,7 @@ const answer = async (index: number) => {
 
 test('nine words make a board, and a character that comes twice stays once', () => {
   const words = [...wordsOf('风封山水火木土日月田'), { id: 99, value: '风', py: 'fèng' }]
-  const { list, rounds } = buildXxlRounds(words, () => 0.4)
+  const { list, rounds } = buildEliminationRounds(words, () => 0.4)
   expect([list.length, ...rounds.map(round => round.length)]).toEqual([10, 18, 2])
   expect(list.find(({ value }) => value === '风')?.py).toBe('fēng')
   expect(rounds.flat().filter(({ text }) => text).map(({ text }) => text)).toHaveLength(10)
@@ -254,8 +254,8 @@ test.each([[{ homework_id: '31' }, { sections: [], group_id: 12 }, { word_group_
   'the words of %j', async (query, task, asked) => {
     const { api } = await open()
     api.sections.mockResolvedValue(task as never)
-    const { loadXxlWords, parseXxlQuery } = await import('./xxlWords')
-    await loadXxlWords(api as never, parseXxlQuery(query))
+    const { loadEliminationWords, parseEliminationQuery } = await import('./eliminationWords')
+    await loadEliminationWords(api as never, parseEliminationQuery(query))
     expect(api.query).toHaveBeenLastCalledWith(asked)
   })
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
-import { createXxlChapterCatalog } from './xxlChapterCatalog'
+import { createEliminationChapterCatalog } from './eliminationChapterCatalog'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 
@@ -17,7 +17,7 @@ const chapters = [{ id: 1, name: '第一单元', children: [{ id: 7, name: '静�
 async function open(query: Record<string, string> = { book_id: '12' }) {
   const api = { chapters: vi.fn(async () => ({ word_chapter: chapters })), completed: vi.fn(async () => [] as number[]), shareInfo: async () => ({}) }
   const source = { book: vi.fn(async (id: number) => ({ book_id: id, chapter: [] })) }
-  const page = createXxlChapterCatalog({ user: () => ({ userid: 5 }), api, books: source as never })
+  const page = createEliminationChapterCatalog({ user: () => ({ userid: 5 }), api, books: source as never })
   page.load(query)
   await page.show()
   return { page, state: page.state, api }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import { createXxlReport } from './xxlReport'
+import { createEliminationReport } from './eliminationReport'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
 
@@ -25,7 +25,7 @@ async function open(query: Record<string, string> = {}) {
     group: vi.fn(async () => '88'),
   }
   const awards = { shouldShow: vi.fn(() => true), award: vi.fn(async () => ({ awardName: '识字大王', popupText: '', shareText: '来比一比', sealText: '', beatCount: 9 })), mark: vi.fn() }
-  const report = createXxlReport({ user: () => user.current, api, awards, shareInfo: async () => ({}), stop: vi.fn(), event: vi.fn() })
+  const report = createEliminationReport({ user: () => user.current, api, awards, shareInfo: async () => ({}), stop: vi.fn(), event: vi.fn() })
   report.load({ record_id: '501', ...query })
   await report.show()
   return { report, state: report.state, api, awards, user }

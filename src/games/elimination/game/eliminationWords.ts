@@ -2,10 +2,10 @@ import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
 import type { WordSet } from '@/literacy/words/wordItem'
 import { isSummerPlan } from '@/study/plans/summerPlan'
 import { parseListParam } from '@/study/text/queryLists'
-import type { Id, XxlApi } from '../xxlApi'
+import type { EliminationApi, Id } from '../eliminationApi'
 
 /** What the game was opened with. */
-export interface XxlQuery {
+export interface EliminationQuery {
   /** The lesson; "0" without one. */
   catalogId: string
   /** A group of words that was put together for this practice. */
@@ -24,7 +24,7 @@ export interface XxlQuery {
   sections: Id[]
 }
 
-export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
+export const parseEliminationQuery = (query: Record<string, string>): EliminationQuery => ({
   catalogId: query.catalog_id || '0',
   groupId: query.word_group_id ?? '',
   homeworkId: query.homework_id ?? '',
@@ -38,7 +38,7 @@ export const parseXxlQuery = (query: Record<string, string>): XxlQuery => ({
 })
 
 /** Fetches the words of a game, and the group that its record belongs to. */
-export async function loadXxlWords(api: Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections'>, query: XxlQuery): Promise<{ set: WordSet, groupId: string }> {
+export async function loadEliminationWords(api: Pick<EliminationApi, 'query' | 'group' | 'byIds' | 'sections'>, query: EliminationQuery): Promise<{ set: WordSet, groupId: string }> {
   if (isSummerPlan(query.from) && query.sections.length) {
     const [found, group] = await Promise.all([api.byIds(query.sections), api.group(query.sections).catch(() => undefined)])
     const set = Array.isArray(found) ? { title: '错字回顾', words: found } : found ?? {}

@@ -6,26 +6,26 @@ import type { WordItem } from '@/literacy/words/wordItem'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK, STORE_XXL_GAME } from '@/study/outbox/paths'
+import { HAND_IN_HOMEWORK, STORE_ELIMINATION } from '@/study/outbox/paths'
 
 export type Id = number | string
 
 /** How one character of a game went. */
-export interface XxlWordDetail { id: Id, value: string, py: string, complete_at: number, err_count: number }
+export interface EliminationWordDetail { id: Id, value: string, py: string, complete_at: number, err_count: number }
 
 /** A game as it is stored. */
-export interface XxlRecord {
+export interface EliminationRecord {
   book_id?: Id
   catalog_id: Id
   catalog_name: string
   /** Seconds. */
   duration: number
   stars: number
-  word_detail: XxlWordDetail[]
+  word_detail: EliminationWordDetail[]
   word_group_id?: Id
 }
 
-export interface XxlHomeworkSubmission {
+export interface EliminationHomeworkSubmission {
   homework_id: Id
   memberid?: Id
   record_id: Id
@@ -34,12 +34,12 @@ export interface XxlHomeworkSubmission {
 }
 
 /** For cards without a picture from the service. */
-export const xxlSharePicture = `${sharedPictures}share/words.png`
+export const eliminationSharePicture = `${sharedPictures}share/words.png`
 
 const WRONG_PAIR = 4
 
 /** What the elimination game asks and tells the server. */
-export class XxlApi extends WordsApi {
+export class EliminationApi extends WordsApi {
   constructor(client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {
     super(client)
   }
@@ -49,11 +49,11 @@ export class XxlApi extends WordsApi {
   /** Which words a teacher chose: ids, records with an id, or a group. */
   sections = (homework_id: Id) => fetchHomeworkSections(this.client, homework_id)
 
-  store(record: XxlRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
-    return this.outbox.send(STORE_XXL_GAME, record, delivery)
+  store(record: EliminationRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
+    return this.outbox.send(STORE_ELIMINATION, record, delivery)
   }
 
-  homework(submission: XxlHomeworkSubmission, page?: WaitingPage): Promise<{ record_id?: Id } | null> {
+  homework(submission: EliminationHomeworkSubmission, page?: WaitingPage): Promise<{ record_id?: Id } | null> {
     return this.outbox.send(HAND_IN_HOMEWORK, submission, { page })
   }
 
@@ -62,4 +62,4 @@ export class XxlApi extends WordsApi {
   }
 }
 
-export const xxlApi = new XxlApi()
+export const eliminationApi = new EliminationApi()

@@ -12,14 +12,14 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { GameClock } from '../../shared/clock/gameClock'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
-import { type XxlApi, xxlSharePicture } from '../xxlApi'
-import { buildXxlRounds, type XxlCard } from './rounds'
-import { createXxlSubmission, type SubmissionParts } from './xxlSubmission'
-import { loadXxlWords, parseXxlQuery } from './xxlWords'
+import { type EliminationApi, eliminationSharePicture } from '../eliminationApi'
+import { createEliminationSubmission, type SubmissionParts } from './eliminationSubmission'
+import { loadEliminationWords, parseEliminationQuery } from './eliminationWords'
+import { buildEliminationRounds, type EliminationCard } from './rounds'
 
-export interface XxlGameParts extends SubmissionParts {
+export interface EliminationGameParts extends SubmissionParts {
   user?: () => Pick<UserRecord, 'userid'> | null
-  api: SubmissionParts['api'] & Pick<XxlApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
+  api: SubmissionParts['api'] & Pick<EliminationApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
   /** Throws while this homework is still on its way to the class. */
   refuseTwice(homeworkId: string, memberId: string): void
   /** What shared cards say and show. */
@@ -64,17 +64,17 @@ const freshGame = () => ({
 })
 
 /** The game that is won by pairing characters with their pinyin. */
-export function createXxlGame(parts: XxlGameParts) {
+export function createEliminationGame(parts: EliminationGameParts) {
   const { api, user = currentUser, random = Math.random } = parts
   const state = reactive({ ...freshGame(), phase: 'idle' as ReturnType<typeof freshGame>['phase'], exitPending: false, failure: '' })
   const session = new PageSession(user)
   const delivery = createReportDelivery(session, { unsent: '提交失败', unopened: '打开报告失败，请重试' })
   const clock = new GameClock()
   const list = shallowRef<WordItem[]>([])
-  const rounds = shallowRef<XxlCard[][]>([])
+  const rounds = shallowRef<EliminationCard[][]>([])
   const share = shallowRef<ShareDetail>({})
 
-  let query = parseXxlQuery({})
+  let query = parseEliminationQuery({})
   /** Takes the question about a hint back. */
   let question = new AbortController()
   let found: { set: WordSet, groupId: string } | null = null
@@ -113,7 +113,7 @@ export function createXxlGame(parts: XxlGameParts) {
     pause()
     clock.clearAll()
     delivery.forget()
-    const dealt = buildXxlRounds(words, random)
+    const dealt = buildEliminationRounds(words, random)
     list.value = dealt.list
     rounds.value = reactive(dealt.rounds)
     Object.assign(state, freshGame())
@@ -126,7 +126,7 @@ export function createXxlGame(parts: XxlGameParts) {
     state.failure = ''
     try {
       if (query.homeworkId) parts.refuseTwice(query.homeworkId, query.teachMemberId || query.memberId)
-      const answer = await loadXxlWords(api, query)
+      const answer = await loadEliminationWords(api, query)
       if (!session.valid(showing)) return
       if (!answer.set.words?.length) throw new DeadEnd('暂无可练习汉字')
       found = answer
@@ -144,7 +144,7 @@ export function createXxlGame(parts: XxlGameParts) {
     share.value = await parts.shareInfo().catch(() => ({}))
   }
 
-  function judge(character: XxlCard, pinyin: XxlCard): void {
+  function judge(character: EliminationCard, pinyin: EliminationCard): void {
     // Of two characters that sound alike either pinyin is right.
     const isMatch = character.id === pinyin.id || character.sub === pinyin.sub
     state.locked = true
@@ -170,7 +170,7 @@ export function createXxlGame(parts: XxlGameParts) {
     state.phase = 'finished'
     clock.clearAll()
     parts.music(false)
-    void delivery.begin(createXxlSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value }))
+    void delivery.begin(createEliminationSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value }))
   }
 
   const game = {
@@ -184,7 +184,7 @@ export function createXxlGame(parts: XxlGameParts) {
     isTask: () => !!query.homeworkId || query.from === 'xxl_challenge',
 
     load(values: Record<string, string>): void {
-      query = parseXxlQuery(values)
+      query = parseEliminationQuery(values)
     },
 
     async show(): Promise<void> {
@@ -297,7 +297,7 @@ export function createXxlGame(parts: XxlGameParts) {
       title: share.value.content || '一个记汉字的PK战场，邀请你来挑战！（无需下载)',
       path: '/pkgLiteracy/pages/wordXxl/index',
       params: { is_share: 1, catalog_id: query.catalogId, word_group_id: found?.groupId ?? query.groupId },
-      imageUrl: share.value.image_url || xxlSharePicture,
+      imageUrl: share.value.image_url || eliminationSharePicture,
     }),
   } satisfies PageModel & Record<string, unknown>
   return game

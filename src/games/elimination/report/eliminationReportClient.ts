@@ -4,10 +4,10 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { storeWordGroup } from '@/literacy/words/wordsApi'
-import type { Id, XxlRecord } from '../xxlApi'
+import type { EliminationRecord, Id } from '../eliminationApi'
 
 /** A stored game with its player. */
-export interface XxlRecordDetail extends XxlRecord {
+export interface EliminationRecordDetail extends EliminationRecord {
   user_id: Id
   user_name?: string
   user_avatar?: string
@@ -17,10 +17,10 @@ export interface XxlRecordDetail extends XxlRecord {
 }
 
 /** What the report of a game asks. */
-export class XxlReportClient {
+export class EliminationReportClient {
   constructor(private client: Pick<ApiClient, 'request'> = api) {}
 
-  async record(id: Id): Promise<XxlRecordDetail> {
+  async record(id: Id): Promise<EliminationRecordDetail> {
     const { data } = await this.client.request('/api/product/yw/game/xxl/detail', { id })
     if (!data) throw new DeadEnd('报告不存在')
     return { ...data, word_detail: data.word_detail ?? [] }
