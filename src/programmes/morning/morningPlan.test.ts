@@ -119,3 +119,24 @@ test('work that arrives late is shown without closing what is open, or dropping 
   await marked
   expect(api.mark).toHaveBeenCalledOnce()
 })
+
+test('whoever opens another week while late work arrives finds both as they are by now', async () => {
+  const plan = await openPlan()
+  plan.selectWeek(1)
+  await vi.waitFor(() => expect(plan.state.week).toBe(1))
+  plan.selectWeek(0)
+
+  // Nothing that is on its way knows the work: neither the old answer for the third week nor those that are kept.
+  let answerOld!: (week: MorningWeek) => void
+  api.week.mockReturnValueOnce(new Promise(resolve => answerOld = resolve))
+  plan.selectWeek(2)
+  api.week.mockImplementation(async (_user, _grade, week) => ({ week, day_plans: days(true, true) }))
+  const refreshed = plan.refresh()
+  answerOld(fullWeek(3))
+  await refreshed
+  for (const week of [2, 1, 0]) {
+    plan.selectWeek(week)
+    await vi.waitFor(() => expect(plan.state).toMatchObject({ week, busy: '' }))
+    expect(plan.currentWeek.value!.day_plans.map(({ done_count }) => done_count)).toEqual([1, 1])
+  }
+})

@@ -56,14 +56,13 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   let shareImage = ''
   const beginWeek = session.latest()
   const beginRefresh = session.latest()
+  const beginSummary = session.latest()
+  /** The weeks that are as the server has them. What is finished in one may unlock others: then a new set begins. */
+  let fresh = new Set<number>()
   /** Where the head of the page was touched. */
   let touched: number | undefined
 
   const gradeId = () => state.grade + 1
-  function current() {
-    const view = session.capture()
-    return () => session.valid(view)
-  }
 
   function openWeek(index: number): void {
     Object.assign(state, { week: index, day: currentPlanDay(state.weeks[index]?.day_plans ?? []), markKey: '' })
@@ -76,29 +75,32 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       const weeks = await api.morningPlan(userid, gradeId())
       if (!isWanted()) return
       state.weeks = weeks
+      fresh = new Set(weeks.flatMap(({ day_plans }, index) => day_plans.length ? index : []))
       openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
       if (!weeks.length) throw new TypeError('no plan')
     }, '获取失败')
   }
 
-  /** With `again` the other weeks are asked for anew, too, when they are opened: what was finished in this one may have unlocked them. */
-  async function fetchWeek(index: number, again: boolean, isWanted: () => boolean): Promise<boolean> {
+  async function fetchWeek(index: number, isWanted: () => boolean): Promise<void> {
+    const known = fresh
     const week = await api.week(user()!.userid, gradeId(), index + 1)
-    if (!isWanted()) return false
+    if (!isWanted()) return
+    // This answer may not know yet what was finished meanwhile.
+    if (known !== fresh) return fetchWeek(index, isWanted)
     if (!week) throw new Error('no week')
-    state.weeks = state.weeks.map((other, i) => i === index ? week : again ? { ...other, day_plans: [] } : other)
-    return true
+    state.weeks = state.weeks.map((other, i) => i === index ? week : other)
+    fresh.add(index)
   }
 
-  async function loadWeek(index: number, again = false): Promise<void> {
-    const known = state.weeks[index]
-    if (!session.visible || !user() || !known) return
+  async function loadWeek(index: number): Promise<void> {
+    if (!session.visible || !user() || !state.weeks[index]) return
     const isWanted = beginWeek()
     state.busy = ''
-    if (known.day_plans.length && !again) return openWeek(index)
+    if (fresh.has(index)) return openWeek(index)
     state.busy = '加载中'
     try {
-      if (await fetchWeek(index, again, isWanted)) openWeek(index)
+      await fetchWeek(index, isWanted)
+      if (isWanted()) openWeek(index)
     }
     catch (error) {
       if (isWanted()) showToast({ title: plainMessageOf(error, '获取失败') })
@@ -111,7 +113,7 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   async function loadSummary(): Promise<void> {
     const userid = user()?.userid
     if (!userid) return
-    const isWanted = current()
+    const isWanted = beginSummary()
     const summary = await api.statistic(userid, gradeId()).catch(() => state.summary)
     if (isWanted()) state.summary = summary
   }
@@ -123,7 +125,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   /** The page is covered while the server writes. */
   async function write(title: string, task: () => Promise<unknown>, failure: string): Promise<boolean> {
     if (state.busy) return false
-    const isWanted = current()
+    const view = session.capture()
+    const isWanted = () => session.valid(view)
     state.busy = title
     try {
       await task()
@@ -139,7 +142,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
   }
 
   function begin(): Promise<unknown> {
-    return Promise.all([currentWeek.value ? loadWeek(state.week, true) : loadPlan(), loadSummary(), loadShareImage()])
+    fresh = new Set()
+    return Promise.all([currentWeek.value ? loadWeek(state.week) : loadPlan(), loadSummary(), loadShareImage()])
   }
 
   function clear(): void {
@@ -175,10 +179,9 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     loadPlan,
     /** Work has arrived late. Whatever the pupil is doing in the open week goes on. */
     async refresh(): Promise<void> {
-      const { week } = state
       if (!currentWeek.value) return void await begin()
-      const isLatest = beginRefresh()
-      await Promise.all([fetchWeek(week, true, () => isLatest() && state.week === week).catch(() => {}), loadSummary()])
+      fresh = new Set()
+      await Promise.all([fetchWeek(state.week, beginRefresh()).catch(() => {}), loadSummary()])
     },
     selectWeek(index: number): void {
       if (index !== state.week) void loadWeek(index)
@@ -234,7 +237,9 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       if (!session.visible || !userid || !week || state.busy || article.disabled || article.is_done) return
       state.markKey = ''
       if (!await session.ask({ title: '提示', content: '确定要将这篇课文标记为已打卡吗？', confirmText: '打卡' })) return
-      if (await write('打卡中...', () => api.mark(userid, week, day, article.id), '打卡失败')) await Promise.all([loadWeek(index, true), loadSummary()])
+      if (!await write('打卡中...', () => api.mark(userid, week, day, article.id), '打卡失败')) return
+      fresh = new Set()
+      await Promise.all([loadWeek(index), loadSummary()])
     },
 
     async reset(): Promise<void> {
