@@ -91,6 +91,14 @@ it('still shows the right mole after a wrong hit, but takes no hit on it any mor
   expect(game.holes[right.index]?.id).not.toBe(right.mole.id)
 })
 
+it('leaves no cross on the word that is asked next', () => {
+  play([WORDS[0]!, WORDS[2]!])
+  hitNext(false)
+  vi.advanceTimersByTime(300)
+  const crossed = game.holes.filter(mole => mole?.status === 'wrongHit')
+  expect(crossed.filter(mole => mole!.word.word === game.target.value!.word)).toEqual([])
+})
+
 it('never sends a mole that sounds like the right one, nor leaves one standing', () => {
   play()
   for (let step = 0; step < 600; step++) {

@@ -130,8 +130,9 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     if (!word) return finish(0)
     // Without pinyin only the word itself can be asked.
     const next: Target = { ...word, promptType: word.pinyin && random() > 0.5 ? 'pinyin' : 'word' }
-    // Old moles show the other side of their words, and would soon be gone.
-    active().filter(mole => !isOther(next)(mole.word)).forEach(mole => sink(mole))
+    // Old moles show the other side of their words, and would soon be gone. A cross would call the new answer wrong.
+    const old = moles().filter(({ status }) => status === 'active' || status === 'wrongHit')
+    old.filter(mole => !isOther(next)(mole.word)).forEach(mole => sink(mole))
     target.value = next
     keepSpawning(200)
   }
