@@ -66,6 +66,18 @@ test('new settings count from the closing of their sheet', async () => {
   expect(state.index).toBe(1)
 })
 
+test('a word whose readings were shortened comes to its end, though the phone locked over the settings', async () => {
+  const { page, state } = await begin()
+  await seconds(7)
+  page.openSettings()
+  page.setting('times', 1)
+  page.hide()
+  await page.show()
+  page.toggle()
+  await seconds(5)
+  expect(state.index).toBe(1)
+})
+
 test('back and on by hand', async () => {
   const { page, state, api } = await begin()
   page.move(-1)

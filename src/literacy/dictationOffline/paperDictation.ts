@@ -82,10 +82,13 @@ export function createPaperDictation(parts: Parts) {
     beginAnew() {
       if (!state.tips) playWord()
     },
-    hide() {
-      state.settings = false
-    },
+    hide: leaveSettings,
   })
+
+  /** The word gets its whole time again, which may be shorter now than what it has had. */
+  function leaveSettings(): void {
+    if (state.settings) Object.assign(state, { settings: false, wordTime: 0 })
+  }
 
   function heard({ type }: PlayerEvent): void {
     if (type === 'error' && session.visible) showToast({ title: '播放失败，请重试' })
@@ -208,10 +211,9 @@ export function createPaperDictation(parts: Parts) {
       else state.readGap = value
     },
 
-    /** The word gets its whole time again. */
     closeSettings(): void {
       if (!session.visible || !state.settings) return
-      Object.assign(state, { settings: false, wordTime: 0 })
+      leaveSettings()
       playWord()
       clock.start()
     },

@@ -170,7 +170,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     closeQuestion(BREATH)
     endGuide()
     const gain = battle.spelled(question.answer.length)
-    say(`${question.word.pinyin} 拼对了！${GAINS[gain]}`)
+    say(`${question.word.word} ${question.word.pinyin} 拼对了！${GAINS[gain]}`)
     runtime.play(RIGHT)
     runtime.speak(question.word.audio)
     showBattle(battle)

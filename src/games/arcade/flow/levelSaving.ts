@@ -12,6 +12,8 @@ export function createLevelSaving(service: Pick<GameWordService, 'create'> = gam
     saving: false,
     /** It didn't get there yet. */
     failed: false,
+    /** It waits for the network, and arrives by itself. */
+    held: false,
     stored: null as StoredGameReport | null,
   })
   let attempt: Promise<boolean> | undefined
@@ -20,25 +22,26 @@ export function createLevelSaving(service: Pick<GameWordService, 'create'> = gam
   let sendNow: (() => void) | undefined
   let level = 0
 
-  function finish(stored: StoredGameReport | null): void {
-    Object.assign(state, { saving: false, failed: !stored, stored })
+  function finish(stored: StoredGameReport | null, held = false): void {
+    Object.assign(state, { saving: false, failed: !stored, held, stored })
     attempt = undefined
     settle(!!stored)
   }
 
   function send(report: GameReport): void {
     const mine = level
-    const finishMine = (stored: StoredGameReport | null) => void (mine === level && finish(stored))
     const page = {
       held(retry: () => void) {
-        if (mine === level) sendNow = retry
-        finishMine(null)
+        if (mine !== level) return
+        sendNow = retry
+        finish(null, true)
       },
       isPageGone: () => mine !== level,
     }
-    service.create(report, { page }).then(finishMine, () => {
-      if (mine === level) sendNow = undefined
-      finishMine(null)
+    service.create(report, { page }).catch(() => null).then((stored) => {
+      if (mine !== level) return
+      sendNow = undefined
+      finish(stored)
     })
   }
 
@@ -49,7 +52,7 @@ export function createLevelSaving(service: Pick<GameWordService, 'create'> = gam
     save(report: GameReport): Promise<boolean> {
       if (state.stored) return Promise.resolve(true)
       if (attempt) return attempt
-      Object.assign(state, { saving: true, failed: false })
+      Object.assign(state, { saving: true, failed: false, held: false })
       attempt = new Promise((resolve) => { settle = resolve })
       if (sendNow) sendNow()
       else send(report)
@@ -60,7 +63,7 @@ export function createLevelSaving(service: Pick<GameWordService, 'create'> = gam
     forget(): void {
       level++
       attempt = sendNow = undefined
-      Object.assign(state, { saving: false, failed: false, stored: null })
+      Object.assign(state, { saving: false, failed: false, held: false, stored: null })
     },
   }
 }
