@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createWriteStream, existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { opendir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -13,6 +13,12 @@ export interface Blob { bytes: Buffer, type: string }
 export interface StoredFile { path: string, size: number, type: string }
 
 const digestOf = (text: string | Uint8Array) => createHash('sha256').update(text).digest('hex')
+
+async function digestOfFile(path: string): Promise<string> {
+  const digest = createHash('sha256')
+  await pipeline(createReadStream(path), digest)
+  return digest.digest('hex')
+}
 
 /** What ends like this is still being written. */
 const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
@@ -33,7 +39,7 @@ export class BlobStore {
     renameSync(`${file}.new`, file)
   }
 
-  /** Takes in a file as it arrives. What breaks off leaves nothing behind, and the former object stays. */
+  /** Takes in a file as it arrives. What breaks off leaves nothing behind, and a name that is taken keeps its file: a teacher may have seen it. */
   async receive(key: string, source: AsyncIterable<Uint8Array>, type: string): Promise<void> {
     const file = this.fileOf(key)
     const arriving = `${file}.${randomUUID()}`
@@ -45,13 +51,18 @@ export class BlobStore {
           yield chunk
         }
       }, createWriteStream(arriving, { flush: true }))
+      const received = digest.digest('hex')
+      if (existsSync(file)) {
+        // The same file comes again if only the answer was lost.
+        if (await digestOfFile(file) !== received) throw Object.assign(new Error('Another file has this name'), { statusCode: 409 })
+        return
+      }
       writeFileSync(`${file}.type`, type, { flush: true })
-      this.keepOnce(arriving, digest.digest('hex'))
+      this.keepOnce(arriving, received)
       renameSync(arriving, file)
     }
-    catch (error) {
+    finally {
       rmSync(arriving, { force: true })
-      throw error
     }
   }
 

@@ -9,7 +9,13 @@ import { startTestServer } from './testing.ts'
 // What somebody who signs calls by hand could do to other pupils: lead their ranks, write on their pages, fill the disk.
 
 const [XIAOYU, BROTHER] = [5001, 5900]
-const server = await startTestServer({ prepare: world => pupils(world).put(BROTHER, { ...pupils(world).get(XIAOYU)!, id: BROTHER, memberId: BROTHER + 2000, name: '小言' }) })
+const PHOTO = 'private/vxbl/100001/1.png'
+const server = await startTestServer({
+  prepare(world) {
+    pupils(world).put(BROTHER, { ...pupils(world).get(XIAOYU)!, id: BROTHER, memberId: BROTHER + 2000, name: '小言' })
+    world.blobs.put(PHOTO, Buffer.from('photo'))
+  },
+})
 afterAll(() => server.close())
 
 const family = await server.signIn('班级学生')
@@ -92,14 +98,14 @@ test('nothing that a pupil\'s calls say is written on a page that other families
 
 test('nobody fills the disk with what no page of the app sends', async () => {
   const long = 'x'.repeat(20_000)
-  const file = { url: `private/vxbl/${family.userid}/1.png`, name: 'x'.repeat(9000) }
+  const file = { url: PHOTO, name: 'x'.repeat(9000) }
   const [WORKSHEET, MINE] = [8117, { memberid: 7001 }]
   const calls: [string, Params][] = [
     ['/api/teach/homework/submit/yw', { ...MINE, homework_id: WORKSHEET, sections: [{ files: [{ ...file, name: long }] }] }],
     ['/api/teach/homework/submit/yw', { ...MINE, homework_id: WORKSHEET, sections: [{ files: Array(1000).fill(file) }] }],
     ['/api/product/yw/game/xxl/create', { word_detail: [{ id: 24_605, value: long }] }],
     ['/api/product/yw/word/read/record/store', { words: [{ id: 24_605, phonemes: [{ [long]: 1 }] }] }],
-    ['/api/product/yw/word/write/record/store', { words: [{ id: 24_605, words: { words: Array(1_000_000).fill(1) } }] }],
+    ['/api/product/yw/word/write/record/store', { words: [{ id: 24_605, phonemes: { words: Array(1_000_000).fill(1) } }] }],
     ['/api/product/yw/enter', { repeat_key: long }],
     ['/api/product/yw/enter', { repeat_key: Array(100).fill('x'.repeat(5000)) }],
   ]

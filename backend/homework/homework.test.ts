@@ -10,7 +10,8 @@ import { garden } from './texts.ts'
 
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
 
-const server = await startTestServer()
+const PHOTO = 'private/vxbl/100001/1.png'
+const server = await startTestServer({ prepare: ({ blobs }) => blobs.put(PHOTO, Buffer.from('photo')) })
 afterAll(() => server.close())
 
 const CHILD = { student_id: 5001, classroom_id: 61001 }
@@ -87,7 +88,7 @@ test('everything that a teacher added to a free task can be opened', async () =>
 })
 
 test('photos are enough for a dictation, but not too late and not for somebody else\'s child', async () => {
-  const photos = { sections: [{ image: `${server.url}/cos/private/vxbl/100001/1.png`, is_read: 0 }], duration: 60 }
+  const photos = { sections: [{ image: `${server.url}/cos/${PHOTO}`, is_read: 0 }], duration: 60 }
   expect(await submit(8117, { sections: [] })).toMatchObject({ code: 400 })
   expect(await submit(8117, photos, stranger)).toMatchObject({ code: 404 })
   expect(await submit(8117, photos)).toMatchObject({ code: 200 })

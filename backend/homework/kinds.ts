@@ -6,15 +6,16 @@ import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
 import { keepReading, type ReadWord, readWord } from '../literacy/wordRecords.ts'
-import { wordsWithIds } from '../literacy/wordSets.ts'
+import { wordsAsRead, wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
 import { homeworkReading } from '../reading/classmates.ts'
-import { isHeard, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
+import { isHeard, isOfUnit, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading, sealReading } from '../reading/store.ts'
 import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
+import { checkSize } from '../study/size.ts'
 import { assessedWords, withoutWriting } from '../study/withoutWriting.ts'
 import type { Homework } from './tasks.ts'
 
@@ -77,7 +78,7 @@ const textbook = (kind: ReadingKind, label: string): Kind => ({
     const record = ownReading(call, call.params.record_id)
     // Of a text that was read to its end no paragraphs are named.
     const isAllRead = !record.paragraphs.length || paragraphs.every(order => record.paragraphs.includes(order))
-    if (!record.complete || record.kind !== kind || record.articleId !== article || !isAllRead) throw unfit()
+    if (!record.complete || record.kind !== kind || record.articleId !== article || !isAllRead || isOfUnit(record)) throw unfit()
     if (!isHeard(record)) throw incomplete()
     return ofReading(record)
   },
@@ -129,7 +130,7 @@ const wordReading: Kind = {
   hasMark: true,
   take(call, { words = [] }) {
     const { params, user, world } = call
-    const read = words.map((word): Params => {
+    const read = wordsAsRead(words.map(({ id }) => id)).map((word): Params => {
       const told = listOf(params.wordscore).find(({ id }) => Number(id) === word.id) ?? {}
       const known = readWord(told, word, call)
       const isThisWord = (!told.read_audio || known.read_audio) && shareRead(world, [known.audioUrl], [word.value]) === 1
@@ -195,21 +196,28 @@ const arcade = (label: string, gameType: GameType): Kind => ({
 const LONGEST_NAME = 255
 
 /** Only files that the pupil has uploaded: a section comes before the teacher's eyes as it stands. */
-function uploadedSection(userid: number, { type, files, image, is_read }: Params): Params {
+function uploadedSection({ user, world }: Call, { type, files, image, is_read }: Params): Params {
   const checked = (address: unknown) => {
-    if (!ownFile(userid, address)) throw new Refusal(400, '文件地址无效，请重新上传')
+    const key = ownFile(user.userid, address)
+    if (!key || !world.blobs.has(key)) throw new Refusal(400, '文件地址无效，请重新上传')
     return String(address)
   }
   if (image) return { image: checked(image), is_read: amount(is_read) }
   return { type: String(type ?? ''), files: listOf(files).map(({ name, url }) => ({ name: String(name ?? '').slice(0, LONGEST_NAME), url: checked(url) })) }
 }
 
+/** Some hundred files. */
+const LARGEST_HAND_IN = 100_000
+
 /** Photos, recordings and files, which the teacher looks at. */
 const uploads = (label: string): Kind => ({
   label,
   isHandIn: true,
-  take({ params, user }) {
-    const sections = listOf(params.sections).map(section => uploadedSection(user.userid, section))
+  take(call) {
+    const { params } = call
+    // Before the disk is asked for each of them.
+    checkSize(params.sections ?? [], LARGEST_HAND_IN)
+    const sections = listOf(params.sections).map(section => uploadedSection(call, section))
     if (!sections.length) throw new Refusal(400, '请先添加要提交的作业')
     return { duration: amount(params.duration), sections, total: 0, errorCount: 0, missed: [] }
   },

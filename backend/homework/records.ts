@@ -148,9 +148,6 @@ export function keepHandIn(world: World, handIn: Omit<HomeworkRecord, 'id'>): nu
   return record.id
 }
 
-/** Some hundred files. What was read aloud comes with all that is known of its characters. */
-const LARGEST_HAND_IN = 100_000
-
 /** So many of a child's newest hand-ins for a task are compared with the one that comes. */
 const COMPARED = 5
 
@@ -176,7 +173,7 @@ export function submit(call: Call) {
   const member = memberFor(call, homework)
   const kind = kindOf(homework)
   const result = kind.take(call, homework)
-  checkSize(result.sections, kind.isHandIn ? LARGEST_HAND_IN : undefined)
+  checkSize(result.sections)
 
   const own = { homeworkId: homework.id, memberId: member.id }
   const isSame = (other: HomeworkRecord) => result.recordId ? other.recordId === result.recordId : JSON.stringify(other.sections) === JSON.stringify(result.sections)

@@ -5,7 +5,8 @@ import { stages } from '../content/books.ts'
 import type { Params } from '../family.ts'
 import { startTestServer } from '../testing.ts'
 
-const server = await startTestServer()
+const PHOTO = 'private/vxbl/100007/a.png'
+const server = await startTestServer({ prepare: ({ blobs }) => blobs.put(PHOTO, Buffer.from('photo')) })
 afterAll(() => server.close())
 
 let family: string
@@ -51,7 +52,7 @@ test('a teacher tries tasks without a trace in ranks and reports', async () => {
 
   const count = async () => (await ask('homework/analyse', { homework_id: 8117 })).analyse.submit_count
   const before = await count()
-  const photos = { homework_id: 8117, memberid: ty_memberid, sections: [{ image: 'private/vxbl/100007/a.png', is_read: 0 }] }
+  const photos = { homework_id: 8117, memberid: ty_memberid, sections: [{ image: PHOTO, is_read: 0 }] }
   expect(await ask('homework/submit/yw', photos, teacher)).toEqual({ record_id: expect.any(Number) })
   expect(await ask('homework/submit/yw', photos, stranger)).toBeNull()
   expect(await count()).toBe(before)

@@ -1,4 +1,5 @@
 import { wordLesson } from '../content/articles.ts'
+import { withoutTone } from '../content/pinyin.ts'
 import { type Word, wordCard } from '../content/vocabulary.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { amount, ids, listOf } from '../params.ts'
@@ -7,7 +8,7 @@ import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
-import { withoutWriting } from '../study/withoutWriting.ts'
+import { toldOf } from '../study/withoutWriting.ts'
 import { fileAddress, ownFile } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { wordsAsRead, wordSet } from './wordSets.ts'
@@ -30,7 +31,17 @@ const dictations = defineCollection<Dictation>('dictations')
 const lessonOf = ({ catalog_id, article_id }: Params) => wordLesson(Number(catalog_id) || Number(article_id))
 
 /** How a word was practised. What others see of the word itself is ours. */
-const practised = (told: Params, word: Word) => ({ ...withoutWriting(told, `${word.value} ${word.syllables}`), id: word.id, value: word.value })
+function practised({ words: _, ...told }: Params, word: Word) {
+  const { id, value, py } = wordCard(word)
+  return { ...toldOf(told, `${value} ${py}`, word.syllables.map(withoutTone)), id, value, py }
+}
+
+/** How a word was written, character by character. */
+function written(told: Params, word: Word) {
+  const characters = listOf(told.words)
+  const words = word.syllables.map((py, i) => ({ error_count: amount((characters[i] ?? told).error_count), value: [...word.value][i], py }))
+  return { ...practised(told, word), words }
+}
 
 /** A word that was read aloud, with how it should sound and how it did. */
 export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>) => ({
@@ -70,7 +81,7 @@ function existing<Found extends WordRecord>(record: Found | undefined): Found {
 
 function storeDictation(call: Call) {
   const { params, user, world } = call
-  const words = toldWords(params).map(([told, word]) => practised(told, word))
+  const words = toldWords(params).map(([told, word]) => written(told, word))
   const [type, error_count] = [Number(params.type) === ON_PAPER ? ON_PAPER : 1, amount(params.error_count)]
   const record = begin(call, { words, action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count })
   dictations(world).put(record.id, { ...record, type, error_count, words })

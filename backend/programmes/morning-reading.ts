@@ -170,7 +170,7 @@ function store(call: Call) {
   const record = recordFor(call, part)
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
 
-  const joined = withSection(record, section(call, record.articleId, { ...params, sentence_index: part }, sound))
+  const joined = withSection(record, section(call, record, { ...params, sentence_index: part }, sound))
   const added = { ...joined, complete: joined.sections.length >= parts.length }
   keepReading(world, added)
   const { score, duration } = totals(added)

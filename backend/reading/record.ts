@@ -74,6 +74,10 @@ export function totals({ sections }: ReadingRecord) {
 /** Whether the speech service has heard all of it. Only then it counts beside the readings of others. */
 export const isHeard = ({ sections, isOtherText }: ReadingRecord) => !isOtherText && !sections.some(({ isUnheard }) => isUnheard)
 
+export const UNIT = 'sync_unit'
+/** Read from a book that goes with a textbook's units. There accuracy, fluency and completeness count alike, so half a text has a good score: no class and no contest takes it. */
+export const isOfUnit = ({ group }: Pick<ReadingRecord, 'group'>) => group === UNIT
+
 export const soundsOf = ({ sections }: Pick<ReadingRecord, 'sections'>) => sections.flatMap(({ sound }) => sound ?? [])
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)

@@ -2,7 +2,7 @@ import { article, findText } from '../content/articles.ts'
 import { findMaterial } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { readable } from '../content/readable.ts'
-import { isExtraText } from '../content/readingBooks.ts'
+import { isExtraText, isUnitText } from '../content/readingBooks.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
@@ -15,7 +15,7 @@ import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
-import { type AssessedWord, isHeard, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, soundsOf, totals, withSection, wordsOf } from './record.ts'
+import { type AssessedWord, isHeard, isOfUnit, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, soundsOf, totals, UNIT, withSection, wordsOf } from './record.ts'
 
 const readings = defineCollection<ReadingRecord>('readings')
 
@@ -51,9 +51,9 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
 
 /** What the app tells of a recording of this text. The score is never higher than what the speech service heard in it. */
-export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId: number, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
-  const text = readable(articleId)
-  const most = mostFor(world, user.userid, sound)
+export function section({ user, world }: Pick<Call, 'user' | 'world'>, record: ReadingRecord, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+  const text = readable(record.articleId)
+  const most = mostFor(world, user.userid, sound, isOfUnit(record))
   return {
     index: amount(params.sentence_index),
     score: amount(scoreinfo.SuggestedScore, most ?? 100),
@@ -68,7 +68,7 @@ export function section({ user, world }: Pick<Call, 'user' | 'world'>, articleId
 }
 
 /** Where the app found a text. Only this server says that one is no textbook's. */
-const GROUPS = ['primary-textbook', 'extra', 'sync_unit']
+const groupOf = (asked: unknown, articleId: number) => asked === 'extra' || asked === UNIT && isUnitText(articleId) ? asked : 'primary-textbook'
 
 function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord {
   const [articleId] = ids([params.chapter_id])
@@ -80,7 +80,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     articleId,
     title: readable(articleId)?.title ?? '课文',
     // Recitations name no group; they come from a textbook.
-    group: GROUPS.find(group => group === params.group) ?? 'primary-textbook',
+    group: groupOf(params.group, articleId),
     level: amount(params.level, 3) || 1,
     paragraphs: ids(params.read_sections),
     sections: [],
@@ -153,7 +153,7 @@ export function storeSection(kind: ReadingKind, call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
 
   const doneAt = madeAt(params)
-  const added = { ...withSection(record, section(call, record.articleId, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
+  const added = { ...withSection(record, section(call, record, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, doneAt, score >= starFrom(added.articleId))

@@ -5,7 +5,7 @@ import { hanziOnly, isHanzi } from '../../src/study/text/hanzi.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
-import { joinRecordings } from './recording.ts'
+import { joinRecordings, soundIn } from './recording.ts'
 
 export const RECORDINGS = '/speech/recordings/'
 
@@ -53,15 +53,15 @@ export function ownRecording({ blobs }: World, userid: number, address: unknown)
 }
 
 /**
- * The highest score that this pupil's recording can be worth: some programmes count the mean of its parts.
+ * The highest score that this pupil's recording can be worth; `isMean` where accuracy, fluency and completeness count alike.
  * Nothing for what the service has never heard. Where it runs elsewhere, or heard this before there was a list, the app's word has to do.
  */
-export function mostFor(world: World, userid: number, address: unknown): number | undefined {
+export function mostFor(world: World, userid: number, address: unknown, isMean = false): number | undefined {
   if (!world.hearsReadings) return 100
   const path = ownRecording(world, userid, address)
   if (!path) return undefined
   const scores = heard(world).get(path)
-  if (scores) return Math.max(scores.overall, (scores.accuracy + scores.fluency + scores.integrity) / 3)
+  if (scores) return isMean ? (scores.accuracy + scores.fluency + scores.integrity) / 3 : scores.overall
   const { mtimeMs } = statSync(world.blobs.find(path)!.path)
   return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
 }
@@ -100,13 +100,19 @@ export function shareRead(world: World, sounds: (string | undefined)[], lines: s
 /** The child whose homework a recording did, and the reading or hand-in that earned points with it. */
 const counted = defineCollection<number>('counted-recordings')
 
-/** Whoever has the service hear a sound again gets another file, but it is the same reading. */
-const soundKey = ({ blobs }: World, sound: string) => `${dirname(sound)} ${createHash('sha256').update(blobs.get(sound)!.bytes).digest('hex')}`
+const digestOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
+
+/** Whoever has the service hear a sound again, with something around it or for another account, gets another file, but it is the same reading. */
+function keysOf({ blobs }: World, sound: string) {
+  const { bytes } = blobs.get(sound)!
+  return { key: digestOf(soundIn(bytes)), formerKey: `${dirname(sound)} ${digestOf(bytes)}` }
+}
 
 /** Counts these recordings for one child's homework, or for the reward of one reading, unless one of them has counted for another. */
 export function countFor(world: World, what: 'homework' | 'reward', id: number, sounds: string[]): boolean {
-  const keys = sounds.filter(sound => world.blobs.has(sound)).map(sound => `${what} ${soundKey(world, sound)}`)
-  if (keys.some(key => (counted(world).get(key) ?? id) !== id)) return false
-  for (const key of keys) counted(world).put(key, id)
+  const found = sounds.filter(sound => world.blobs.has(sound)).map(sound => keysOf(world, sound))
+  const hasCounted = (key: string) => (counted(world).get(`${what} ${key}`) ?? id) !== id
+  if (found.some(({ key, formerKey }) => hasCounted(key) || hasCounted(formerKey))) return false
+  for (const { key } of found) counted(world).put(`${what} ${key}`, id)
   return true
 }

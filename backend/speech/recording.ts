@@ -23,18 +23,30 @@ function frameLength(bytes: Uint8Array, at: number) {
   return isSpeech && kbits ? Math.floor(SAMPLES_A_FRAME / 8 * kbits * 1000 / SAMPLE_RATE) + (rates >> 1 & 1) : 0
 }
 
+/** The frames one after the other, up to the first byte that belongs to none. The last one may have been cut off. */
+export function framesOf(bytes: Uint8Array): Uint8Array[] {
+  const frames: Uint8Array[] = []
+  let at = tagLength(bytes)
+  for (let length; frames.length < MOST_FRAMES && (length = frameLength(bytes, at)); at += length) frames.push(bytes.subarray(at, at + length))
+  return frames
+}
+
+const lengthOf = (frames: Uint8Array[]) => frames.reduce((sum, frame) => sum + frame.length, 0)
+
 /** Whether the whole file is what the service takes, and not just its first bytes. */
 export function isSpeechRecording(bytes: Uint8Array) {
-  const start = tagLength(bytes)
-  let at = start
-  for (let frames = 0; frames < MOST_FRAMES && at + 4 <= bytes.length; frames++) {
-    const length = frameLength(bytes, at)
-    if (!length) break
-    at += length
-  }
-  // The last frame may have been cut off, and some encoders append a tag of 128 bytes.
-  return at > start && at >= bytes.length - 128
+  const length = lengthOf(framesOf(bytes))
+  // Some encoders append a tag of 128 bytes.
+  return length > 0 && tagLength(bytes) + length >= bytes.length - 128
 }
+
+const HEADER = 4
+
+/** How many bits of a frame are sound. None are in silence, and in a frame that only tells how long the recording is. */
+const soundBits = (frame: Uint8Array) => (frame[HEADER + 1]! & 0x7f) << 5 | frame[HEADER + 2]! >> 3
+
+/** What is heard in a recording, whatever stands around it, up to the last frame. */
+export const soundIn = (bytes: Uint8Array) => Buffer.concat(framesOf(bytes).filter(soundBits).slice(0, -1).map(frame => frame.subarray(HEADER)))
 
 const SIDE_INFORMATION = 13
 

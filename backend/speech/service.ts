@@ -1,9 +1,10 @@
-import { randomBytes } from 'node:crypto'
+import { randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
 import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
+import { framesOf } from './recording.ts'
 import { speechStatus } from './status.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { sendObject } from '../storage/objects.ts'
@@ -15,7 +16,10 @@ const PROTOCOL = 'vxbl-speech'
 const TOKEN = 'token.'
 const MODES = ['chapter', 'word', 'phoneme']
 
-const silence = readFileSync(new URL('fixtures/silence.mp3', import.meta.url))
+const noise = framesOf(readFileSync(new URL('fixtures/noise.mp3', import.meta.url)))
+
+/** A short noise that nobody has made before. */
+const newNoise = () => Buffer.concat(Array.from({ length: 20 }, () => noise[randomInt(noise.length)]!))
 
 const tokens = createSpeechTokens()
 const ordersOf = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
@@ -60,7 +64,7 @@ export const family = defineFamily({
   controls: {
     /** The address of a new recording in which the service has heard this score. */
     hear: ({ userid, score }, world) =>
-      world.origin + keepRecording(world, userid, Buffer.concat([silence, randomBytes(16)]), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
+      world.origin + keepRecording(world, userid, newNoise(), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
     /** How the next readings end, in order; what was set before and not used is forgotten. */
     readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
   },

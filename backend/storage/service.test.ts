@@ -83,7 +83,7 @@ test('equal files lie on the disk once, replacing one leaves the other, and half
 })
 
 test('an address of a private file holds for some hours, and for this file only', async () => {
-  const server = await startTestServer()
+  const server = await startTestServer({ prepare: ({ blobs }) => blobs.put(CLIP, Buffer.from('film')) })
   const { token } = await server.signIn()
   const hand = (url: string) => server.call('/api/teach/homework/submit/yw', { homework_id: 8142, memberid: 7001, sections: [{ type: 'image', files: [{ name: 'a', url }] }] }, token)
   expect((await hand('javascript:alert(1)')).code).toBe(400)
@@ -92,8 +92,7 @@ test('an address of a private file holds for some hours, and for this file only'
   const report = await server.call('/api/teach/homework/record/item', data, token)
   const address = report.data.sections[0].files[0].url.replace('localhost', '127.0.0.1')
   const status = async (url: string) => (await fetch(url)).status
-  // The file was never uploaded here, so whoever may read it learns that it is missing.
-  expect([await status(address), await status(address.replace('clip', 'other')), await status(address.replace(/expires=\d/, 'expires=9'))]).toEqual([404, 403, 403])
+  expect([await status(address), await status(address.replace('clip', 'other')), await status(address.replace(/expires=\d/, 'expires=9'))]).toEqual([200, 403, 403])
   await server.close()
 })
 

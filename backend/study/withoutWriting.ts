@@ -24,11 +24,14 @@ export function withoutWriting<Told>(told: Told, text: string): Told {
 /** The service hears single characters, syllables and foreign words. */
 const ASSESSED = /^(?:\p{Script=Han}|[^\s\p{Script=Han}]{1,30})$/u
 
-/** Reports write the pinyin over the characters, where it could tell something else. */
-const isOwnSound = ([name, value]: [string, unknown], sounds?: string[]) => !sounds || !/pinyin$/i.test(name) || sounds.includes(withoutTone(String(value)))
+/** What is told of one character or word. Reports write the pinyin over it, where it could tell something else, so only its own `sounds` stay. */
+export function toldOf(word: Params, text: string, sounds?: string[]): Params {
+  const isOwn = ([name, value]: [string, unknown]) => !sounds || !/pinyin$/i.test(name) || sounds.includes(withoutTone(String(value)))
+  return withoutWriting(Object.fromEntries(Object.entries(word).filter(isOwn)), text)
+}
 
 /** The assessed characters, as far as they stand in the text, with the pinyin that they have there. */
 export function assessedWords(told: unknown, text: string, sounds = new Map<string, string[]>()): Params[] {
   const assessed = listOf(told).filter(({ Word }) => typeof Word === 'string' && ASSESSED.test(Word) && text.includes(Word))
-  return assessed.map(word => withoutWriting(Object.fromEntries(Object.entries(word).filter(entry => isOwnSound(entry, sounds.get(word.Word)))), text))
+  return assessed.map(word => toldOf(word, text, sounds.get(word.Word)))
 }
