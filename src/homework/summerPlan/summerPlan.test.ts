@@ -72,14 +72,16 @@ test('the map goes on to the next level when one arrives late, unless the pupil 
   const page = open()
   camp.check.mockResolvedValue({ has_plan: 0, class_id: 7 })
   page.setLayout(id => ({ top: 1000 - 100 * Number(/\d+/.exec(id)), height: 0, scrollTop: 0, windowHeight: 0 }))
-  const showAfter = async (done: number) => {
+  const lookAfter = async (done: number, fetch: () => Promise<void>) => {
     camp.progress = async () => ({ list: levels([1, 1, 1, 1], done), percentage: 0 })
-    await page.show()
+    const fetched = fetch()
+    const isCovered = page.state.loading
+    await fetched
     await vi.advanceTimersByTimeAsync(1000)
-    return [page.state.active, page.state.target.top]
+    return [page.state.active, page.state.target.top, isCovered]
   }
-  expect([await showAfter(0), await showAfter(1)]).toEqual([[1, 900], [2, 800]])
+  expect([await lookAfter(0, page.show), await lookAfter(1, page.refresh)]).toEqual([[1, 900, true], [2, 800, false]])
   page.hold()
-  expect(await showAfter(2)).toEqual([2, 800])
+  expect(await lookAfter(2, page.refresh)).toEqual([2, 800, false])
   vi.useRealTimers()
 })

@@ -72,6 +72,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   let threshold = 0
   let measure: (id: string, withBanner: boolean) => MapMeasurement | null = () => null
   let completing: Promise<void> = Promise.resolve()
+  const beginMap = session.latest()
 
   const book = computed(() => {
     const { plan, preview, selectedBook } = state
@@ -98,18 +99,20 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     return api.getLevelTasks({ plan_id, student_id })
   }
 
+  async function loadMap(): Promise<void> {
+    const isWanted = beginMap()
+    const plan = await ask()
+    if (!isWanted()) return
+    if (!Array.isArray(plan?.list)) throw new Error('计划数据缺失')
+    state.plan = plan
+    const { levels, hasPreview, hasReview } = map.value
+    if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
+    if (!hasPreview || !hasReview) state.preview = hasPreview
+    if (!isHeld) session.later(() => void locate(), DRAWN)
+  }
+
   async function fetch(): Promise<void> {
-    if (!session.visible || state.saving) return
-    await loadPage(state, session, async (isWanted) => {
-      const plan = await ask()
-      if (!isWanted()) return
-      if (!Array.isArray(plan?.list)) throw new Error('计划数据缺失')
-      state.plan = plan
-      const { levels, hasPreview, hasReview } = map.value
-      if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
-      if (!hasPreview || !hasReview) state.preview = hasPreview
-      if (!isHeld) session.later(() => void locate(), DRAWN)
-    }, FAILED)
+    if (session.visible && !state.saving) await loadPage(state, session, loadMap, FAILED)
   }
 
   function keepBook(chosen: unknown): void {
@@ -188,7 +191,6 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     book,
     personal: !!camp,
     locate,
-    fetch,
 
     load({ plan_id = '', student_id = '', from = '' }: Record<string, string>): void {
       query = { planId: plan_id, studentId: student_id, from }
@@ -204,6 +206,13 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (await introduce()) return
       await completing
       if (session.valid(view)) await fetch()
+    },
+    /** Work has arrived late: nobody who taps the map has to wait for that. */
+    async refresh(): Promise<void> {
+      if (!state.plan) return actions.show()
+      const view = session.capture()
+      await completing
+      if (session.valid(view)) await loadMap().catch(() => {})
     },
     hide(): void {
       isHeld = false

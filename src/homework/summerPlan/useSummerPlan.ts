@@ -13,7 +13,7 @@ export function useSummerPlan(camp?: SummerCampAdapter) {
   const model = usePage(() => createSummerPlanModel({ api: teachApi, storage, camp }))
   const { state } = model
   usePageShare(model.share)
-  useArrivals(model, [camp ? PLAN_DONE : HAND_IN_LEVEL_TASK])
+  useArrivals(model, [camp ? PLAN_DONE : HAND_IN_LEVEL_TASK], model.refresh)
   useLoadingWatch(() => ({ active: model.visible, busy: state.saving || (!!state.plan && state.loading), title: state.saving ? '提交中...' : '加载中...' }))
   return model
 }
