@@ -1,7 +1,8 @@
 import { takeOverFiles } from './earlierFiles.ts'
 import { takeOverLevelTasks } from './homework/levels.ts'
-import { takeOverHandIns } from './homework/records.ts'
+import { takeOverHandIns, takeOverMissedWords } from './homework/records.ts'
 import { takeOverMistakeBooks } from './literacy/mistakes.ts'
+import { takeOverWords } from './literacy/wordRecords.ts'
 import { takeOverLikes } from './reading/likes.ts'
 import { takeOverReadings } from './reading/store.ts'
 import type { World } from './world.ts'
@@ -16,6 +17,10 @@ const steps: ((world: World) => void)[] = [
   takeOverMistakeBooks,
   takeOverLevelTasks,
   takeOverHandIns,
+  (world) => {
+    takeOverWords(world)
+    takeOverMissedWords(world)
+  },
 ]
 
 /** All steps together, or none. */

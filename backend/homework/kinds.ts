@@ -1,5 +1,6 @@
 import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import { findText } from '../content/articles.ts'
+import { readable } from '../content/readable.ts'
 import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
@@ -16,7 +17,7 @@ import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
-import { assessedWords, withoutWriting } from '../study/withoutWriting.ts'
+import { assessedWords, isAssessed, withoutWriting } from '../study/withoutWriting.ts'
 import type { Homework } from './tasks.ts'
 
 /** What a pupil handed in, as the class keeps it. */
@@ -66,7 +67,9 @@ const share = (right: number, total: number) => total ? Math.round(100 * right /
 
 function ofReading(record: ReadingRecord): Result {
   const { score, duration } = totals(record)
-  const missed = wordsOf(record).filter(isWrong).map(({ Word }) => String(Word))
+  const text = readable(record.articleId)?.words ?? ''
+  // Readings of former versions may name others.
+  const missed = wordsOf(record).filter(isWrong).map(({ Word }) => Word).filter(word => isAssessed(word, text))
   return { recordId: record.id, doneAt: record.doneAt, score, duration, level: record.level, audioUrl: record.sound, sections: [], total: wordsOf(record).length, errorCount: missed.length, missed }
 }
 

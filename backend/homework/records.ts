@@ -1,5 +1,9 @@
 import type { Account } from '../accounts.ts'
+import { readable } from '../content/readable.ts'
+import { knownWord } from '../content/vocabulary.ts'
+import { wordId } from '../content/words.ts'
 import { type Call, Refusal } from '../family.ts'
+import { asTaught } from '../literacy/wordRecords.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { soundsOf } from '../reading/record.ts'
@@ -11,6 +15,7 @@ import { countFor } from '../speech/keptRecordings.ts'
 import { between, defineCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
+import { isAssessed } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { classWith, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
 import { kindOf, type Result, type TaskKind } from './kinds.ts'
@@ -108,6 +113,25 @@ const bestsOf = (world: World, homeworkId: number) => bests(world).get(homeworkI
 /** Former versions kept nothing but the hand-ins themselves. */
 export function takeOverHandIns(world: World): void {
   for (const record of records(world).each()) bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
+}
+
+/** What can go wrong in a task: a word that some lesson teaches, or a character of its text. */
+function canMiss({ article, text, words }: Homework, word: string): boolean {
+  if (words) return knownWord(wordId(word))?.value === word
+  return isAssessed(word, text?.lines.join('') ?? readable(article!)?.words ?? '')
+}
+
+/** Former versions took from a call how words are written, and which ones went wrong. The class reads both. */
+export function takeOverMissedWords(world: World): void {
+  const tasks = new Map(homeworks().map(task => [task.id, task]))
+  for (const record of records(world).each()) {
+    const task = tasks.get(record.homeworkId)
+    const missed = record.missed.filter(word => task && canMiss(task, word))
+    const errorCount = record.errorCount - record.missed.length + missed.length
+    records(world).put(record.id, { ...record, missed, errorCount, sections: task?.words ? asTaught(record.sections) : record.sections })
+  }
+  bests(world).clear()
+  takeOverHandIns(world)
 }
 
 export interface Standing { pupil: Pupil, record: Summary, rank: number }

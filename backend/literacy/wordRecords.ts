@@ -1,4 +1,4 @@
-import { wordLesson } from '../content/articles.ts'
+import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { withoutTone } from '../content/pinyin.ts'
 import { type Word, wordCard } from '../content/vocabulary.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
@@ -54,11 +54,23 @@ export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, '
 
 export type ReadWord = ReturnType<typeof readWord>
 
+/** What is told of words, with the words as their lesson has them. */
+function withWords(told: Params[], lesson?: WordLesson): [told: Params, word: Word][] {
+  const known = new Map(wordsAsRead(ids(told.map(({ id }) => id)), lesson).map(word => [word.id, word]))
+  return told.flatMap((each): [Params, Word][] => known.has(Number(each.id)) ? [[each, known.get(Number(each.id))!]] : [])
+}
+
+/** Words that former versions kept as a call had written them. */
+export const asTaught = (words: Params[], lesson?: WordLesson) => withWords(words, lesson).map(([told, word]) => ({ ...told, ...practised({}, word), refText: word.value }))
+
+export function takeOverWords(world: World): void {
+  for (const record of wordReadings(world).each()) wordReadings(world).put(record.id, { ...record, words: asTaught(record.words, lessonOf(record)) as ReadWord[] })
+  for (const record of dictations(world).each()) dictations(world).put(record.id, { ...record, words: withWords(record.words, lessonOf(record)).map(([told, word]) => written(told, word)) })
+}
+
 /** The words of a practice with what the app tells of each. */
-function toldWords(params: Params): [told: Params, word: Word][] {
-  const told = listOf(params.words)
-  const known = new Map(wordsAsRead(ids(told.map(({ id }) => id)), lessonOf(params)).map(word => [word.id, word]))
-  const words = told.flatMap((each): [Params, Word][] => known.has(Number(each.id)) ? [[each, known.get(Number(each.id))!]] : [])
+function toldWords(params: Params) {
+  const words = withWords(listOf(params.words), lessonOf(params))
   if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '练习内容不完整，请重新提交')
   return words
 }

@@ -30,8 +30,9 @@ export function toldOf(word: Params, text: string, sounds?: string[]): Params {
   return withoutWriting(Object.fromEntries(Object.entries(word).filter(isOwn)), text)
 }
 
+export const isAssessed = (word: unknown, text: string): word is string => typeof word === 'string' && ASSESSED.test(word) && text.includes(word)
+
 /** The assessed characters, as far as they stand in the text, with the pinyin that they have there. */
 export function assessedWords(told: unknown, text: string, sounds = new Map<string, string[]>()): Params[] {
-  const assessed = listOf(told).filter(({ Word }) => typeof Word === 'string' && ASSESSED.test(Word) && text.includes(Word))
-  return assessed.map(word => toldOf(word, text, sounds.get(word.Word)))
+  return listOf(told).filter(({ Word }) => isAssessed(Word, text)).map(word => toldOf(word, text, sounds.get(word.Word)))
 }
