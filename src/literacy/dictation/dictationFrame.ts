@@ -97,7 +97,9 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
       delivery.forget()
     },
 
-    get outlivesSession() { return (state.started && !isHandedIn()) || 'restorable' },
+    /** The pupil has begun, and would lose what was written. */
+    get isUnderWay() { return state.started && !isHandedIn() },
+    get outlivesSession() { return page.isUnderWay || 'restorable' },
     /** Another pupil begins with the first word. */
     forget(): void {
       player.release(voice)
