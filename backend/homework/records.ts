@@ -128,7 +128,9 @@ export function takeOverMissedWords(world: World): void {
     const task = tasks.get(record.homeworkId)
     const missed = record.missed.filter(word => task && canMiss(task, word))
     const errorCount = record.errorCount - record.missed.length + missed.length
-    records(world).put(record.id, { ...record, missed, errorCount, sections: task?.words ? asTaught(record.sections) : record.sections })
+    // A dictation has words, too, but photos are handed in.
+    const sections = task?.words && !kindOf(task).isHandIn ? asTaught(record.sections) : record.sections
+    records(world).put(record.id, { ...record, missed, errorCount, sections })
   }
   bests(world).clear()
   takeOverHandIns(world)

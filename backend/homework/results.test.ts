@@ -128,13 +128,14 @@ test('who is let into a family looks after the child, too', async () => {
 })
 
 test('what a former version stored counts in ranks and on the way, and what a pupil wrote in place of words is gone', async () => {
-  const [PUPIL, XIAOYU, MEMBER, TASK, WORDS, SECOND_LEVEL] = [100_001, 5001, 7001, 8101, 8111, 8_801_020]
+  const [PUPIL, XIAOYU, MEMBER, TASK, WORDS, DICTATION, SECOND_LEVEL] = [100_001, 5001, 7001, 8101, 8111, 8117, 8_801_020]
   const [INSULT, THINK] = ['臭鸡蛋', '思'.codePointAt(0)!]
   const upgraded = await startTestServer({
     prepare({ store }) {
       const handIn = { memberId: MEMBER, homeworkId: TASK, userid: PUPIL, duration: 9, sections: [], total: 1, errorCount: 2, missed: ['床', INSULT] }
       for (const [id, score] of [[1, 81], [2, 99], [3, 85]] as const) store.collection('homework-records').put(id, { ...handIn, id, score, at: id })
       store.collection('homework-records').put(4, { ...handIn, homeworkId: WORDS, id: 4, score: 50, at: 4, missed: ['思', INSULT], sections: [{ id: THINK, value: '思', refText: INSULT, py: 'bèn' }] })
+      store.collection('homework-records').put(5, { ...handIn, homeworkId: DICTATION, id: 5, at: 5, sections: [{ image: PHOTO, is_read: 0 }] })
       for (const place of [0, 1, 2]) store.collection('level-tasks').put(`${XIAOYU}-${SECOND_LEVEL + place}`, { at: 1, recordId: 0, missed: [] })
       store.collection('points').put(PUPIL, { completions: [], movements: [{ id: 1, kind: 'gift', title: '', at: Date.now(), points: 500, held: 0 }] })
     },
@@ -147,6 +148,7 @@ test('what a former version stored counts in ranks and on the way, and what a pu
     expect([JSON.stringify(analyse).includes(word as string), JSON.stringify(analyse).includes(INSULT)]).toEqual([true, false])
   }
   expect((await ask('homework/record/item', { record_id: 4 })).sections).toMatchObject([{ refText: '思', py: 'sī' }])
+  expect((await ask('homework/record/item', { record_id: 5 })).sections).toHaveLength(1)
   expect((await ask('level/rank', { plan_id: 8801 })).my_rank).toMatchObject({ completed_levels: 2 })
   await upgraded.close()
 })
