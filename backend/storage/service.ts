@@ -13,6 +13,9 @@ const refuse = (reply: FastifyReply, code: number, reason: string) => reply.code
 /** Videos may have 200 MB. */
 const LARGEST = 200 * 1024 * 1024
 
+/** The app sends five fields, a key of 1024 characters at most among them. They stand in the memory before anybody knows whose they are. */
+const FORM = { fileSize: LARGEST, files: 1, fields: 10, fieldSize: 4096 }
+
 /** The form's reader cuts off what is too much, and only says so afterwards. */
 async function* whole(file: MultipartFile['file']) {
   yield* file
@@ -62,7 +65,7 @@ function serveObjects(app: FastifyInstance, world: World): void {
   })
   // In a scope of its own: nobody else takes forms.
   void app.register(async (scope) => {
-    await scope.register(multipart, { limits: { fileSize: LARGEST, files: 1 } })
+    await scope.register(multipart, { limits: FORM })
     scope.post('/cos/', (request, reply) => takeObject(request, reply, world))
   })
 }
