@@ -2,6 +2,7 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Account } from './accounts.ts'
+import { tooMuch } from './bodies.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { createRepeats } from './repeats.ts'
 import { ASKS_FOR_ITSELF, keepSession } from './sessionCookie.ts'
@@ -13,6 +14,16 @@ const SESSION_ENDED = 601
 const UPGRADE_REQUIRED = 426
 const TOO_LARGE = 413
 const OLDEST_CALL = 24 * 60 * 60
+
+/** The app sends thirty at most. */
+const MOST_MEMBERS = 100
+
+/** Before anything else is done with it: to work out the signature of thousands of members takes its time. */
+function paramsOf(body: unknown): Params {
+  if (typeof body !== 'object' || body === null) return {}
+  if (Array.isArray(body) || Object.keys(body).length > MOST_MEMBERS) throw tooMuch()
+  return body
+}
 
 /** The app sends some thousand entries at most: the characters of a long text. */
 const LONGEST_LIST = 5000
@@ -94,7 +105,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
 
   async function receive(request: FastifyRequest, reply: FastifyReply) {
     const path = request.url.split('?')[0]!
-    const params = (typeof request.body === 'object' && request.body !== null ? request.body : {}) as Params
+    const params = paramsOf(request.body)
     const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? ''
     const user = token ? world.accounts.ofToken(token) : null
     if (user && path === ASKS_FOR_ITSELF) keepSession(request, reply, token)

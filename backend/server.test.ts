@@ -10,6 +10,7 @@ import { startTestServer, type TestServer } from './testing.ts'
 import type { World } from './world.ts'
 
 const INFO = '/api/product/user/info/get'
+const json = (body: string) => ({ method: 'POST', headers: { 'content-type': 'application/json' }, body })
 let server: TestServer
 
 beforeAll(async () => { server = await startTestServer() })
@@ -22,15 +23,18 @@ test('a signed call finds its user by the token alone', async () => {
 })
 
 test('a wrong signature, an unknown call and a missing session are refused in the envelope', async () => {
-  const unsigned = await fetch(server.url + INFO, { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{"sign":"0"}' })
+  const unsigned = await fetch(server.url + INFO, json('{"sign":"0"}'))
   expect([unsigned.status, (await unsigned.json() as { code: number }).code]).toEqual([200, 403])
   expect((await server.call('/api/nothing')).code).toBe(404)
   expect((await server.call(INFO)).code).toBe(601)
 })
 
 test.each([
-  ['a body that is no JSON', { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{oops' }, 426],
+  ['a body that is no JSON', json('{oops'), 426],
   ['a body of another kind', { method: 'POST', headers: { 'content-type': 'text/csv' }, body: 'a' }, 426],
+  ['a list', json('[]'), 413],
+  ['what has more members than any call', json(JSON.stringify({ ...Array(1000).fill(0) })), 413],
+  ['what nobody could read without keeping others waiting', json('['.repeat(1_000_000)), 413],
   ['another method', {}, 404],
 ])('%s is refused in the envelope too', async (_, init, code) => {
   const answer = await fetch(server.url + INFO, init)

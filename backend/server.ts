@@ -1,6 +1,7 @@
 import fastifyStatic from '@fastify/static'
 import Fastify, { type FastifyReply } from 'fastify'
 import { serveApi } from './api.ts'
+import { LARGEST_CALL, limitBodies } from './bodies.ts'
 import { serveControls } from './controlDoor.ts'
 import type { Family } from './family.ts'
 import { serveSite } from './site.ts'
@@ -34,9 +35,6 @@ export interface ServerOptions {
 
 interface RunningServer { url: string, port: number, close(): Promise<void> }
 
-/** The longest text with all that is known of its characters takes 400 kB; uploads are forms, which have a limit of their own. */
-const LARGEST_CALL = 4 * 1024 * 1024
-
 /** Files are what their type says, and other sites learn no more of a page than its server. */
 const EVERYWHERE = { 'x-content-type-options': 'nosniff', 'referrer-policy': 'strict-origin-when-cross-origin' }
 
@@ -55,6 +53,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   world.blobs.tidy().catch(error => console.error('What nobody needs any more stays on the disk:', error))
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
+  limitBodies(app)
   app.addHook('onError', async ({ url }, _, error) => {
     if ((error.statusCode ?? 500) >= 500) console.error(`${url.split('?')[0]} failed:`, error)
   })

@@ -21,7 +21,7 @@ test('the counters of a pupil are what was counted, and its records and days tho
   await count({ read_count: 1 })
   await count({ listen_count: 1 })
   await count({ download_count: 1 })
-  await count(Object.fromEntries(Array.from({ length: 1000 }, (_, n) => [`made_up_${n}_duration`, 1])))
+  await count(Object.fromEntries(Array.from({ length: 90 }, (_, n) => [`made_up_${n}_duration`, 1])))
   expect(await summary()).toMatchObject({ study_days: 0, read_count: 1, listen_count: 1, recite_count: 0, download_count: 1, today_record_count: 0 })
   expect(Object.keys(statisticsOf(world, pupil.userid)[today()]!).length).toBeLessThan(50)
 
