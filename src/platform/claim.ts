@@ -1,10 +1,35 @@
+/** How the claims of this window hear of their loss. */
+const losses = new Set<() => void>()
+
+// WebKit brings back a page that was left for another site, but not its claims.
+window.addEventListener('pageshow', ({ persisted }) => persisted && losses.forEach(lost => lost()))
+
 /**
- * Takes a name that only one can have, in all windows of the browser. The returned function gives it back, and so does the end of the window.
- * Undefined when somebody else has it.
+ * Takes a name that only one window of the browser can have, also away from another one, which then hears that it is `lost`.
+ * The returned function gives it back, and so does the end of the window.
  */
-export async function claim(name: string): Promise<(() => void) | undefined> {
-  return new Promise((resolve, reject) => {
-    const hold = (lock: Lock | null) => lock ? new Promise<void>(resolve) : resolve(undefined)
-    navigator.locks.request(name, { ifAvailable: true }, hold).catch(reject)
+export function claim(name: string, lost: () => void): Promise<() => void> {
+  return new Promise((resolve) => {
+    const hold = () => new Promise<void>((end) => {
+      losses.add(lost)
+      resolve(() => {
+        losses.delete(lost)
+        end()
+      })
+    })
+    const request = async () => navigator.locks.request(name, { steal: true }, hold)
+    request().catch((error: Error) => {
+      // Browsers without locks know of no other window: there everybody gets what they ask for.
+      if (error.name !== 'AbortError') return resolve(() => {})
+      losses.delete(lost)
+      lost()
+    })
   })
+}
+
+/** The names that some window has. One that stood still has heard by then of what it lost. */
+export async function claimed(): Promise<Set<string>> {
+  const ask = async () => navigator.locks.query()
+  const { held = [] } = await ask().catch(() => ({ held: [] }))
+  return new Set(held.map(({ name }) => name!))
 }

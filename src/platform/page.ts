@@ -16,6 +16,8 @@ export interface PageGuard {
   holdsWork(): boolean
   /** True when the pupil is asked first; who wants to leave all the same then goes on with `go`. */
   asksFirst(go: () => unknown): boolean
+  /** Another page that covers this one would end what is being done, too, such as a recording. */
+  endsWhenCovered?(): boolean
 }
 
 export interface Page {

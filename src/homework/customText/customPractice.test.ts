@@ -4,18 +4,15 @@ import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import type { PracticeOptions } from '@/reading/practice/options'
 import { createDevice, type Device, openPractice } from '@/reading/practice/testing'
-import { closeWindows } from '@/study/drafts/testing'
 import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { customProfile, customQuery, customTextService } from './customPractice'
 import { blankedLine, practiceSections } from './customText'
 
-vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 beforeEach(async () => {
   vi.useFakeTimers()
   await database.remove('')
-  closeWindows()
 })
 
 const long = '春天来了'.repeat(75)

@@ -54,11 +54,6 @@ export function useCustomPractice(mode: PracticeMode) {
   return {
     ...page,
     load: (query: Record<string, string>) => page.load(customQuery(query)),
-    /** Everything is read once more. */
-    readAgain(): void {
-      page.state.modal = ''
-      page.practice.reset()
-    },
   }
 }
 

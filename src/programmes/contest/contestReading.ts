@@ -1,3 +1,4 @@
+import { formatDate } from '@/core/page/calendar'
 import type { PracticeProfile } from '@/reading/practice/options'
 import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
@@ -37,8 +38,8 @@ export function useContestReading() {
     ...page,
 
     load({ id = '', group, vacation_plan = '' }: Record<string, string>): void {
-      // Homework, plans and challenges that the address might name too have no say here.
-      page.load({ id, group: group || 'extra', vacation_plan })
+      // Homework, plans and challenges that the address might name too have no say here. What was read on another day doesn't count today.
+      page.load({ id, group: group || 'extra', vacation_plan, day: formatDate(new Date()) })
     },
     async show(): Promise<void> {
       await page.show()

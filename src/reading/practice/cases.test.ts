@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
-import { closeWindows } from '@/study/drafts/testing'
 import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
@@ -13,7 +12,6 @@ import { orReadAgain } from './view/actions'
  * a speech service and a network that the test moves. Whoever changes how a reading goes on begins here.
  */
 
-vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const showModal = vi.hoisted(() => vi.fn())
@@ -27,7 +25,6 @@ beforeEach(async () => {
   vi.useFakeTimers()
   vi.setSystemTime('2026-03-08T18:00:00+08:00')
   await database.remove('')
-  closeWindows()
 })
 
 describe.each<{ mode: PracticeMode, store: StoringPath }>([
@@ -41,7 +38,6 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
 
   async function closeApp(device: Device): Promise<void> {
     device.restart()
-    closeWindows()
     await vi.advanceTimersByTimeAsync(0)
   }
 
@@ -103,6 +99,16 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([later.state.phase, later.state.stars, later.navigate.mock.calls.length]).toEqual(['done', 3, 0])
     await later.practice.createReport()
     expect([later.navigate.mock.calls.length, taken(device)]).toEqual([1, wholePoem])
+  })
+
+  test('a hand-in without a network closes its question, and tells that it waits', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await readParts(page, 1)
+    device.server.isOnline = false
+    void page.practice.createReport()
+    await page.pass(5)
+    expect(page.state).toMatchObject({ modal: '', phase: 'unsaved' })
   })
 
   test.each([['left', false], ['closed', true]])('a long text %s after its last part: points and level count once, and next time it begins anew', async (_, isClosed) => {
@@ -198,37 +204,103 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(taken(device).parts).toEqual([0, 1])
   })
 
-  test('a report that asks for certain paragraphs gets them, but a recording without a score comes first', async () => {
-    const device = createDevice()
-    const page = await open(device)
-    await readParts(page, 1)
-    page.practice.next()
-    await page.pass(5)
-    page.practice.finish()
-    await page.leave()
-    const key = mode === 'read' ? 'level_and_sections' : 'recite_sections'
-    device.storage.setRaw(key, { read_sections: [3] })
-    const later = await open(device)
-    expect(later.state.phase).toBe('assessing')
-    await later.answer()
-    await later.leave()
-    expect((await open(device)).state).toMatchObject({ phase: 'ready', selected: [3] })
-  })
+  /** What a ranking or a report leaves behind that asks for certain paragraphs. */
+  const wishKey = mode === 'read' ? 'level_and_sections' : 'recite_sections'
 
-  test('who is sent to a half-read text from elsewhere, and asked for nothing else, goes on with it', async () => {
+  test('other paragraphs, or another level, are asked for: a half-read text goes on as it was, and they are chosen when it begins anew', async () => {
     const device = createDevice()
     const page = await open(device)
     await readParts(page, 2)
     await page.leave()
-    const key = mode === 'read' ? 'level_and_sections' : 'recite_sections'
-    device.storage.setRaw(key, { read_sections: [], ...mode === 'read' && { level: 1 } })
+    device.storage.setRaw(wishKey, { read_sections: [3], level: 2 })
+    const later = await open(device)
+    expect(later.state).toMatchObject({ phase: 'done', index: 1, selected: [1, 2, 3], level: 1 })
+    await later.practice.beginAnew(true)
+    expect(later.state).toMatchObject({ phase: 'ready', selected: [3], level: mode === 'read' ? 2 : 1 })
+  })
+
+  test.each([['whose text doesn\'t load', {}], ['of a homework', { query: homework }]])('what was asked for on a page %s counts for no other text', async (_, setting) => {
+    const device = createDevice()
+    const half = await open(device)
+    await readParts(half, 2)
+    await half.leave()
+    device.storage.setRaw(wishKey, { read_sections: [3], level: 2 })
+    const failing = await open(device, { article: poem, ...setting, query: { id: '', ...'query' in setting && setting.query } })
+    await failing.leave()
     expect((await open(device)).state).toMatchObject({ phase: 'done', index: 1 })
-    expect(device.storage.getRaw(key)).toBeNull()
+    expect((await open(device, { query: { id: '13' } })).state).toMatchObject({ phase: 'ready', selected: [1, 2, 3], level: 1 })
+  })
+
+  test.each([['hidden', true], ['beside it', false]])('a text that is opened again in a second window, the first one %s, goes on there, and back in the first one as it is by then', async (_, isHidden) => {
+    const device = createDevice()
+    const first = await open(device)
+    await readParts(first, 1)
+    if (isHidden) first.practice.hide()
+    const { app } = device
+    device.openWindow()
+    const second = await open(device)
+    expect(second.state).toMatchObject({ phase: 'done', index: 0 })
+    await readParts(second, 1)
+
+    if (isHidden) await first.practice.show()
+    // A tap brings it back. The microphone is asked for in a tap of its own.
+    else await first.practice.start()
+    await first.pass(0)
+    expect([first.state, second.state]).toMatchObject([{ phase: 'done', index: 1 }, { phase: 'ready' }])
+    device.closeWindow(app)
+    await second.practice.show()
+    await readParts(second, 1)
+    expect([second.state.phase, taken(device)]).toEqual(['done', wholeStory])
+  })
+
+  test('a second window takes the text away while the first one records it: that one says so, and its part is to be read again', async () => {
+    const device = createDevice()
+    const first = await open(device)
+    await readParts(first, 1)
+    first.practice.next()
+    await first.pass(5)
+    device.openWindow()
+    const second = await open(device)
+    await second.pass(0)
+    expect([first.state.phase, first.toast()]).toEqual(['ready', '录音中断了，课文已在另一个窗口打开'])
+    expect(second.state).toMatchObject({ phase: 'done', index: 0 })
+  })
+
+  test('a score that is on its way comes to the second window, and is stored once', async () => {
+    const device = createDevice()
+    const first = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
+    await first.start()
+    await first.pass(5)
+    first.practice.finish()
+    await first.pass(0)
+    device.openWindow()
+    const second = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
+    await second.pass(0)
+    expect([first.state.phase, second.state.phase]).toEqual(['ready', 'assessing'])
+    await second.answer()
+    expect(second.state.modal).toBe('score')
+    await second.practice.createReport()
+    expect(taken(device)).toEqual({ ...wholePoem, homework: 1 })
+  })
+
+  test.each([['the first', 0, { phase: 'ready' }], ['a later', 2, { phase: 'done', index: 1 }]])('the microphone is gone when %s part is to be recorded: the page says so, and shows what there is', async (_, count, expected) => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, count)
+    device.speech.isDeaf = true
+    if (count) page.practice.next()
+    else await page.start()
+    await page.pass(1)
+    expect([page.state, page.toast()]).toMatchObject([expected, '录音失败，请检查麦克风是否可用后重试'])
+    device.speech.isDeaf = false
+    await readParts(page, 3 - count)
+    expect(taken(device)).toEqual(wholeStory)
   })
 
   test.each([
     ['a text that was changed', { article: { ...story, full_text: ['四'.repeat(200), ...story.full_text] } }],
     ['the same text for another homework', { query: { ...homework, homework_id: '6' } }],
+    ['the text of a contest on another day', { query: { day: '2026-03-09' } }],
   ])('%s begins anew', async (_, setting) => {
     const device = createDevice()
     const page = await open(device)

@@ -1,16 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
-import { closeWindows } from '@/study/drafts/testing'
 import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { createDevice, openPractice, story } from './testing'
 
-vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 beforeEach(() => void vi.useFakeTimers())
 
-const STEPS = 20
+const STEPS = 30
 const EVENINGS = 150
 
 /** The same number gives the same evening again. */
@@ -26,14 +24,12 @@ function chance(seed: number) {
 async function spendEvening(seed: number, query: Record<string, string>) {
   vi.clearAllTimers()
   await database.remove('')
-  closeWindows()
   const pick = chance(seed)
   const device = createDevice()
   const { server, speech, user } = device
   speech.hears = 90
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
   const steps: string[] = []
-  const readAt = new Set<number>()
 
   let isReported = false
   const open = async () => {
@@ -44,9 +40,18 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     })
     return opened
   }
-  let page: Awaited<ReturnType<typeof open>> | undefined = await open()
+  type Page = Awaited<ReturnType<typeof open>>
+  let page: Page | undefined = await open()
+  /** The other windows, with what they show. */
+  const windows: { app: typeof device.app, page?: Page }[] = []
+  let nights = 0
 
-  const noteTime = () => page?.state.phase === 'recording' && readAt.add(Math.floor(Date.now() / 1000))
+  async function goToWindow({ app, page: shown }: typeof windows[number]): Promise<void> {
+    device.app = app
+    page = shown
+    await page?.practice.show()
+  }
+
   const leave = async () => {
     await page?.leave()
     page = undefined
@@ -61,7 +66,6 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     if (state.phase === 'ready') await page.start()
     else if (state.phase === 'recording') {
       await pass(3)
-      noteTime()
       practice.finish()
     }
     else if (state.phase === 'done') void (practice.isLast ? practice.createReport() : practice.next())
@@ -72,19 +76,40 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   const happenings: Record<string, () => unknown> = {
     goOn,
     goOnToo: goOn,
+    goOnOnceMore: goOn,
+    goOnStill: goOn,
     wait: () => pass(1 + pick(40)),
-    lock: () => {
-      noteTime()
-      page?.practice.hide()
-    },
+    lock: () => page?.practice.hide(),
     unlock: () => page?.practice.show(),
     leave,
     async close() {
       page = undefined
+      windows.length = 0
       device.restart()
-      closeWindows()
       await pass(pick(3))
     },
+    /** The one that is there is covered, or stands beside it. */
+    openWindow() {
+      if (pick(2)) page?.practice.hide()
+      windows.push({ app: device.app, page })
+      page = undefined
+      device.openWindow()
+    },
+    async changeWindow() {
+      if (!windows.length) return
+      if (pick(2)) page?.practice.hide()
+      windows.push({ app: device.app, page })
+      await goToWindow(windows.splice(pick(windows.length - 1), 1)[0]!)
+    },
+    async closeWindow() {
+      if (!windows.length) return
+      device.closeWindow(device.app)
+      await goToWindow(windows.pop()!)
+    },
+    wish: () => device.storage.setRaw('level_and_sections', { level: 1 + pick(3), read_sections: [] }),
+    loseMicrophone: () => { speech.isDeaf = true },
+    findMicrophone: () => { speech.isDeaf = false },
+    sleep: () => nights++ < 2 && vi.setSystemTime(Date.now() + 10 * 60 * 60 * 1000),
     goOffline: () => { server.isOnline = false },
     async goOnline() {
       server.isOnline = true
@@ -112,13 +137,14 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   user.current = { userid: 7 }
   server.isOnline = true
   speech.hears = 90
+  speech.isDeaf = false
   await leave()
   await pass(0)
   device.wake()
   await pass(60)
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, readAt, isReported }
+  return { server, steps, readAt: speech.readAt }
 }
 
 test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { homework_id: '5', memberid: '70', submit_score: '80' }]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {

@@ -2,20 +2,17 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
 import { ANSWER_CHALLENGE, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
 import { Draft } from '@/study/drafts/draft'
-import { closeWindows } from '@/study/drafts/testing'
 import { RecordingLost } from '@/study/speech/copyRecording'
 import { freshAssessmentMarker } from './opening'
-import { createDevice, openPractice, poem, story } from './testing'
+import { openPractice, poem, story } from './testing'
 
 const QUIET = '请认真朗读哦~'
 
-vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).claimsInMemory())
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 beforeEach(async () => {
   vi.useFakeTimers()
   await database.remove('')
-  closeWindows()
 })
 
 test('three sections become one record, and its report waits for the pupil', async () => {
@@ -104,7 +101,6 @@ test('a recording that can\'t be copied on a weak line is stored all the same; o
 })
 
 test.each([
-  ['a window beside the first one', 0, false],
   ['a pupil who comes back after two weeks', 2, false],
   ['a pupil who would rather read anew', 0, true],
 ])('%s finds no recording without a score', async (_, weeks, givesUp) => {
@@ -121,9 +117,8 @@ test.each([
     // What looks old for the first time may only have met a wrong clock.
     await new Draft('7/').pieces()
   }
-  if (weeks) closeWindows()
-  // Another window knows nothing of what this one has in hand.
-  const later = await openPractice({ article: story, device: createDevice() })
+  device.restart()
+  const later = await openPractice({ article: story, device })
   expect([later.state.phase, device.repeat.mock.calls.length]).toEqual(['ready', 1])
 })
 

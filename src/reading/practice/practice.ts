@@ -57,6 +57,11 @@ export class ReadingPractice {
     },
     scored: (part: Part) => this.showAhead(part),
     stored: (part: Part) => this.goFurther(part),
+    lost: () => {
+      const isBroken = this.isPreparing || this.state.phase === 'recording'
+      this.restart()
+      if (isBroken) this.viewer.tell('录音中断了，课文已在另一个窗口打开')
+    },
   }
 
   constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast, painted }) {
@@ -122,11 +127,12 @@ export class ReadingPractice {
     this.preferences.restore()
     if (this.untold) tell(this.context, this.untold)
     this.untold = ''
+    if (this.reading) await options.readings.hearOfLosses()
     if (!options.user()) return
 
     const isNew = !text.article
     if (isNew && !await this.loader.fetch(() => this.findReading())) return
-    // The text was opened once more above this page, perhaps from its ranking.
+    // The text was opened once more, above this page or in another window.
     if (!this.reading?.isShownBy(this.viewer)) await this.findReading()
     if (!this.reading?.isShownBy(this.viewer)) return
     if (isNew && !this.reading!.paper) await this.takeOverEarlier()
@@ -137,14 +143,21 @@ export class ReadingPractice {
 
   /** The page names itself at once, before the text has come: a reading that nobody shows goes its own ways. */
   private async findReading(): Promise<void> {
-    const { options, session, state } = this.context
+    const { options, session, state, text } = this.context
     const user = options.user()!
     const token = session.captureOperation()
     const reading = await options.readings.at(placeOf(this.context, user))
     if (!session.validOperation(token)) return void reading.goOn()
     this.reading = reading
     reading.show(this.viewer)
-    if (isHomework(this.context) && !reading.paper) options.refuseTwice(state.homeworkId, homeworkMember(this.context))
+    if (!isHomework(this.context) || reading.paper) return
+    try {
+      options.refuseTwice(state.homeworkId, homeworkMember(this.context))
+    }
+    catch (error) {
+      text.article = null
+      throw error
+    }
   }
 
   private async takeOverEarlier(): Promise<void> {
@@ -159,25 +172,26 @@ export class ReadingPractice {
     if (context.session.valid(showing)) this.reading!.takeOver(earlier)
   }
 
-  /** Goes on with what an earlier visit left, unless that is of no use any more, or other paragraphs are asked for. */
+  /** Goes on with what an earlier visit left, unless that is of no use any more. */
   private takeUp(): void {
-    const { state, text, profile: { lifetimeMs = Infinity } } = this.context
+    const { session, state, text, profile: { lifetimeMs = Infinity } } = this.context
     const { reading } = this
     const { paper } = reading!
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
     const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
-    // A recording without a score comes first.
-    const isAsked = !paper?.latest && this.preferences.takeHandOver()
-    const isAskedForOther = isAsked && (state.selected.join() !== paper?.selected.join() || state.level !== paper.level)
-    if (isOther || isTooOld || isAskedForOther) reading!.forget()
+    if (isOther || isTooOld) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') {
       void reading!.goOn()
       this.preferences.holdLevel(reading!.paper!.level)
     }
-    else if (state.phase === 'ready') text.divide()
+    else if (state.phase === 'ready') {
+      this.preferences.heedWish()
+      text.divide()
+    }
     this.look()
-    if (state.phase !== 'done' || !this.isLast) return
+    // The phone may have locked meanwhile: who hasn't seen a score can't decide either.
+    if (state.phase !== 'done' || !this.isLast || !session.visible) return
     reading!.noteSeen()
     if (isHomework(this.context) && !state.isBrokenOff) state.modal = 'score'
   }
@@ -188,8 +202,10 @@ export class ReadingPractice {
     const { reading } = this
     const paper = reading?.paper
     if (!reading || !text.article) return
-    // Before there is a reading, the page itself is busy: it asks for the microphone, and counts down.
-    if (!paper || isBlank(paper)) return void (state.phase !== 'preparing' && state.phase !== 'countdown' && state.phase !== 'ready' && this.restart())
+    if (!paper || isBlank(paper)) {
+      if (state.shown !== 'ready') this.restart()
+      return
+    }
 
     const { latest, record, selected } = paper
     const shown = newestPart(paper)!
@@ -202,6 +218,7 @@ export class ReadingPractice {
     const result = showsScore ? shown.result : undefined
     text.words = result?.Words ?? []
     Object.assign(state, {
+      own: '',
       index: shown.index,
       time: shown.seconds,
       stars: result ? scoreStars(result.SuggestedScore) : -1,
@@ -214,12 +231,12 @@ export class ReadingPractice {
 
   private enter(phase: ReadingPhase, showsScore: boolean): void {
     const { state, session } = this.context
-    if (phase === 'storing' && !showsScore) state.phase = 'assessing'
-    else if (phase !== 'storing') state.phase = phase === 'handedIn' ? 'done' : phase
-    else if (state.phase !== 'saving') {
-      state.phase = 'storing'
+    if (phase !== 'storing') state.shown = phase === 'handedIn' ? 'done' : phase
+    else if (!showsScore) state.shown = 'assessing'
+    else if (state.shown !== 'saving') {
+      state.shown = 'storing'
       session.later(() => {
-        if (state.phase === 'storing') state.phase = 'saving'
+        if (state.shown === 'storing') state.shown = 'saving'
       }, SLOW)
     }
   }
@@ -250,8 +267,9 @@ export class ReadingPractice {
     else if (this.isPreparing && !this.isAsking) this.giveUp()
   }
 
+  /** The microphone doesn't hear yet. */
   private get isPreparing(): boolean {
-    return this.state.phase === 'preparing' || this.state.phase === 'countdown'
+    return !!this.state.own || this.state.shown === 'opening'
   }
 
   dispose(): void {
@@ -270,9 +288,9 @@ export class ReadingPractice {
     if (isFirst) return
     this.reading?.leave(this.viewer)
     this.reading = undefined
-    this.restart()
     this.preferences.forget()
-    Object.assign(state, { modal: '', memory: false })
+    this.restart()
+    state.memory = false
     // Which paragraphs the homework wants, and what was read of them, is answered for each pupil.
     Object.assign(text, { article: null, homeworkConfig: undefined })
   }
@@ -289,9 +307,11 @@ export class ReadingPractice {
     const objection = text.objection(mode)
     if (objection) return tell(this.context, objection)
     if (!options.user()) return
+    // Another window had the text: first it is to be seen how far it is now.
+    if (!this.reading.isShownBy(this.viewer)) return this.show()
 
     text.divide()
-    state.phase = 'preparing'
+    state.own = 'preparing'
     options.warning()
     const token = session.captureOperation()
     const isWanted = () => session.validOperation(token)
@@ -315,7 +335,7 @@ export class ReadingPractice {
   }
 
   private countDown(count: number): void {
-    Object.assign(this.state, { phase: 'countdown', count })
+    Object.assign(this.state, { own: 'countdown', count })
     if (count) this.context.session.later(() => this.countDown(count - 1), 1000)
     else this.record(0)
   }
@@ -381,6 +401,7 @@ export class ReadingPractice {
     this.playback.stop()
     this.context.session.reset()
     Object.assign(this.state, atStart)
+    this.preferences.heedWish()
   }
 
   /** What a share of the page says and opens. */
@@ -397,6 +418,7 @@ export class ReadingPractice {
   async createReport(): Promise<void> {
     const { options, state, session } = this.context
     if (!session.visible || state.phase !== 'done') return
+    state.modal = ''
     if (isHomework(this.context)) {
       if (state.score < state.submitScore) return void (state.modal = 'score')
       options.track('homework_cn_score', this.homeworkEvent(state.score))

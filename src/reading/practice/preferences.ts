@@ -7,31 +7,40 @@ const LEVEL = 'default-level'
 /** Font size, level and choice of paragraphs that the pupil or another screen left in the storage. */
 export function createPreferences(context: PracticeContext) {
   const { mode, texts, profile, state, text, device: { storage } } = context
-  // Stays in force after the hand-over is gone, so that a pause doesn't change the level of a reading.
+  // Stays in force after the wish is gone, so that a pause doesn't change the level of a reading.
   let handedLevel = 0
+  /** Another screen asks for certain paragraphs, or a level. */
+  let wish: SectionSelection | null = null
 
   const font = createFontSize(state, storage)
-  const ignoresHandOver = () => !!state.homeworkId || !!profile.isolatedPreferences
-  const readHandOver = () => ignoresHandOver() ? null : storage.getRaw<SectionSelection>(texts.handOverKey)
+
+  /** Whether this text comes or not, the next one has nothing to do with the wish. */
+  function takeWish(): void {
+    const left = storage.getRaw<SectionSelection>(texts.handOverKey)
+    if (!left) return
+    storage.remove(texts.handOverKey)
+    if (!state.homeworkId && !profile.isolatedPreferences) wish = left
+  }
 
   return {
     font,
 
     restore(): void {
+      takeWish()
       if (profile.isolatedPreferences) state.font = 1
       else font.restore()
-      if (ignoresHandOver()) return
-      handedLevel = Number(readHandOver()?.level) || handedLevel
+      if (state.homeworkId || profile.isolatedPreferences) return
       state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(storage, LEVEL)
     },
 
-    /** Another screen asked for certain paragraphs: once, and only when the text is there to choose from. False if none did. */
-    takeHandOver(): boolean {
-      const handOver = readHandOver()
-      if (!handOver) return false
-      storage.remove(texts.handOverKey)
-      if (!state.pk) text.choose(handOver.read_sections)
-      return true
+    /** The text stands at its beginning: now it can be read as it was asked for. A half-read one goes on as it was. */
+    heedWish(): void {
+      if (!wish || !text.article) return
+      const { level, read_sections } = wish
+      wish = null
+      handedLevel = Number(level) || handedLevel
+      if (mode === 'read') state.level = handedLevel || state.level
+      if (!state.pk) text.choose(read_sections)
     },
 
     /** A reading that is taken up goes on at its own level. */
@@ -40,6 +49,7 @@ export function createPreferences(context: PracticeContext) {
     },
 
     forget(): void {
+      wish = null
       handedLevel = 0
       state.level = 1
     },

@@ -2,7 +2,10 @@ import { reactive } from 'vue'
 import type { PracticeMode } from './modes'
 import { readPracticeQuery } from './query'
 
-export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 'assessing' | 'done'
+/** What the page does by itself before it opens the microphone: it asks whether it may, and counts the pupil in. */
+export type OwnPhase = 'preparing' | 'countdown'
+/** How far the reading is that the page shows. */
+export type ShownPhase = 'ready' | 'opening' | 'recording' | 'assessing' | 'done'
   /** The score of a section is shown, and on its way to the server. */
   | 'storing'
   /** The recording is there, but couldn't be scored yet; */
@@ -11,11 +14,13 @@ export type PracticePhase = 'ready' | 'preparing' | 'countdown' | 'recording' | 
   | 'unsaved'
   /** It takes a while, or the pupil has asked for another attempt. */
   | 'saving'
+export type PracticePhase = OwnPhase | ShownPhase
 export type PracticeModal = '' | 'score' | 'level' | 'font'
 
 /** Where every reading begins. */
 export const atStart = {
-  phase: 'ready' as PracticePhase,
+  own: '' as OwnPhase | '',
+  shown: 'ready' as ShownPhase,
   loading: false,
   /** The section under way. */
   index: 0,
@@ -26,11 +31,13 @@ export const atStart = {
   /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked. */
   isBrokenOff: false,
   score: 0,
+  modal: '' as PracticeModal,
 }
 
 export const createPracticeState = (mode: PracticeMode) => reactive({
   ...readPracticeQuery({}, mode),
   ...atStart,
+  get phase(): PracticePhase { return this.own || this.shown },
   visible: false,
   /** Shown in place of the text. */
   failure: '',
@@ -40,7 +47,6 @@ export const createPracticeState = (mode: PracticeMode) => reactive({
   count: 0,
   /** The pupil hears the own recording. */
   playing: false,
-  modal: '' as PracticeModal,
   /** The prompt about texts to be recited is shown, */
   memory: false,
   /** for one paragraph rather than the whole text. */

@@ -70,7 +70,40 @@ function createServer(userid: () => number | undefined) {
   return server
 }
 
-/** A phone with its pupils, the speech service and the server. The app on it can be closed and started again. */
+const never = () => new Promise<never>(() => {})
+
+/** What the windows of one browser have claimed. The returned function is for one of them. */
+function createClaims() {
+  const claims = new Map<string, { isOpen(): boolean, lost(): void }>()
+  const aMoment = async (steps: number) => {
+    while (steps--) await null
+  }
+  return (isOpen: () => boolean) => ({
+    async claim(name: string, lost: () => void) {
+      if (!isOpen()) return never()
+      const before = claims.get(name)
+      const mine = { isOpen, lost }
+      claims.set(name, mine)
+      // Browsers grant a claim before the other window hears of its loss.
+      void aMoment(20).then(before?.lost)
+      return () => void (claims.get(name) === mine && claims.delete(name))
+    },
+    async claimed() {
+      await aMoment(40)
+      return isOpen() ? new Set(claims.keys()) : never()
+    },
+    /** The end of a window gives back what it has claimed. */
+    close() {
+      for (const [name, claim] of claims) {
+        if (claim.isOpen !== isOpen) continue
+        claims.delete(name)
+        claim.lost()
+      }
+    },
+  })
+}
+
+/** A phone with its pupils, the speech service and the server. The app on it can be closed and started again, or opened in another window. */
 export function createDevice(stored: Record<string, unknown> = {}) {
   const kept = new Map(Object.entries(stored))
   const user = { current: { userid: 7 } as { userid: number } | null }
@@ -82,15 +115,17 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     config: undefined as SpeechEngineConfig | undefined,
     /** Answers by itself, with this score. */
     hears: undefined as number | undefined,
+    /** The headset was pulled out. */
+    isDeaf: false,
+    /** When recordings ended, in seconds. */
+    readAt: new Set<number>(),
   }
-  let starts = 0
+  const claimsOf = createClaims()
 
-  const never = () => new Promise<never>(() => {})
-
-  /** What an app that was closed still had under way comes to nothing. */
+  /** What a window that was closed still had under way comes to nothing. */
   function start() {
-    const mine = ++starts
-    const isOpen = () => mine === starts
+    let isWindowOpen = true
+    const isOpen = () => isWindowOpen
     const engine: SpeechEngineFactory = (config) => {
       speech.config = config
       let isWanted = true
@@ -102,10 +137,12 @@ export function createDevice(stored: Record<string, unknown> = {}) {
       queueMicrotask(config.engineFirstInitDone)
       return {
         startRecord({ params }) {
+          if (speech.isDeaf) return config.errorCallback('', '录音失败，请检查麦克风是否可用后重试', false)
           this.unscored = { params, sound: mp3.slice(), refusals: 0 }
           config.recorderCallback('onStart')
         },
         stopRecord() {
+          speech.readAt.add(Math.floor(Date.now() / 1000))
           config.recordedCallback()
           score()
         },
@@ -125,10 +162,20 @@ export function createDevice(stored: Record<string, unknown> = {}) {
       arrived: calls.arrived,
       refused: calls.refused,
     })
-    const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, unscored: calls.unscored, report: calls.report, warn() {} })
-    return { outbox, readings }
+    const windows = claimsOf(isOpen)
+    const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, unscored: calls.unscored, report: calls.report, warn() {} }, windows)
+    return {
+      outbox,
+      readings,
+      close() {
+        isWindowOpen = false
+        windows.close()
+      },
+    }
   }
 
+  type Window = ReturnType<typeof start>
+  const open = new Set<Window>()
   const device = {
     ...calls,
     kept,
@@ -136,19 +183,32 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     server,
     storage,
     speech,
-    app: start(),
+    /** The window that was opened last. */
+    app: undefined as unknown as Window,
+    /** Opens the app in another window, beside those that are there. */
+    openWindow(): void {
+      open.add(device.app = start())
+      device.wake()
+    },
+    closeWindow(app: Window): void {
+      open.delete(app)
+      app.close()
+    },
     /** The app is closed at this very moment, and opened again. */
     restart(): void {
+      open.forEach(app => device.closeWindow(app))
       vi.clearAllTimers()
-      device.app = start()
-      device.wake()
+      device.openWindow()
     },
     /** Network, app or pupil are back. */
     wake(): void {
-      device.app.outbox.wake()
-      void device.app.readings.wakeAll()
+      for (const { outbox, readings } of open) {
+        outbox.wake()
+        void readings.wakeAll()
+      }
     },
   }
+  device.openWindow()
   return device
 }
 

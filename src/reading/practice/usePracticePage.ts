@@ -93,7 +93,7 @@ function usePracticeOptions(mode: PracticeMode, page: string, isShown: () => boo
 /** Covers the page with what the practice is busy with. That the text is loading, the page itself says in its place. */
 function useOverlay({ state }: ReadingPractice, mode: PracticeMode): void {
   useLoadingWatch(() => {
-    const titles: Partial<Record<PracticePhase, string>> = { preparing: '准备中...', assessing: `正在评测${practiceModes[mode].word}结果`, saving: '正在保存成绩' }
+    const titles: Partial<Record<PracticePhase, string>> = { preparing: '准备中...', opening: '准备中...', assessing: `正在评测${practiceModes[mode].word}结果`, saving: '正在保存成绩' }
     const title = titles[state.phase] ?? ''
     return { active: state.visible, busy: !!title, title }
   })

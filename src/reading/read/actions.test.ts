@@ -1,8 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { database } from '@/platform/database'
 import { openPractice, poem, story } from '../practice/testing'
 import { chooseActions, offersPinyin } from './actions'
 
-beforeEach(() => void vi.useFakeTimers())
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  await database.remove('')
+})
 
 test.each([
   ['a poem', poem, {}, ['开始朗读 朗读排行 拼音', '读完了 字体大小 拼音', '生成朗读报告 拼音']],

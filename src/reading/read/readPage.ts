@@ -31,14 +31,6 @@ export function useReadPage() {
         : await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params: { id, article_id: article?.id, group, chapter_name: article?.title, levelIndex: state.level, from: 'newRead' } })
       if (status === 'success') practice.reset()
     },
-    submit(): Promise<void> {
-      state.modal = ''
-      return practice.createReport()
-    },
-    readAgain(): void {
-      state.modal = ''
-      practice.reset()
-    },
     openRecite(): void {
       state.memory = false
       void navigate('navigateTo', { url: '/pkgReading/pages/recite/index', params: { id: state.id, group: state.group } })

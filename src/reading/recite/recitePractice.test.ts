@@ -1,10 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { database } from '@/platform/database'
 import { HAND_IN_HOMEWORK, STORE_RECITAL } from '@/study/outbox/paths'
 import { openPractice, poem, story } from '../practice/testing'
 import type { HintStorage } from './hintModes'
 import { RecitePractice } from './recitePractice'
 
-beforeEach(() => void vi.useFakeTimers())
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  await database.remove('')
+})
 
 async function openRecital({ chosen, ...setting }: NonNullable<Parameters<typeof openPractice>[0]> & { chosen?: string } = {}) {
   const hints = { getCache: () => chosen ?? null, setCache: vi.fn() }

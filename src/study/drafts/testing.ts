@@ -14,13 +14,3 @@ export function databaseInMemory() {
     },
   }
 }
-
-const claims = new Set<string>()
-
-/** Takes the place of `platform/claim`. */
-export const claimsInMemory = () => ({
-  claim: async (name: string) => claims.has(name) ? undefined : claims.add(name) && (() => void claims.delete(name)),
-})
-
-/** The end of a window gives back what it has claimed. */
-export const closeWindows = () => claims.clear()

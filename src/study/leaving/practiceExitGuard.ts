@@ -9,6 +9,8 @@ interface Guarded {
   enabled(): boolean
   /** The page is shown, and nothing else on it asks the pupil something. */
   active(): boolean
+  /** A page that is opened above this one costs as much as leaving it, and is asked about, too. */
+  endsWhenCovered?(): boolean
   /** The system's own back press is caught, too, unless this says otherwise. */
   nativeBackEnabled?(): boolean
   /** The question comes up: the game stands still. */
@@ -27,7 +29,7 @@ const PRIORITY = -1
 const nothing = () => {}
 
 /** Asks before a game or a practice is left. For use while its view is being set up. */
-export function usePracticeExitGuard({ enabled, active, nativeBackEnabled = () => true, intercept = nothing, continue: goOn = nothing, exit = () => goBack() }: Guarded) {
+export function usePracticeExitGuard({ enabled, active, endsWhenCovered, nativeBackEnabled = () => true, intercept = nothing, continue: goOn = nothing, exit = () => goBack() }: Guarded) {
   const isOn = () => enabled() && active()
   let question: AbortController | null = null
 
@@ -58,7 +60,7 @@ export function usePracticeExitGuard({ enabled, active, nativeBackEnabled = () =
   }
 
   const page = inject(pageKey, null)
-  if (page) page.guard = { holdsWork: enabled, asksFirst: requestLeave }
+  if (page) page.guard = { holdsWork: enabled, asksFirst: requestLeave, endsWhenCovered }
   watch(isOn, takeBack, { flush: 'sync' })
   useBackHandler(() => isOn() && nativeBackEnabled(), () => void ask(), () => PRIORITY)
   onScopeDispose(takeBack)

@@ -20,7 +20,7 @@ export const readings = new Readings({
   warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
 })
 
-const wake = () => readings.wake()
+const wake = () => void readings.wake()
 
 onApp('show', wake)
 onNetworkChange(({ isConnected }) => isConnected && wake())

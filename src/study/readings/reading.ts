@@ -21,6 +21,8 @@ export interface Viewer {
   stored?(part: Part): void
   /** The score of a part is there, and its call is about to be made. Resolves once the pupil sees it. */
   scored?(part: Part): Promise<void>
+  /** Another window goes on with the reading. */
+  lost?(): void
 }
 
 export interface ReadingTools {
@@ -112,6 +114,14 @@ export class Reading {
     this.dropRecording()
     this.settle()
     void this.goOn()
+  }
+
+  /** Another window has taken it, and goes on from what is written down. */
+  letGo(): void {
+    const { viewer } = this
+    this.viewer = this.paper = this.sendAgain = undefined
+    this.endScoring()
+    viewer?.lost?.()
   }
 
   /** Its reader has left before the end of the part. */

@@ -1,4 +1,4 @@
-import { claim } from '@/platform/claim'
+import { claim, claimed } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import type { Paper } from './paper'
@@ -9,7 +9,7 @@ const A_FEW_DAYS = 3 * 24 * 60 * 60 * 1000
 
 const PAPER = 'paper'
 
-/** A reading that this window has in hand. */
+/** A reading that belongs to this window. */
 interface Held {
   reading: Promise<Reading>
   /** How often it was asked for. */
@@ -18,46 +18,67 @@ interface Held {
 
 /** Finds the one reading of each place. A place says whose reading it is, of which text, and for whom. */
 export class Readings {
+  /** What stands here is ours. Everything else lies on the device, or another window has it in hand. */
   private held = new Map<string, Held>()
 
-  constructor(private tools: ReadingTools) {}
+  constructor(private tools: ReadingTools, private windows = { claim, claimed }) {}
 
+  /** A window that stood still hears only now of what another one has taken. */
+  async hearOfLosses(): Promise<void> {
+    await this.windows.claimed()
+  }
+
+  /** For a page in view: the reading goes on there, also if another window had it. */
   at(place: string): Promise<Reading> {
-    const held = this.held.get(place) ?? { reading: this.open(place), visits: 0 }
+    const held = this.held.get(place) ?? this.open(place)
     held.visits++
-    this.held.set(place, held)
     return held.reading
   }
 
   /** App or network are back, or the session has ended: whatever this window has in hand goes on, with a page or without one, or rests. */
-  wake(): void {
+  async wake(): Promise<void> {
+    await this.hearOfLosses()
     for (const { reading } of this.held.values()) void reading.then(found => found.goOn())
   }
 
-  /** The pupil is back: so does what the device has kept. To look at all of it takes a cheap phone too long for each unlocking. */
+  /** The pupil is back: so does what the device has kept, unless another window has it. To look at all of it takes a cheap phone too long for each unlocking. */
   async wakeAll(): Promise<void> {
-    this.wake()
+    void this.wake()
     const userid = this.tools.user()?.userid
     const kept = userid ? await database.keys(placeOfReadings(userid)).catch(() => []) : []
+    const taken = await this.windows.claimed()
     for (const key of kept) {
       const place = key.slice(0, -`${PAPER}/`.length)
-      if (!this.held.has(place)) void this.at(place).then(found => found.goOn())
+      if (!this.held.has(place) && !taken.has(place)) void this.at(place).then(found => found.goOn())
     }
   }
 
-  private async open(place: string): Promise<Reading> {
+  private open(place: string): Held {
+    const held: Held = { reading: this.read(place, () => this.held.get(place) === held), visits: 0 }
+    this.held.set(place, held)
+    return held
+  }
+
+  private async read(place: string, isOurs: () => boolean): Promise<Reading> {
     const draft = new Draft<Paper>(place, A_FEW_DAYS)
-    // If another window has it, this one's lasts as long as its window.
-    const giveBack = await claim(place).catch(() => undefined)
-    const paper = giveBack && await draft.first()
+    const giveBack = await this.windows.claim(place, () => {
+      if (!isOurs()) return
+      const { reading } = this.held.get(place)!
+      // First of all: whoever asks now must get what the other window has written down.
+      this.held.delete(place)
+      void reading.then(lost => lost.letGo())
+    })
+    const paper = await draft.first()
 
     let newest = paper
     /** False on a full device. */
-    let isKept = !!giveBack
+    let isKept = true
     let isWritten = true
     let writing = Promise.resolve()
     const write = async () => {
       isWritten = true
+      // It may have been lost since.
+      if (!isOurs()) return
       if (newest) isKept = await draft.keep(PAPER, newest)
       else await draft.remove(PAPER)
     }
@@ -66,16 +87,15 @@ export class Readings {
       keep(changed) {
         newest = changed
         // One after the other, so that the newest stays.
-        if (giveBack && isWritten) writing = writing.then(write)
+        if (isWritten) writing = writing.then(write)
         isWritten = false
       },
       rested: async (reading) => {
-        const held = this.held.get(place)
-        const visits = held?.visits
+        const visits = this.held.get(place)?.visits
         await writing
-        if (!reading.isIdle || held?.visits !== visits || newest && !isKept) return
+        if (!isOurs() || !reading.isIdle || this.held.get(place)!.visits !== visits || newest && !isKept) return
         this.held.delete(place)
-        giveBack?.()
+        giveBack()
       },
     })
   }

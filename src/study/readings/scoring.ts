@@ -22,7 +22,7 @@ export interface ScoringEvents {
 
 /** From the microphone to the score of one part, however often that takes. */
 export class Scoring {
-  step: 'preparing' | 'recording' | 'assessing' | 'unscored' = 'preparing'
+  step: 'opening' | 'recording' | 'assessing' | 'unscored' = 'opening'
 
   private runner: AssessmentRunner
   private misses = 0

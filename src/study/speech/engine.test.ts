@@ -239,14 +239,14 @@ test('a diagnostic tells how far the attempt came, once', async () => {
 })
 
 test.each([
-  ['the permission dialog', (run: Run) => run.engine.startRecord({ params })],
-  ['the recording', (run: Run) => run.record()],
-  ['reading the file', async (run: Run) => {
+  ['the permission dialog', true, (run: Run) => run.engine.startRecord({ params })],
+  ['the recording', true, (run: Run) => run.record()],
+  ['reading the file', false, async (run: Run) => {
     await run.record()
     run.hooks.stop({ tempFilePath: 'blob:1' })
   }],
-  ['waiting for the result', (run: Run) => run.send()],
-])('an engine destroyed during %s stays silent', async (_, reach) => {
+  ['waiting for the result', false, (run: Run) => run.send()],
+])('an engine destroyed during %s stays silent, and closes the microphone only if that is its own: %s', async (_, closes, reach) => {
   const run = setup()
   await reach(run)
   Object.values(run.config).forEach(callback => typeof callback === 'function' && callback.mockClear())
@@ -256,7 +256,7 @@ test.each([
   if (run.events) run.say('EvaluationResult', { overall: 90 })
   await vi.advanceTimersByTimeAsync(30_000)
 
-  expect(run.parts.recorder.cancel).toHaveBeenCalledOnce()
+  expect(run.parts.recorder.cancel).toHaveBeenCalledTimes(closes ? 1 : 0)
   if (run.hooks) expect(run.parts.discard).toHaveBeenCalledExactlyOnceWith('blob:late')
   const { coreType: _settings, ...callbacks } = run.config
   for (const callback of Object.values(callbacks)) expect(callback).not.toHaveBeenCalled()

@@ -51,6 +51,8 @@ export class SpeechEngine {
   unscored?: UnscoredRecording
 
   private attempt?: SpeechAttempt
+  /** It records, or is about to. */
+  private needsMicrophone = true
   private destroyed = false
 
   constructor(private config: SpeechEngineConfig, private parts: SpeechEngineParts) {
@@ -62,6 +64,7 @@ export class SpeechEngine {
   startRecord({ params }: { params: SpeechParams }): void {
     if (this.destroyed || this.attempt) return
     this.unscored = undefined
+    this.needsMicrophone = true
     this.attempt = createAttempt(params, this.parts.currentPage())
     void this.record(this.attempt)
   }
@@ -70,6 +73,7 @@ export class SpeechEngine {
   repeat(): void {
     const { unscored } = this
     if (this.destroyed || this.attempt || !unscored) return
+    this.needsMicrophone = false
     this.attempt = createAttempt(unscored.params, unscored.page, PATIENCE_FOR_REPEATS)
     void this.score(this.attempt, unscored.sound)
   }
@@ -101,7 +105,8 @@ export class SpeechEngine {
     if (this.destroyed) return
     this.destroyed = true
     this.unscored = undefined
-    this.parts.recorder.cancel()
+    // Otherwise it is open for the next text already.
+    if (this.needsMicrophone) this.parts.recorder.cancel()
     this.endAttempt()
   }
 
@@ -128,6 +133,7 @@ export class SpeechEngine {
           this.config.recorderCallback('onStart')
         },
         stop: ({ tempFilePath }) => {
+          this.needsMicrophone = false
           if (!this.isCurrent(attempt)) return this.parts.discard(tempFilePath)
           this.config.recorderCallback('onStop')
           void this.assess(attempt, tempFilePath)
