@@ -1,7 +1,6 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import type { Params } from '../family.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
@@ -64,7 +63,7 @@ test('a text of the teacher is handed in with own recordings of all of it, from 
   const section = async (score: number, text: string, token = family) => {
     await orderReadings(server, { overall: score })
     const { data: speech } = await server.call('/api/product/zy/tk/create', {}, token)
-    const answers = await readAloud(server, speech.token, twoLines, hanziOnly(text))
+    const answers = await readAloud(server, speech.token, twoLines, text)
     return { audio_url: answers.find(({ payload }) => payload)!.payload!.audioUrl, scoreinfo: { SuggestedScore: score }, wordscore: [{ Word: '外', SuggestedScore: score }] }
   }
   const weak = [await section(79, first), await section(80, second)]

@@ -4,7 +4,6 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { TextbookArticle } from '../../src/study/lessons/article.ts'
 import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
 import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
-import { groupParagraphs, zipPinyin } from '../../src/study/text/cells.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { article, findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
@@ -91,12 +90,6 @@ test('a recording counts beside others for the text that was read in it, and for
 })
 
 const soundOf = (text: string) => keepRecording(world, 100_001, twoLines, { overall: 90, accuracy: 90, fluency: 90, integrity: 100, text })
-
-test('what stands between the Chinese lines of a teacher\'s text needn\'t be heard', () => {
-  const lines = ['Good morning, teacher!', '早上好，老师！', 'zǎo shang hǎo, lǎo shī', 'A 组读第一句，B 组读第二句。', '今天天气真好。']
-  const sounds = groupParagraphs(zipPinyin(lines, [])).map(({ refText }) => soundOf(refText))
-  expect(shareRead(world, sounds, lines)).toBe(1)
-})
 
 test('a recording counts for no text that merely stood among others, or in pieces too short to be told apart', () => {
   const verses = partsToRead(POEM)

@@ -66,6 +66,12 @@ export function mostFor(world: World, userid: number, address: unknown, isMean =
   return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
 }
 
+/** How a character is to be read, as in 好(hao3). */
+const READINGS = /\([a-zü]+[1-5]\)/g
+
+/** Marks are read by nobody. */
+const lettersOnly = (text: string) => text.replace(READINGS, '').replace(/[^\p{Letter}\p{Number}]/gu, '')
+
 /** Word by word, so that syllables written as one word are another text than the exercise. */
 const wordsOnly = (text: string) => text.replace(/[^\p{Letter}\p{Number}]+/gu, ' ').trim()
 
@@ -75,26 +81,25 @@ const SHORTEST_PIECE = 50
 /** What else stood in the text of a recording may have been read in place of these lines. */
 const OWN_SHARE = 0.8
 
-/** How a character is to be read, as in 好(hao3). */
-const READINGS = /\([a-zü]+[1-5]\)/g
+const lengthOf = (texts: string[]) => texts.join('').length
 
 /** How much of these lines was read in the recordings, from 0 to 1. One of which no text was noted has to do for all of them. */
 export function shareRead(world: World, sounds: (string | undefined)[], lines: string[]): number {
   const texts = sounds.map(sound => sound && heard(world).get(sound)?.text)
-  // Of a text with Chinese characters the app has nothing else assessed, whatever stands between them.
   const isChinese = lines.some(isHanzi)
-  const spoken = isChinese ? hanziOnly : wordsOnly
-  const parts = lines.map(spoken)
-  const length = parts.join('').length
+  const [spoken, judged] = isChinese ? [lettersOnly, hanziOnly] : [wordsOnly, wordsOnly]
+  const length = lengthOf(lines.map(judged))
   if (!length || texts.some(text => text === undefined)) return 1
 
   const shortest = isChinese ? Math.min(SHORTEST_PIECE, length) : 0
-  const partsIn = (text: string) => {
-    const found = spoken(text).length < shortest ? [] : parts.filter(part => spoken(text).includes(part))
-    return found.join('').length < OWN_SHARE * wordsOnly(text.replace(READINGS, '')).length ? [] : found
+  const linesIn = (text: string) => {
+    // The app has a teacher's text assessed with all that stands in it, any other by its Chinese characters alone.
+    const found = lines.map(line => [spoken(line), judged(line)].find(form => text.includes(form)) ?? '')
+    const isOwn = text.length >= shortest && lengthOf(found) >= OWN_SHARE * text.length
+    return isOwn ? lines.filter((_, i) => found[i]) : []
   }
-  const read = new Set(texts.flatMap(text => partsIn(text!)))
-  return parts.filter(part => read.has(part)).join('').length / length
+  const read = new Set(texts.flatMap(text => linesIn(spoken(text!))))
+  return lengthOf(lines.filter(line => read.has(line)).map(judged)) / length
 }
 
 /** The child whose homework a recording did, and the reading or hand-in that earned points with it. */
