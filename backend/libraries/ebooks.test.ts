@@ -11,6 +11,7 @@ import { startTestServer, type TestServer } from '../testing.ts'
 import { type PrintedBook, printedBook } from './textbook/book.ts'
 import { scramble } from './textbook/scramble.ts'
 import { HEIGHT, WIDTH } from './textbook/sheet.ts'
+import { wordSheet } from './textbook/wordSheets.ts'
 
 let server: TestServer
 let token: string
@@ -61,6 +62,12 @@ test('textbooks add what their pupils recite, and every word on a page can be he
   const isSilent = ({ zurl, zc }: { zurl: string, zc: string }) =>
     zc !== '插图' && !zurl.includes('/ebook/') && !(zurl && existsSync(new URL(`../content/files${zurl}`, import.meta.url)))
   expect(clips.filter(isSilent)).toEqual([])
+})
+
+test('the page behind a poem has no character that the poem reads otherwise', () => {
+  const learned = Object.entries({ 回: 'huí', 少: 'shǎo', 老: 'lǎo', 来: 'lái', 儿: 'ér' }).map(([value, py], id) => [value, { id, value, syllables: [py] }] as const)
+  const sheet = wordSheet(textNamed('hui-xiang-ou-shu'), new Map(learned))!
+  expect(sheet.clips.slice(1).map(({ zc }) => zc).sort()).toEqual([...'回老来儿'].sort())
 })
 
 test('every picture that was drawn for a text stands on one of its pages', () => {

@@ -1,5 +1,5 @@
 import { soundOf } from '../../content/sounds.ts'
-import type { Text } from '../../content/texts.ts'
+import { cells, type Text } from '../../content/texts.ts'
 import { taughtBy, type Word } from '../../content/vocabulary.ts'
 import { withMascot } from './scenery.ts'
 import { CENTRE, FOOT, newSheet, pinyinSize, ROOM, type Sheet, speak, words } from './sheet.ts'
@@ -12,11 +12,14 @@ const FEWEST = 4
 const FEW = 9
 const TOP = 190
 
-/** What a lesson teaches. In a poem without words of its own, pupils meet the characters that they have learned to write. */
+/** What a lesson teaches. In a poem without words of its own, pupils meet the characters that they have learned to write, unless it reads them otherwise. */
 function wordsFor(text: Text, learned: Map<string, Word>): ReturnType<typeof taughtBy> {
   if (text.words) return taughtBy([text])
-  const characters = new Set([text.title, ...text.paragraphs].flatMap(([words]) => [...words]))
-  const met = [...characters].flatMap(character => learned.get(character) ?? []).slice(0, MOST)
+  const known = [text.title, ...text.paragraphs].flatMap(cells).flatMap(({ text: character, py }) => {
+    const word = learned.get(character)
+    return word?.syllables[0] === py ? word : []
+  })
+  const met = [...new Set(known)].slice(0, MOST)
   return { write: met.length < FEWEST ? [] : met, know: [], phrases: [] }
 }
 
