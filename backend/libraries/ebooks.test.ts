@@ -65,8 +65,8 @@ test('textbooks add what their pupils recite, and every word on a page can be he
 })
 
 test('the page behind a poem has no character that the poem reads otherwise', () => {
-  const learned = Object.entries({ 回: 'huí', 少: 'shǎo', 老: 'lǎo', 来: 'lái', 儿: 'ér' }).map(([value, py], id) => [value, { id, value, syllables: [py] }] as const)
-  const sheet = wordSheet(textNamed('hui-xiang-ou-shu'), new Map(learned))!
+  const learned = Object.entries({ 回: 'huí', 少: 'shǎo', 老: 'lǎo', 来: 'lái', 儿: 'ér' }).map(([value, py], id) => ({ id, value, syllables: [py] }))
+  const sheet = wordSheet(textNamed('hui-xiang-ou-shu'), new Map(learned.map(word => [word.value, word])))!
   expect(sheet.clips.slice(1).map(({ zc }) => zc).sort()).toEqual([...'回老来儿'].sort())
 })
 

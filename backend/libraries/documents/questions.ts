@@ -82,7 +82,7 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂'])
+const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹'])
 
 const usedIn = new Map<string, number>()
 for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
@@ -105,6 +105,8 @@ export interface Questions {
   topics: string[]
 }
 
+const FEWEST_SPELLED = 4
+
 interface Wanted {
   /** What the paper says beside its questions. */
   frame: string
@@ -116,7 +118,16 @@ interface Wanted {
   read?: number
 }
 
-export function chooseQuestions(texts: Text[], { frame, edition = 0, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
+/** Sentences give away characters that could be written. A paper with hardly a word to write prints fewer of them. */
+export function chooseQuestions(texts: Text[], wanted: Wanted): Questions {
+  const questions = choose(texts, wanted)
+  const { gaps = 0, spelled = 0 } = wanted
+  if (gaps <= 1 || questions.spelled.length >= Math.min(FEWEST_SPELLED, spelled)) return questions
+  const fewer = chooseQuestions(texts, { ...wanted, gaps: gaps - 1 })
+  return fewer.spelled.length > questions.spelled.length ? fewer : questions
+}
+
+function choose(texts: Text[], { frame, edition = 0, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
   const taught = taughtBy(texts)
   const gaps = chooseGaps()
 
@@ -168,7 +179,9 @@ export function chooseQuestions(texts: Text[], { frame, edition = 0, gaps: mostG
     for (const character of mostSpelled ? charactersFor('write', mostSpelled) : []) {
       if (chosen.length >= mostSpelled || written.has(character.value) || !toWrite.has(character.value)) continue
       const words = wordsWith(character).filter(({ value }) => !AMBIGUOUS.has(value) && [...value].every(other => toWrite.has(other) || !tells(other)))
-      const word = words.find(({ value }) => ![...value].some(other => toRead.has(other))) ?? words[0]
+      const easy = words.filter(({ value }) => ![...value].some(other => toRead.has(other)))
+      // A word of its own for each character, where there is one.
+      const word = easy.find(({ value }) => ![...value].some(other => other !== character.value && toWrite.has(other) && !written.has(other))) ?? easy[0] ?? words[0]
       if (!word) continue
       chosen.push(word)
       for (const character of word.value) if (toWrite.has(character)) written.add(character)

@@ -104,7 +104,7 @@ const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].fi
 const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
 
 /** The same texts are asked about three times a term, each time in another way. */
-const EDITIONS = { final: 0, midterm: 1, unit: 2 }
+const EDITIONS = { unit: 0, midterm: 1, final: 2 }
 
 const unitName = ({ name = '' }: Row) => name.split(' ')[0]!
 
