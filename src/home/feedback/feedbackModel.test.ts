@@ -105,7 +105,7 @@ test.each([
 
 test.each([
   ['the server refuses', new ApiError('今天已经反馈过了', 400), '今天已经反馈过了'],
-  ['no answer comes', { errMsg: 'request:fail timeout' }, '提交失败，请稍后重试'],
+  ['no answer comes', { errMsg: 'request:fail timeout' }, '网络不太好，请稍后再试'],
 ])('when %s the form stays and can be sent again', async (_, error, message) => {
   submit.mockRejectedValueOnce(error)
   await model.submit()

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { plainMessageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { useSessionStore } from '@/core/session/stores'
@@ -102,8 +103,8 @@ export class FeedbackModel implements PageModel {
       const { url } = await this.uploader.upload(buildObjectKey(user.userid, 'feedback', `${Date.now()}.png`), path)
       if (isCurrent()) state.images.push(url)
     }
-    catch {
-      if (isCurrent()) showToast({ title: '上传失败，请稍后重试' })
+    catch (error) {
+      if (isCurrent()) showToast({ title: plainMessageOf(error, '上传失败，请稍后重试') })
     }
     if (isCurrent()) state.uploading = false
   }
@@ -129,7 +130,7 @@ export class FeedbackModel implements PageModel {
       if (isCurrent()) state.success = state.successVisible = true
     }
     catch (error) {
-      if (isCurrent()) showToast({ title: error instanceof ApiError ? error.message : '提交失败，请稍后重试' })
+      if (isCurrent()) showToast({ title: error instanceof ApiError ? error.message : plainMessageOf(error, '提交失败，请稍后重试') })
     }
     if (isCurrent()) state.submitting = false
   }

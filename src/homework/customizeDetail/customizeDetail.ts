@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
+import { plainMessageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -83,7 +84,7 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
     const tell = (title: string) => session.valid(view) && showToast({ title })
     operations.add(operation)
     state.busy++
-    const path = await fileOf(item).catch(() => { tell('下载失败') })
+    const path = await fileOf(item).catch((error) => { tell(plainMessageOf(error, '下载失败')) })
     if (path && session.valid(view)) {
       await (forward ? runtime.share(path) : runtime.open(path, item.name)).catch(() => tell(forward ? '转发失败' : '无法打开此文件'))
     }

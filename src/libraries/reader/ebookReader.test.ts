@@ -139,14 +139,14 @@ test('one clip is repeated until something else is done', async () => {
 
 test('a page that fails can be asked for again, and one that comes too late is dropped', async () => {
   const { change, page, lostPicture, state } = await open()
-  service.page.mockRejectedValueOnce(new Error('offline'))
+  service.page.mockRejectedValueOnce({ errMsg: 'request:fail' })
   await change(4)
-  expect(state.missing).toEqual({ 5: true })
+  expect(state.missing).toEqual({ 5: '网络不太好，请稍后再试' })
   await Promise.all([page(4), page(4)])
   expect(service.page.mock.calls.filter(([, pageNo]) => pageNo === 5)).toHaveLength(2)
   expect(state.loaded[5]?.pageNo).toBe(5)
   lostPicture(5)
-  expect([state.loaded[5], state.missing[5]]).toEqual([undefined, true])
+  expect([state.loaded[5], state.missing[5]]).toEqual([undefined, '课本页加载失败，请重试'])
   await page(4)
   expect([state.loaded[5]?.pageNo, state.missing[5]]).toEqual([5, undefined])
 

@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useAppStore } from '@/core/appStore'
 import { sameId } from '@/core/books/textbook'
+import { plainMessageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import { goBack, navigate } from '@/core/router/router'
@@ -21,6 +22,7 @@ const READER = '/pkgReading/pages/textbook_reading/index'
 
 /** So many pages on each side of the current one are kept. */
 const KEPT = 3
+const LOST = '课本页加载失败，请重试'
 const PAUSE = 500
 const TOLD = 1000
 /** What the foot of the page needs. */
@@ -52,8 +54,8 @@ const nothingOpen = () => ({
   chapters: [] as EbookCatalog['chapters'],
   pages: [] as EbookCatalog['pages'],
   loaded: {} as Record<number, EbookPage>,
-  /** Pages that didn't come. */
-  missing: {} as Record<number, boolean>,
+  /** Why pages didn't come. */
+  missing: {} as Record<number, string>,
   selected: -1,
   continuous: false,
   repeat: false,
@@ -199,9 +201,9 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     }
     catch (error) {
       if (!isWanted()) return
-      state.missing[pageNo] = true
+      const title = state.missing[pageNo] = plainMessageOf(error, LOST)
       report(error)
-      showToast({ title: '课本页加载失败，请重试' })
+      showToast({ title })
     }
   }
 
@@ -219,7 +221,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   function lostPicture(pageNo: number): void {
     delete state.loaded[pageNo]
     answers.delete(pageNo)
-    state.missing[pageNo] = true
+    state.missing[pageNo] = LOST
   }
 
   /** The page is shown in another size: what can be tapped moves with it. */
@@ -320,7 +322,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     catch (error) {
       if (!isWanted()) return
       report(error)
-      showToast({ title: '版权核验加载失败，请重试' })
+      showToast({ title: plainMessageOf(error, '版权核验加载失败，请重试') })
     }
     finally {
       if (isWanted()) isVerifying = false

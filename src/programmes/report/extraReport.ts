@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
+import { plainMessageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -147,8 +148,8 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
         await api.like({ userid: viewer.userid, record_id: record._id, from: options.likeFrom })
         if (session.valid(token) && state.record === record) state.record = { ...record, is_like: true, like_count: (record.like_count ?? 0) + 1 }
       }
-      catch {
-        if (session.valid(token)) showToast({ title: '点赞失败，请重试' })
+      catch (error) {
+        if (session.valid(token)) showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
       }
       finally {
         if (session.valid(token)) state.liking = false

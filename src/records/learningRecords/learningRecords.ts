@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import { ApiError, DeadEnd, isRefusal } from '@/core/api/errors'
 import { daysFrom, formatDate, parseDate } from '@/core/page/calendar'
-import { messageOf } from '@/core/messageOf'
+import { messageOf, plainMessageOf } from '@/core/messageOf'
 import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -229,8 +229,8 @@ export function createLearningRecords({
       await work()
       done()
     }
-    catch {
-      if (session.valid(view)) showToast({ title: failure })
+    catch (error) {
+      if (session.valid(view)) showToast({ title: plainMessageOf(error, failure) })
     }
     finally {
       busy.delete(what)

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
+import { plainMessageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import { api, storage } from '@/core/services'
 import { tryToKeep } from '@/core/storage/tryToKeep'
@@ -41,8 +42,8 @@ export function createChannelLoginPage(parts = collaborators) {
       if (passed) return enter()
       parts.toast({ title: '账号或密码错误~' })
     }
-    catch {
-      if (current === showing) parts.toast({ title: '登录失败，请重试' })
+    catch (error) {
+      if (current === showing) parts.toast({ title: plainMessageOf(error, '登录失败，请重试') })
     }
     if (current === showing) state.pending = false
   }

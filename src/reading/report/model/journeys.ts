@@ -1,4 +1,5 @@
 import { urlBases } from '@/core/config/settings'
+import { plainMessageOf } from '@/core/messageOf'
 import type { NavigationResult } from '@/core/router/router'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { ReportKind } from '../records'
@@ -82,8 +83,8 @@ export function createJourneys({ kind, state, session, page, tools }: ReportCont
           isActive: () => session.visible,
         })
       }
-      catch {
-        if (session.visible) showToast({ title: '复制失败，请重试' })
+      catch (error) {
+        if (session.visible) showToast({ title: plainMessageOf(error, '复制失败，请重试') })
       }
     },
   }

@@ -1,3 +1,4 @@
+import { plainMessageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 import type { ReportKind } from '../records'
 import type { ReportPage, ReportTools } from './context'
@@ -22,8 +23,8 @@ export async function likeReport({ kind, state, session, page, tools }: LikedRep
     await tools.api.like({ userid: user.userid, record_id: state.recordId, from: reportKinds[kind].likedAs })
     if (session.valid(token)) Object.assign(state, { likes: state.likes + 1, liked: true })
   }
-  catch {
-    if (session.valid(token)) tools.showToast({ title: '点赞失败，请重试' })
+  catch (error) {
+    if (session.valid(token)) tools.showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
   }
   finally {
     if (session.valid(token)) state.liking = false
