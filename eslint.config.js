@@ -22,6 +22,13 @@ const failures = [
   'CallExpression[callee.property.name="assign"] > ObjectExpression > Property[key.name="failure"]:not([value.value=""])',
 ].map(selector => ({ selector, message: 'Use `noteFailure`: it names a missing network, and knows where asking again is of no use.' }))
 
+// Their styles hold on every page from the moment they are shown, so each name in them has to be theirs alone.
+const forAllPages = [
+  ...['DialogHost', 'PageFrame', 'PageStack', 'TabBar', 'TapShield', 'messaging/standIn/StandIn'].map(name => `src/platform/${name}.vue`),
+  'src/components/PriceRoll.vue',
+  'src/core/richText/RichText.vue',
+]
+
 const oneWay = floors.map((floor, index) => ({
   files: [`src/${floor}/**/*.{ts,vue}`],
   rules: {
@@ -64,6 +71,7 @@ export default ts.config(
     },
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  { files: ['src/**/*.vue'], ignores: forAllPages, rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] } },
   ...oneWay,
   { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-syntax': ['error', ...tooYoung, ...failures] } },
   {
