@@ -55,6 +55,30 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
     .toEqual([['image', 'jpg'], ['audio', 'mp3', 'mp3'], ['doc', 'docx'], ['video', 'mov']])
 })
 
+test('a picture that is handed in without a network arrives when it is back, and the page before doesn\'t ask for it again', async ({ app, context, page }) => {
+  await app.open('pkgHomework/pages/customizeDetail/index?homework_id=8141&memberid=7001', { as: '班级学生' })
+  await app.button('上传练习').tap()
+  await expect(app.button(/相册 \/ 拍照/)).toBeVisible()
+  // The page is there, and so is all that it needs.
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  const chooser = page.waitForEvent('filechooser')
+  await app.button(/相册 \/ 拍照/).tap()
+  await app.button('从相册选择').tap()
+  await (await chooser).setFiles(picture)
+  await expect(app.screen.getByText('待上传')).toBeVisible()
+  await app.button('立即上传').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(app.screen.getByText('练习还没有交上去')).toBeVisible()
+  await page.goBack()
+  await expect(app.button('看看我的练习')).toBeVisible()
+
+  await context.setOffline(false)
+  await expect(app.button('已提交，返回')).toBeVisible()
+  const handedIn = await app.server.calls('/api/teach/homework/submit/yw')
+  expect(handedIn.map(({ params }) => params.sections)).toEqual([[{ type: 'image', files: [{ name: expect.any(String), url: expect.stringMatching(/^http/) }] }]])
+})
+
 test('a recording that a reload cuts off is there afterwards', async ({ app, page }) => {
   await app.open('pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0', { as: '班级学生' })
   await app.button(/录制语音/).tap()

@@ -55,8 +55,9 @@ export const platformStorage = createStorage()
 /** The same for one window alone: it outlives a reload, and no other window sees it. */
 export const windowStorage = createStorage('sessionStorage')
 
-/** Another window of the browser has changed what is stored. */
-export const onStorageChanged = (listener: () => void): void => addEventListener('storage', listener)
+/** Another window of the browser has changed what is stored under that key; an empty one means everything. */
+export const onStorageChanged = (listener: (key: string) => void): void =>
+  addEventListener('storage', ({ key }) => listener(key?.replace(APP, '') ?? ''))
 
 /** Texts that belong to the device rather than to the app's storage, such as the answer to the consent question. */
 export const deviceRecords = {

@@ -7,6 +7,7 @@ import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
+import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import type { HomeworkGroupHandoff, HomeworkGroupStore } from '../tasks/groupStore'
 import { homeworkPracticeRoute, homeworkScoreRoute, type PracticeTask } from '../tasks/taskKinds'
 
@@ -93,6 +94,8 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
 
   function openTask(item: HomeworkDetailItem): void {
     const route = homeworkPracticeRoute(item, memberid())
+    // The server knows better than this device what is still to be done.
+    if (!item.isDone) homeworkHandIn.reopen(String(item.id), String(memberid()))
     if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
     else if (route) void navigate('navigateTo', route)
   }

@@ -36,7 +36,7 @@ const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
 function open(submit_format = '0') {
-  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit, rejoin: () => undefined })
+  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit, rejoin: () => undefined, standing: () => 'open' })
   page.load({ homework_id: '1', memberid: '2', submit_format })
   page.show()
   return page
@@ -106,7 +106,7 @@ test('five files at most, no more are asked for than fit, and the pupil hears of
   expect([said(), runtime.files.mock.calls.length]).toEqual(['最多5份文件', 2])
 })
 
-test('a recording that could not be sent stays, also for a later visit, and is sent when the work is handed in', async () => {
+test('a recording that could not be sent stays, also for a later visit, and is handed in with what is to be sent', async () => {
   recorder.stop.mockImplementationOnce(() => hooks.stop({ tempFilePath: keepFile(new Blob(['voice'])) }))
   const page = open()
   await record(page, 61)
@@ -118,7 +118,10 @@ test('a recording that could not be sent stays, also for a later visit, and is s
   await pass(0)
   expect(later.draft.media).toEqual([{ ...page.draft.media[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
   await page.submit()
-  expect(submit.mock.calls[0]![0]).toMatchObject({ sections: [{ type: 'audio', files: [{ url: expect.stringMatching(/mp3$/) }] }] })
+  const [[body,, files]] = submit.mock.calls as unknown as [[object, unknown, Map<string, object>]]
+  const [[id, voice]] = [...files] as [[string, object]]
+  expect(body).toMatchObject({ sections: [{ type: 'audio', files: [{ url: id }] }] })
+  expect(voice).toMatchObject({ key: expect.stringMatching(/mp3$/), url: '', duration: 61 })
 })
 
 test('a phone that locks keeps what was read until then; ten minutes end by themselves', async () => {
@@ -152,6 +155,25 @@ test('of a recording that a reload or a fault ended, the next visit has what the
   const last = open()
   await pass(0)
   expect(last.draft.media.map(({ duration }) => duration)).toEqual([40, 12])
+})
+
+test('a long recording is only given up after a question, and goes on meanwhile; one that ends first is kept', async () => {
+  const page = open()
+  await record(page, 9)
+  await page.cancelRecord()
+  expect([page.draft.popup, runtime.confirm.mock.calls.length]).toEqual([false, 0])
+
+  await record(page, 12)
+  runtime.confirm.mockResolvedValueOnce(false)
+  await page.cancelRecord()
+  await pass(3000)
+  expect([page.draft.recording, page.draft.recordDuration]).toEqual([true, 15])
+
+  runtime.confirm.mockImplementationOnce(((_: string, signal: AbortSignal) => new Promise(resolve => signal.addEventListener('abort', () => resolve(false)))) as never)
+  const asked = page.cancelRecord()
+  await pass(600_000)
+  await asked
+  expect(page.draft.media.map(({ duration }) => duration)).toEqual([600])
 })
 
 test('a slip of the finger is no recording, and a recorder that does not start leaves the panel open', async () => {

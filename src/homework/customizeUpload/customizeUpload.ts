@@ -4,15 +4,15 @@ import type { PageModel } from '@/core/page/usePage'
 import { isCancellation } from '@/core/share/runtime'
 import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
-import { Draft } from '@/study/drafts/draft'
+import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { createSounds } from '../attachments/sounds'
 import { submitFormat } from '../customizeDetail/content'
 import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
-import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
+import { customizeObjectKey, endingOf, mediaDraft, mediaId, sectionsOf, type UploadedMediaItem } from './pieces'
 import { RunningVoice } from './runningVoice'
 
-interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin'> { runtime: CustomizeMediaRuntime }
+interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin' | 'standing'> { runtime: CustomizeMediaRuntime }
 
 export type Entry = 'image' | 'record' | 'video' | 'file'
 
@@ -39,7 +39,7 @@ function today(): string {
 }
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
-export function createCustomizeUploadModel({ user, upload, submit, rejoin, runtime }: Parts) {
+export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   const draft = shallowReactive({
     format: 0,
     media: [] as UploadedMediaItem[],
@@ -53,26 +53,28 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
     recordDuration: 0,
   })
   const model = createHomeworkUploadModel({
-    user, upload, submit, rejoin,
+    ...parts,
     imageLimit: MOST_PICTURES,
     key: customizeObjectKey,
     runtime: { choose: runtime.images, preview: runtime.preview },
     content: {
       hasContent: () => draft.media.length > 0,
-      sections: pictures => sectionsOf(pictures, draft.media),
+      unsent: () => new Map(unsent().map(piece => [mediaId(piece), piece])),
+      sections: pictures => sectionsOf(pictures, draft.media.map(piece => ({ ...piece, url: piece.url || mediaId(piece) }))),
       reset() {
         stopRecording()
-        draft.media.forEach(({ tempPath = '' }) => removeFile(tempPath))
+        model.release(draft.media)
         sounds.destroy()
         kept = voice = undefined
         Object.assign(draft, { media: [], popup: false, picking: false })
       },
       async restore(place) {
         const isCurrent = model.begin()
-        kept = new Draft(`${place}media/`)
+        kept = mediaDraft(place)
         const pieces = await kept.pieces()
         if (!isCurrent()) return
-        draft.media = [...pieces.map(piece => shallowReactive(piece)), ...draft.media]
+        // Earlier versions named a file only when it was sent.
+        draft.media = [...pieces.map(piece => shallowReactive({ ...piece, key: piece.key ?? model.keyFor('', piece.ext) })), ...draft.media]
         voice = new RunningVoice(place)
         if (await rescueVoice()) tell(INTERRUPTED)
       },
@@ -83,13 +85,15 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
   const { state, tell } = model
   const sounds = createSounds({ isHeard: () => state.visible, failed: () => tell('音频播放失败，请重试'), createPlayer: runtime.audio })
   /** What the device keeps of `media`. */
-  let kept: Draft<UploadedMediaItem> | undefined
+  let kept: ReturnType<typeof mediaDraft> | undefined
   let voice: RunningVoice | undefined
   /** Later pieces have higher ones, also after a reload. */
   let lastId = 0
   let recorder: ReturnType<typeof runtime.recorder> | undefined
   /** Every recording that is begun or given up ends those before it. */
   let attempt = 0
+  /** Whether to give the recording up is asked while it goes on, and no longer. */
+  let question = new AbortController()
   let startTimer: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
@@ -101,6 +105,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
   function stopClocks(): void {
     clearTimeout(startTimer)
     clearInterval(clock)
+    question.abort()
   }
 
   /** Gives up a recording that runs or is about to. */
@@ -111,9 +116,9 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
     Object.assign(draft, { preparing: false, recording: false })
   }
 
-  const add = (piece: Omit<UploadedMediaItem, 'id'>) => {
+  const add = (piece: Omit<UploadedMediaItem, 'id' | 'key'>) => {
     lastId = Math.max(Date.now(), lastId + 1)
-    const item = shallowReactive({ ...piece, id: `piece-${lastId}` })
+    const item = shallowReactive({ ...piece, id: `piece-${lastId}`, key: model.keyFor(piece.tempPath!, piece.ext) })
     draft.media = [...draft.media, item]
     return item
   }
@@ -126,7 +131,7 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
 
   async function send(piece: UploadedMediaItem): Promise<void> {
     const path = piece.tempPath!
-    piece.url = await model.uploadFile(path, piece.ext)
+    piece.url = await model.upload(piece)
     if (piece.source !== 'record') {
       piece.tempPath = ''
       removeFile(path)
@@ -295,7 +300,11 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
     closeRecord(): void {
       if (!draft.recording) actions.cancelRecord()
     },
-    cancelRecord(): void {
+    async cancelRecord(): Promise<void> {
+      if (draft.recording && isLongReading(draft.recordDuration)) {
+        question = new AbortController()
+        if (!await runtime.confirm('discard', question.signal)) return
+      }
       stopRecording()
       voice?.drop()
       draft.popup = false
@@ -349,9 +358,6 @@ export function createCustomizeUploadModel({ user, upload, submit, rejoin, runti
       if (!isReady() || model.disabled.value) return
       const isCurrent = model.begin()
       if (!await runtime.confirm('submit') || !isCurrent() || !state.visible) return
-      const rest = unsent()
-      if (rest.length && !await sendPieces(rest)) return
-      if (!isCurrent()) return
       model.open()
       await model.confirm()
     },

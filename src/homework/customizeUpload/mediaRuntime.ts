@@ -13,6 +13,7 @@ const bridge = createNativeFileBridge()
 const questions = {
   delete: { title: '删除练习', content: '确定要删除这条内容吗？', confirmText: '删除', isDangerous: true },
   submit: { title: '提示', content: '确认上传练习吗？' },
+  discard: { title: '放弃录音', content: '确定不要这段录音吗？', cancelText: '继续录音', confirmText: '不要了', isDangerous: true },
 }
 
 /** The device's pickers, recorder, player and dialogs, as the hand-in page of free tasks uses them. */
@@ -35,7 +36,7 @@ export const customizeMediaRuntime = {
   },
   preview: showPictures,
   tellLeftOut,
-  confirm: async (kind: keyof typeof questions): Promise<boolean> => (await showModal(questions[kind])).confirm,
+  confirm: async (kind: keyof typeof questions, signal?: AbortSignal): Promise<boolean> => (await showModal({ ...questions[kind], signal })).confirm,
 }
 
 export type CustomizeMediaRuntime = typeof customizeMediaRuntime

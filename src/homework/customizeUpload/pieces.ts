@@ -1,13 +1,13 @@
 import { buildObjectKey } from '@/core/upload/uploader'
+import { Draft } from '@/study/drafts/draft'
+import type { HomeworkFile } from '@/study/outbox/homeworkFiles'
 
 type Id = number | string
 
-/** What is handed in beside the pictures. */
-export interface UploadedMediaItem {
+/** What is handed in beside the pictures. Recordings keep their file, so that they sound at once. */
+export interface UploadedMediaItem extends HomeworkFile {
   id: string
   type: 'voice' | 'video' | 'file'
-  /** Where it lies in the storage. Empty until it has arrived there. */
-  url: string
   name: string
   /** Lower case. */
   ext: string
@@ -16,9 +16,14 @@ export interface UploadedMediaItem {
   source: 'message' | 'video' | 'record'
   /** Seconds, where they are known. */
   duration: number
-  /** The file on this device. Recordings keep it, so that they sound at once. */
-  tempPath?: string
 }
+
+const FOLDER = 'media/'
+
+export const mediaDraft = (place: string) => new Draft<UploadedMediaItem>(place + FOLDER)
+
+/** In the draft of the whole homework. */
+export const mediaId = ({ id }: UploadedMediaItem): string => FOLDER + id
 
 const ENDING = /\.([a-z\d]+)$/i
 

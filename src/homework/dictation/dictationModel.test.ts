@@ -34,7 +34,7 @@ function audio(): SilentPlayer {
 }
 
 async function begin() {
-  const model = createDictationModel({ words, user: () => user, audio })
+  const model = createDictationModel({ words, user: () => user, audio, standing: () => 'open' })
   model.load({ homework_id: '8117', memberid: '7001' })
   await model.show()
   heard = []
@@ -122,7 +122,7 @@ test('who has photos of the sheet that are not handed in yet goes on with them',
 
 test('without words the page goes back, unless the pupil tries again', async () => {
   words.mockRejectedValueOnce(new DeadEnd('暂无数据'))
-  const model = createDictationModel({ words, user: () => user, audio })
+  const model = createDictationModel({ words, user: () => user, audio, standing: () => 'open' })
   model.load({ homework_id: '8117' })
   await model.show()
   expect(model.state.failure).toBe('暂无数据')

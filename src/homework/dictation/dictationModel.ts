@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
 import { urlBases } from '@/core/config/settings'
 import { loadPage } from '@/core/page/loadPage'
@@ -11,6 +11,7 @@ import { createSeconds } from '@/literacy/dictation/seconds'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
 import { homeworkPlace } from '@/study/drafts/draft'
+import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { photoDraft } from '../upload/photoDraft'
 import type { DictatedWord } from './dictationWords'
 
@@ -21,6 +22,7 @@ interface Parts {
   user?: () => Pick<UserRecord, 'userid'> | null
   /** A new player. */
   audio(): Sound
+  standing: HomeworkHandIn['standing']
 }
 
 const READY_SOUND = `${urlBases.cos}/yw-static/mp3/ready_offline.mp3`
@@ -51,7 +53,7 @@ const emptyDictation = () => ({
 })
 
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
-export function createDictationModel({ words, audio, user = currentUser }: Parts) {
+export function createDictationModel({ words, audio, standing, user = currentUser }: Parts) {
   const state = shallowReactive({ loading: false, failure: '', isDeadEnd: false, homeworkId: '', memberId: '', ...emptyDictation() })
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
@@ -161,8 +163,8 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
       if (!state.homeworkId) throw new DeadEnd('参数缺失')
       const photo = await photoDraft(homeworkPlace(user()?.userid ?? '', state.homeworkId, state.memberId)).first()
       if (!isWanted()) return
-      // Whoever has a photo of the sheet needn't write it again.
-      if (photo) return void Object.assign(state, { started: true, ended: true, duration: photo.duration ?? 0 })
+      // Whoever has a photo of the sheet, or has handed it in, needn't write it again.
+      if (photo || model.standing.value !== 'open') return void Object.assign(state, { started: true, ended: true, duration: photo?.duration ?? 0 })
       const list = await words(state.homeworkId)
       if (!isWanted()) return
       Object.assign(state, { words: list, start: true, index: 0 })
@@ -173,6 +175,7 @@ export function createDictationModel({ words, audio, user = currentUser }: Parts
 
   const model = {
     state,
+    standing: computed(() => standing(state.homeworkId, state.memberId)),
 
     load({ homework_id = '', memberid = '' }: Record<string, string>): void {
       reset()

@@ -7,6 +7,7 @@ import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
+import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { isNoticeDue } from '../tasks/dailyNotice'
 import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } from './trials'
 
@@ -104,6 +105,8 @@ export function createTeacherHomeworkModel(parts: Parts) {
       const route = teacherTrialRoute(record, state.member)
       if (!route) return showToast({ title: '暂不支持此练习类型' })
       if (!route.params.homework_id) return showToast({ title: '练习参数缺失' })
+      // Teachers may try it as often as they like.
+      homeworkHandIn.reopen(String(route.params.homework_id), state.member)
       void navigate('navigateTo', route)
     },
 

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 import { goBack } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
 import { Draft } from '@/study/drafts/draft'
+import type { HomeworkStanding } from '@/study/outbox/homeworkHandIn'
 import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
@@ -16,10 +18,11 @@ const choose = vi.fn()
 const upload = vi.fn()
 const submit = vi.fn()
 const rejoin = vi.fn()
+const standing = ref<HomeworkStanding>('open')
 let user: { userid: number } | null
 
 function open(images = 0) {
-  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit, rejoin })
+  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit, rejoin, standing: () => standing.value })
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
   model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
@@ -31,6 +34,7 @@ beforeEach(async () => {
   await database.remove('')
   dialogs.toast = null
   user = { userid: 7 }
+  standing.value = 'open'
   choose.mockReset().mockResolvedValue(['blob:a', 'blob:b', 'blob:c'])
   upload.mockReset().mockImplementation(async (key: string) => ({ url: `https://cos/${key}` }))
   rejoin.mockReset()
@@ -82,16 +86,35 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   model.show()
   expect(said()).toBe('部分照片上传失败，请重试')
 
-  upload.mockRejectedValueOnce(new Error('offline'))
-  model.open()
-  await model.confirm()
-  expect(submit).not.toHaveBeenCalled()
   window.dispatchEvent(new Event('online'))
   await pass(0)
   expect(shown()).toEqual(['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)])
+})
+
+test('photos that could not be sent are handed in all the same, and the page stays closed until they have arrived', async () => {
+  upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValue(new Error('offline'))
+  submit.mockImplementation((_, { held }) => {
+    held(() => {})
+    return new Promise(() => {})
+  })
+  const { model, state } = open()
+  await model.choose()
   model.open()
-  await model.confirm()
-  expect(submit.mock.lastCall![0]).toMatchObject({ sections: [{ image: 'one' }, {}, {}] })
+  void model.confirm()
+  const [body, , files] = submit.mock.lastCall!
+  expect([...files.values()]).toEqual(state.images.slice(1))
+  expect(body.sections.map(({ image }: { image: string }) => image)).toEqual(['one', ...files.keys()])
+  upload.mockClear()
+  window.dispatchEvent(new Event('online'))
+  model.remove(1)
+  expect([upload.mock.calls.length, state.images.length, state.held]).toEqual([0, 3, true])
+})
+
+test('a homework that another window has handed in is done here, too', async () => {
+  const { state } = open(1)
+  standing.value = 'arrived'
+  await pass(0)
+  expect([said(), state.submitted]).toEqual(['提交成功', true])
 })
 
 test('a network that comes back during a hopeless attempt brings the photos on after it', async () => {

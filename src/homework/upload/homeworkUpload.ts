@@ -10,14 +10,15 @@ import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { homeworkPlace } from '@/study/drafts/draft'
+import { type HomeworkFile, type HomeworkFiles, homeworkTransfers } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
-import { photoDraft, type UploadedPhoto } from './photoDraft'
-import { createTransfers, type Upload } from './transfers'
+import { createTransfers, type Upload } from '@/study/outbox/transfers'
+import { photoDraft, photoId, type UploadedPhoto } from './photoDraft'
 
 type Id = number | string
 
-export interface HomeworkUploadParts extends HomeworkHandIn {
+export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 'rejoin' | 'standing'> {
   user?: () => Pick<UserRecord, 'userid'> | null
   runtime: {
     /** Paths of at most `count` photos. */
@@ -31,6 +32,8 @@ export interface HomeworkUploadParts extends HomeworkHandIn {
   /** What is handed in beside the photos. */
   content?: {
     hasContent(): boolean
+    /** What isn't in the storage yet. */
+    unsent(): HomeworkFiles
     sections(photos: readonly UploadedPhoto[]): object[]
     reset(): void
     /** Brings back what the pupil left here. */
@@ -56,7 +59,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 }
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
-export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
   const state = shallowReactive({
     visible: false,
     homeworkId: '',
@@ -83,13 +86,16 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let draft: ReturnType<typeof photoDraft> | undefined
   /** The network came back while an attempt was still under way, which may fail for the lack of it. */
   let isRestDue = false
-  const running = createTransfers(upload)
+  /** Until the pupil hands them in, the files belong to this page, and end with it. */
+  const ownTransfers = createTransfers(upload)
+  const shownTransfers = () => state.saving ? homeworkTransfers : ownTransfers
   const transfers = {
-    ...running,
+    total: computed(() => shownTransfers().total.value),
+    share: computed(() => shownTransfers().share.value),
     /** Whoever ends them doesn't want them to begin again. */
     stop() {
       isRestDue = false
-      running.stop()
+      shownTransfers().stop()
     },
   }
   const unsent = () => state.images.filter(({ url }) => !url)
@@ -102,6 +108,13 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
   const isAnythingBusy = () => isBusy.value || !!content?.isBusy()
   const stopWaiting = watch(isAnythingBusy, isStillBusy => !isStillBusy && isRestDue && sendRest())
+  // Another window may have handed it in, or an earlier visit.
+  const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
+    if (!hasArrived) return
+    if (state.saving) return model.retry()
+    state.submitted = true
+    model.finish()
+  })
 
   /** A system picker hides the page; what there is to say meanwhile waits for the pupil. */
   function tell(title: string): void {
@@ -147,7 +160,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
   async function sendPhoto(photo: UploadedPhoto): Promise<void> {
     const path = photo.tempPath!
-    photo.url = await transfers.send(photo.key, path)
+    photo.url = await ownTransfers.send(photo.key, path)
     void draft?.keep(photo.key, photo)
     // From here on the stored one is shown. Photos are large, and phones have little memory.
     photo.tempPath = ''
@@ -222,11 +235,17 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     if ((await Promise.all(keeping)).includes(false) && isCurrent()) tell('还没有传完，请先不要离开这一页')
   }
 
+  /** What was handed in needs its files until the storage has them, whether or not this page is there. */
+  function release(files: readonly HomeworkFile[]): void {
+    for (const { url, tempPath = '' } of files) if (url || !state.saving) removeFile(tempPath)
+  }
+
   function reset(): void {
     session.reset()
-    transfers.stop()
+    isRestDue = false
+    ownTransfers.stop()
     draft = undefined
-    state.images.forEach(({ tempPath = '' }) => removeFile(tempPath))
+    release(state.images)
     content?.reset()
     letGo()
     waitingMessage = ''
@@ -234,16 +253,22 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     Object.assign(state, { images: [], choosing: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
   }
 
-  function submission(): object {
-    const { homeworkId: homework_id, memberId: memberid, images, duration } = state
-    if (content) return { homework_id, memberid, sections: content.sections(images) }
-    return { homework_id, memberid, sections: images.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+  /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
+  function handIn(): Promise<unknown> {
+    const { homeworkId: homework_id, memberId: memberid, duration } = state
+    const images = state.images.map(photo => ({ ...photo, url: photo.url || photoId(photo) }))
+    const body = content
+      ? { homework_id, memberid, sections: content.sections(images) }
+      : { homework_id, memberid, sections: images.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+    const files = new Map<string, HomeworkFile>([...unsent().map(photo => [photoId(photo), photo] as const), ...content?.unsent() ?? []])
+    return submit(body, waiting(), files)
   }
 
   const model = withSession(session, {
     state,
     disabled,
     transfers,
+    release,
     tell,
     begin,
     selectFiles,
@@ -274,6 +299,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       reset()
       stopListening()
       stopWaiting()
+      stopFollowing()
     },
 
     get outlivesSession() { return !disabled.value || isAnythingBusy() || 'restorable' },
@@ -295,11 +321,12 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       if (!await sendPhotos() && isCurrent()) await warnUnlessKept(keeping)
     },
 
-    /** Uploads one file that is no photo. A path without an ending gets the given one. */
-    async uploadFile(path: string, extension = ''): Promise<string> {
-      const userid = user()?.userid
-      if (!userid || !begin()()) throw new Error('登录状态已失效，请重试')
-      return transfers.send(key(userid, extension ? `${path}.${extension}` : path, takeStamps(1), 0), path)
+    /** The name in the storage of one file that is no photo. A path without an ending gets the given one. */
+    keyFor: (path: string, extension = ''): string => key(user()?.userid ?? '', extension ? `${path}.${extension}` : path, takeStamps(1), 0),
+
+    async upload({ key, tempPath }: HomeworkFile): Promise<string> {
+      if (!user() || !begin()()) throw new Error('登录状态已失效，请重试')
+      return ownTransfers.send(key, tempPath!)
     },
 
     preview(index: number): void {
@@ -326,12 +353,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     async confirm(): Promise<void> {
       if (!session.visible || disabled.value || !state.confirm) return
       if (!state.homeworkId || !state.memberId) return tell('参数缺失')
-      const isCurrent = begin()
-      Object.assign(state, { confirm: false, saving: true })
-      const isSent = !unsent().length || await sendPhotos()
-      if (!isCurrent()) return
-      if (isSent) await arrival(submit(submission(), waiting()))
-      else state.saving = false
+      state.confirm = false
+      await arrival(rejoin(state.homeworkId, state.memberId, waiting()) ?? handIn())
     },
 
     /** Tries at once, instead of after a while, to reach the server. */

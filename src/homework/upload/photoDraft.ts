@@ -1,15 +1,15 @@
 import { Draft } from '@/study/drafts/draft'
+import type { HomeworkFile } from '@/study/outbox/homeworkFiles'
 
-export interface UploadedPhoto {
-  /** Where it lies in the storage. Empty until it has arrived there. */
-  url: string
-  /** Its name there. */
-  key: string
-  /** The photo on this device, as long as it is needed. */
-  tempPath?: string
+export interface UploadedPhoto extends HomeworkFile {
   /** Seconds of the dictation whose sheet it shows. */
   duration?: number
 }
 
+const FOLDER = 'photo/'
+
 /** The photos that a pupil has taken for a homework and not handed in yet. */
-export const photoDraft = (place: string) => new Draft<UploadedPhoto>(`${place}photo/`)
+export const photoDraft = (place: string) => new Draft<UploadedPhoto>(place + FOLDER)
+
+/** In the draft of the whole homework. */
+export const photoId = ({ key }: UploadedPhoto): string => FOLDER + key

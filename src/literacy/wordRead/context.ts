@@ -12,7 +12,7 @@ import type { WordReadHomework, WordReadQuery } from './wordReadQuery'
 
 export const PAGE = 'pkgLiteracy/pages/wordRead/index'
 
-export interface WordReadParts extends HomeworkHandIn {
+export interface WordReadParts extends Pick<HomeworkHandIn, 'submit' | 'rejoin'> {
   api: Pick<typeof wordReadApi, 'query' | 'store' | 'mistake'>
   homework: Pick<HomeworkWordPractice, 'query'>
   event(name: string, data: Record<string, string>): void

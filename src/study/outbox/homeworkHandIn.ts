@@ -1,26 +1,49 @@
 import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
+import { currentUser } from '@/core/session/currentUser'
 import { outbox } from '.'
-import type { HandIn, WaitingPage } from './outbox'
+import { homeworkPlace } from '../drafts/draft'
+import { handedIn } from './handedIn'
+import { type HomeworkFiles, noteFiles } from './homeworkFiles'
+import type { WaitingPage } from './outbox'
 import { HAND_IN_HOMEWORK } from './paths'
 
 export type HandedIn = { record_id?: number | string } | null
 
+/** "sent": the pupil has handed it in, and it arrives by itself. */
+export type HomeworkStanding = 'open' | 'sent' | 'arrived'
+
 const isFor = (homeworkId: string, memberId: string) => ({ homework_id, memberid }: RequestBody) =>
   String(homework_id) === homeworkId && String(memberid ?? '') === memberId
 
+const placeOf = (homeworkId: string, memberId: string) => homeworkPlace(currentUser()?.userid ?? '', homeworkId, memberId)
+
 /** For every page on which a child's homework is handed in. It reaches the class once, also when the network comes back only later. */
 export const homeworkHandIn = {
-  submit: (body: object, page: WaitingPage, handIns?: HandIn[]): Promise<HandedIn> => outbox.send(HAND_IN_HOMEWORK, body, { page, handIns }),
+  /** Where the body needs the address of one of the `files`, which the storage doesn't have yet, it names its id. */
+  submit(body: object, page: WaitingPage, files?: HomeworkFiles): Promise<HandedIn> {
+    return outbox.send(HAND_IN_HOMEWORK, files?.size ? { ...body, files: noteFiles(files) } : body, { page })
+  },
 
   /** What was handed in before the page was left, if it is still on its way: a second record would only confuse the class. */
   rejoin: (homeworkId: string, memberId: string, page: WaitingPage): Promise<HandedIn> | undefined =>
     outbox.rejoin(HAND_IN_HOMEWORK, isFor(homeworkId, memberId), page),
+
+  /** What has become of it on this device. Pages that compute with it hear when it arrives, and don't ask for it again. */
+  standing(homeworkId: string, memberId: string): HomeworkStanding {
+    if (handedIn.has(placeOf(homeworkId, memberId))) return 'arrived'
+    return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
+  },
+
+  /** The server knows better: it is still to be done. */
+  reopen: (homeworkId: string, memberId: string): void => handedIn.remove(placeOf(homeworkId, memberId)),
 }
 
 export type HomeworkHandIn = typeof homeworkHandIn
 
 /** For pages that can't show homework which is still on its way: they don't let it begin anew. */
 export function refuseTwice(homeworkId: string, memberId: string): void {
-  if (outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId))) throw new DoneAlready('这份练习已经做完了，正在交给班级，不用再做一遍')
+  if (!outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId))) return
+  outbox.wake()
+  throw new DoneAlready('这份练习已经做完了，正在交给班级，不用再做一遍')
 }

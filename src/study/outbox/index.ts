@@ -1,3 +1,4 @@
+import type { CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
@@ -9,22 +10,42 @@ import { fetchQuietly } from '@/platform/fetchedLater'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
+import { handedIn } from './handedIn'
+import { sendFiles } from './homeworkFiles'
 import { Outbox } from './outbox'
 import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
-import { arrivals } from './useArrivals'
+import { countArrival } from './useArrivals'
 
 const userid = () => useSessionStore().userInfo?.userid
 
 const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body as Parameters<typeof copyLater>[0]) })
 
+/** In the body stands the id of each of the `files`, in place of the address that it gets now. */
+async function handInFiles({ files, ...body }: RequestBody) {
+  const owner = userid()!
+  const addresses = await sendFiles(homeworkPlace(owner, body.homework_id, body.memberid), files as Record<string, string>)
+  // A film takes minutes. What fails here waits until its own pupil is back.
+  if (userid() !== owner) throw new Error('somebody else has signed in')
+  return api.request(HAND_IN_HOMEWORK, JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value))
+}
+
+function request(path: CallPath, body: RequestBody) {
+  if (path === COPY_RECORDING) return copyRecording(body)
+  return path === HAND_IN_HOMEWORK && body.files ? handInFiles(body) : api.request(path, body)
+}
+
 export const outbox = new Outbox({
-  api: { request: (path, body) => path === COPY_RECORDING ? copyRecording(body) : api.request(path, body) },
+  api: { request },
   storage,
   userid,
   lastUserid: () => auth.lastUserid,
-  taken(path, { homework_id, memberid }) {
-    if (path === HAND_IN_HOMEWORK) dropDraft(homeworkPlace(userid()!, homework_id, memberid))
-    arrivals[path] = (arrivals[path] ?? 0) + 1
+  taken(path, { homework_id, memberid }, owner) {
+    if (path === HAND_IN_HOMEWORK) {
+      const place = homeworkPlace(owner!, homework_id, memberid)
+      void dropDraft(place)
+      handedIn.add(place)
+    }
+    countArrival(path)
   },
   refused: (reason, path) => void showModal({
     title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import type { AnswerOf, CallPath } from '@/core/api/client'
 import type { PageSession } from '@/core/page/pageSession'
 import { ApiError, isRefusal } from '@/core/api/errors'
@@ -79,7 +80,7 @@ interface OutboxParts {
   /** Work with an errand has arrived. Resolves when the errand is in good hands. */
   arrived(errand: unknown, answer: unknown): Promise<void>
   /** The server has taken a call of that path. */
-  taken?(path: CallPath, body: RequestBody): void
+  taken?(path: CallPath, body: RequestBody, userid: Parcel['userid']): void
   /** Work is refused whose page is gone. */
   refused?(reason: string, path: CallPath): void
   /** The server says why it can't take the work now. */
@@ -99,7 +100,7 @@ const OLDEST = 30 * 24 * 60 * 60 * 1000
  * What is unsent when the app ends follows at the next start, in the session of the pupil whose work it is.
  */
 export class Outbox {
-  private underWay = new Map<string, Journey>()
+  private underWay = shallowReactive(new Map<string, Journey>())
   private waiting = new Set<() => void>()
 
   constructor(private parts: OutboxParts) {}
@@ -132,11 +133,12 @@ export class Outbox {
     return journey && Object.assign(journey, { page }).arrival as Promise<AnswerOf<Path>>
   }
 
-  /** Whether a call of that path is on its way, or follows as soon as its record has arrived. */
+  /** Whether a call of that path is on its way, or follows as soon as its record has arrived. Whoever computes with it hears of what this window sends. */
   isExpected(path: CallPath, isMeant: (body: RequestBody) => boolean): boolean {
-    this.wake()
     const userid = this.parts.userid()
-    return [...this.underWay.values()].some(({ parcel }) =>
+    const sent = [...this.underWay.values()].map(({ parcel }) => parcel)
+    const kept = this.kept().filter(({ key }) => !this.underWay.has(key))
+    return [...sent, ...kept].some(parcel =>
       parcel.userid === userid && [parcel, ...parcel.handIns ?? []].some(call => call.path === path && isMeant(call.body)))
   }
 
@@ -185,7 +187,7 @@ export class Outbox {
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           this.keep()
           const { data } = await answer
-          this.parts.taken?.(path, body)
+          this.parts.taken?.(path, body, parcel.userid)
           if (journey.page.isPageGone()) this.handIn(parcel, data)
           parcel.handIns = undefined
           if (errand) errandRun = this.parts.arrived(errand, data)

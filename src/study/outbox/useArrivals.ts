@@ -4,6 +4,7 @@ import type { PageModel, PageStart } from '@/core/page/usePage'
 
 /** How much work of each path the server has taken since the start. */
 export const arrivals = shallowReactive<Partial<Record<CallPath, number>>>({})
+export const countArrival = (path: CallPath): void => { arrivals[path] = (arrivals[path] ?? 0) + 1 }
 
 type ListPage = PageStart & PageModel & { show(): unknown }
 

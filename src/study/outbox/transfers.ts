@@ -4,6 +4,9 @@ import { withinTime } from '@/platform/timeLimit'
 
 export type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>
 
+/** With it fails what was ended, like a picker that was closed. */
+export const STOPPED = { errMsg: 'uploadFile:fail cancel' }
+
 /** More at once only slow each other down. */
 const AT_ONCE = 2
 
@@ -52,9 +55,9 @@ export function createTransfers(upload: Upload) {
     total,
     share,
     send,
-    /** Ends what is under way; it fails like a picker that was closed. */
+    /** Ends what is under way. */
     stop(): void {
-      stopper.abort({ errMsg: 'uploadFile:fail cancel' })
+      stopper.abort(STOPPED)
       stopper = new AbortController()
     },
   }

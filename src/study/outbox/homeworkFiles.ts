@@ -1,0 +1,61 @@
+import { ApiError, isRefusal } from '@/core/api/errors'
+import { storageUploader } from '@/core/upload'
+import { removeFile, resolveLocalFile } from '@/platform/files'
+import { Draft } from '../drafts/draft'
+import { createTransfers, STOPPED } from './transfers'
+
+/** A photo, film, recording or document of a homework. */
+export interface HomeworkFile {
+  /** Where it lies in the storage. Empty until it has arrived there. */
+  url: string
+  /** Its name there. */
+  key: string
+  /** The file on this device, as long as it is needed. */
+  tempPath?: string
+}
+
+/** By their ids in the homework's draft. */
+export type HomeworkFiles = ReadonlyMap<string, HomeworkFile>
+type KeysOfFiles = Readonly<Record<string, string>>
+
+/** How far the files are that were handed in before the storage had them. */
+export const homeworkTransfers = createTransfers((...file) => storageUploader.upload(...file))
+
+/** Files of pages that are still there: a full device has kept no others. */
+const atHand = new Map<string, HomeworkFile>()
+
+/** Without a file the id stays: the server refuses it, unless it has got the homework already, and only the answer was lost. */
+async function send(place: string, id: string, key: string): Promise<string> {
+  const here = atHand.get(id)
+  const isHere = here && (here.url || resolveLocalFile(here.tempPath ?? ''))
+  const file = isHere ? here : (await new Draft<HomeworkFile>(`${place}${id}/`).pieces())[0]
+  if (file?.url || !file?.tempPath) return file?.url || id
+  const { tempPath } = file
+  try {
+    file.url = await homeworkTransfers.send(key, tempPath)
+    file.tempPath = ''
+  }
+  finally {
+    // A page shows its files until they can be seen in the storage.
+    if (file.url || !isHere) removeFile(tempPath)
+  }
+  // Another attempt, perhaps after another start, has less to send. Written later, it would outlive the draft.
+  await new Draft(place).keep(id, file)
+  return file.url
+}
+
+/** Sends what the storage didn't have yet when the pupil handed it in, each file under its key, and gives the addresses. */
+export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<unknown, string>> {
+  const ids = Object.keys(keys)
+  const outcomes = await Promise.allSettled(ids.map(id => send(place, id, keys[id]!)))
+  const reasons = outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
+  if (reasons.includes(STOPPED)) throw new ApiError('已停止上传，练习还没有提交', 400)
+  if (reasons.some(isRefusal)) throw new ApiError('有文件传不上去，请删掉它再提交', 400)
+  if (reasons.length) throw reasons[0]
+  return new Map(outcomes.map((outcome, index) => [ids[index], (outcome as PromiseFulfilledResult<string>).value]))
+}
+
+export function noteFiles(files: HomeworkFiles): KeysOfFiles {
+  files.forEach((file, id) => atHand.set(id, file))
+  return Object.fromEntries([...files].map(([id, { key }]) => [id, key]))
+}

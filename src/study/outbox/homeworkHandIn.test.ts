@@ -1,0 +1,94 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { homeworkPlace } from '../drafts/draft'
+import { databaseInMemory } from '../drafts/testing'
+import type { HomeworkFile } from './homeworkFiles'
+
+const device = vi.hoisted(() => ({}) as { database: ReturnType<typeof databaseInMemory>['database'] })
+vi.mock('@/platform/database', () => device)
+
+const PLACE = homeworkPlace(7, '8117', '7001')
+const offline = { errMsg: 'request:fail' }
+const upload = vi.fn(async (key: string, _path: string) => ({ url: `https://cos/${key}` }))
+const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ data: { record_id: 1 } }))
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const body = { homework_id: '8117', memberid: '7001', sections: [{ image: 'photo/a' }, { image: 'https://cos/b' }] }
+const page = { held: vi.fn<(retry: () => void) => void>(), isPageGone: () => false }
+
+/** The app on this device, as after another start. */
+async function start(userid = 7) {
+  vi.resetModules()
+  const [stores, services, uploads, files, drafts, { homeworkHandIn }, { homeworkTransfers }, { ApiError }] = await Promise.all([
+    import('@/core/session/stores'), import('@/core/services'), import('@/core/upload'), import('@/platform/files'), import('../drafts/draft'),
+    import('./homeworkHandIn'), import('./homeworkFiles'), import('@/core/api/errors'),
+  ])
+  const signIn = (userid: number) => {
+    stores.useSessionStore().userInfo = { userid } as never
+    stores.useMembershipStore().syncUser({ userid })
+  }
+  setActivePinia(createPinia())
+  signIn(userid)
+  vi.spyOn(services.api, 'request').mockImplementation(request as never)
+  vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
+  const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
+  return { ...homeworkHandIn, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers.stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  localStorage.clear()
+  device.database = databaseInMemory().database
+  upload.mockClear()
+  request.mockClear()
+})
+afterEach(() => { vi.useRealTimers() })
+
+test('what was handed in with a photo that had not been sent arrives after another start, dated by the tap', async () => {
+  const first = await start()
+  const photo = first.photo()
+  await new first.Draft(PLACE).keep('photo/a', photo)
+  upload.mockRejectedValue(offline)
+  void first.submit(body, page, new Map([['photo/a', photo]]))
+  await pass(1000)
+  expect([request.mock.calls, first.standing('8117', '7001'), page.held]).toEqual([[], 'sent', expect.toSatisfy(() => page.held.mock.calls.length > 0)])
+
+  await pass(60 * 60 * 1000)
+  upload.mockReset().mockImplementation(async key => ({ url: `https://cos/${key}` }))
+  const later = await start()
+  expect(later.standing('8117', '7001')).toBe('sent')
+  await later.rejoin('8117', '7001', page)
+  const sections = [{ image: 'https://cos/private/a.png' }, { image: 'https://cos/b' }]
+  expect(request.mock.calls).toEqual([[expect.anything(), { ...body, sections, made_at: 1_800_000_000, repeat_key: expect.any(String) }]])
+  expect([later.standing('8117', '7001'), later.standing('8117', '7002'), await device.database.keys('')]).toEqual(['arrived', 'open', []])
+  later.reopen('8117', '7001')
+  expect(later.standing('8117', '7001')).toBe('open')
+})
+
+test('a brother who signs in while a film is sent hands nothing in for his sister', async () => {
+  const { submit, rejoin, signIn, photo } = await start()
+  upload.mockImplementationOnce(async (key) => {
+    signIn(8)
+    return { url: `https://cos/${key}` }
+  })
+  void submit(body, page, new Map([['photo/a', photo()]]))
+  await pass(60_000)
+  expect(request).not.toHaveBeenCalled()
+  signIn(7)
+  await rejoin('8117', '7001', page)
+  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 1])
+})
+
+test.each([
+  ['who stops the upload takes the homework back', '已停止上传，练习还没有提交', true],
+  ['a file that the storage never takes ends the wait', '有文件传不上去，请删掉它再提交', false],
+])('%s', async (_, message, isStopped) => {
+  const { submit, standing, photo, stop, refusal } = await start()
+  upload.mockImplementationOnce(() => new Promise((_, reject) => setTimeout(reject, 1000, refusal)))
+  const arrival = submit(body, page, new Map([['photo/a', photo()]]))
+  const ended = expect(arrival).rejects.toThrow(message)
+  await pass(100)
+  if (isStopped) stop()
+  await pass(2000)
+  await ended
+  expect([request.mock.calls.length, standing('8117', '7001')]).toEqual([0, 'open'])
+})
