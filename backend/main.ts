@@ -8,6 +8,7 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const settings = loadEnv('production', root, '')
 const port = Number(process.env.PORT || 8100)
 const dist = `${root}/dist`
+const address = process.env.VOXBELL_ADDRESS?.replace(/\/$/, '')
 /** What a terminal shows at a glance. */
 const LINE = 300
 
@@ -16,10 +17,15 @@ if (!settings.VITE_SIGN_SECRET) {
   process.exit(1)
 }
 
+if (address && !/^https?:\/\/[^/]+$/.test(address)) {
+  console.error(`VOXBELL_ADDRESS has to look like https://voxbell.example, not like ${address}`)
+  process.exit(1)
+}
+
 try {
   const server = await startServer({
     port,
-    address: process.env.VOXBELL_ADDRESS,
+    address,
     data: process.env.VOXBELL_DATA || `${root}/.data`,
     signSecret: settings.VITE_SIGN_SECRET ?? '',
     speechElsewhere: !!settings.VITE_SPEECH_HOST,
