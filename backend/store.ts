@@ -92,14 +92,14 @@ class Collection<T> {
   }
 
   /**
-   * The numbers of the days on which the moments in this field lie, by today's time zone.
+   * The numbers of the days on which the moments in this field lie, by today's time zone. Documents without it are passed over.
    * If an index holds all these fields, it takes a fraction of reading the documents.
    */
   daysWhere(wanted: Wanted<T>, field: Field<T>): number[] {
     const { condition, values } = this.conditionFor(wanted)
     const toLocal = new Date().getTimezoneOffset() * MINUTE
     const select = `SELECT DISTINCT CAST((${member(field)} - ?) / ${DAY} AS INTEGER) FROM ${quoted(this.name)} ${condition}`
-    return (this.statement(select).all(toLocal, ...values) as [number][]).map(([day]) => day)
+    return (this.statement(select).all(toLocal, ...values) as [number | null][]).flatMap(([day]) => day ?? [])
   }
 
   /** The documents with this value in a list. There is no index for that, but to look through some thousand takes only a millisecond. */

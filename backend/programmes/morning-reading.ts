@@ -171,7 +171,7 @@ function store(call: Call) {
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
 
   const joined = withSection(record, section(call, record, { ...params, sentence_index: part }, sound))
-  const added = { ...joined, complete: joined.sections.length >= parts.length }
+  const added = { ...joined, complete: joined.sections.length >= parts.length, doneAt: madeAt(params) }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete && score >= (Number(params.clock_in_score) || 80)) markDone(world, user.userid, params, added.id)

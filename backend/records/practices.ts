@@ -60,9 +60,15 @@ export function countersOn(world: World, userid: number, day: string): Record<st
   return { online_duration: done.length * 8 * 60_000, read_count: count('read'), listen_count: count('listen') }
 }
 
-/** The pupil's rows between two days, both included. */
-const rowsBetween = (world: World, userid: number, first: string, last: string) =>
-  practiceLog(world).where({ userid, at: between(startOf(first), startOf(last) + DAY - 1) }).filter(({ hidden }) => !hidden)
+const wentOn = ({ at, done_at = at }: Practice) => dayOf(done_at) !== dayOf(at)
+
+/** The pupil's rows between two days, both included. What was finished on another day than it was begun stands on both, and only on the later one with its score. */
+function rowsBetween(world: World, userid: number, first: string, last: string): Practice[] {
+  const days = between(startOf(first), startOf(last) + DAY - 1)
+  const begun = practiceLog(world).where({ userid, at: days }).map(row => wentOn(row) ? { ...row, complete: false } : row)
+  const finished = practiceLog(world).where({ userid, done_at: days }).filter(wentOn).map(row => ({ ...row, at: row.done_at! }))
+  return [...begun, ...finished].filter(({ hidden }) => !hidden)
+}
 
 /** What a pupil did on a day, written like "2026-03-05", as far as the pupil left it in the records; the latest first. */
 export function practicesOn(world: World, userid: number, day: string): Practice[] {

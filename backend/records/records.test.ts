@@ -68,6 +68,26 @@ test('what waited for a network is filed under the day on which it was done', as
   expect([await points({}), await points({ made_at: undefined }), await points({})]).toMatchObject([{ code: 200 }, { code: 200 }, { code: 667 }])
 })
 
+test('a text that is finished on another day stands on both, and has its score and its reward on the later one', async () => {
+  const { token, userid } = await server.signIn('两天新生')
+  const ask = async (path: string, params: object, days = 0) =>
+    (await server.call(`/api/product/${path}`, { made_at: Math.floor(Date.now() / 1000) - days * 24 * 60 * 60, ...params }, token)).data
+  const read = async (days: number, part: object) => ask('yw/read/record/store', {
+    chapter_id: 500104, scoreinfo: { SuggestedScore: 90, tmp_audio_url: await server.control('hear', { userid, score: 90 }) }, ...part,
+  }, days)
+  const { record_id } = await read(6, { sentence_index: 0 })
+  await read(1, { sentence_index: 1, isend: 1, record_id })
+
+  const [first, between, last] = [6, 4, 1].map(days => dayOf(Date.now() - days * 24 * 60 * 60 * 1000)) as [string, string, string]
+  expect(await ask('yw/user/learning/date/query', { start_date: first, end_date: today() })).toEqual([first, last])
+  const scores = (date: string) => ask('yw/user/action/record/query', { date }).then(({ list }) => list.flatMap((group: { records: { score: number }[] }) => group.records.map(({ score }) => score)))
+  expect([await scores(first), await scores(between), await scores(last)]).toEqual([[0], [], [90]])
+  const reports = await Promise.all([first, last].map(date => ask('user/statistic/date', { date })))
+  expect(reports.map(({ read_records }) => read_records.length)).toEqual([0, 1])
+  expect((await ask('user/statistic/summary', {})).study_days).toBe(2)
+  expect(await ask('user/point/task/complete', { task_slug: 'yw_ai_reading_test', record_id }, 1)).toMatchObject({ record_id: expect.any(Number) })
+})
+
 test('the learning report tells what a new pupil did in two days', async () => {
   const { token, userid } = await server.signIn('两天新生')
   const daysAgo = (days: number) => dayOf(Date.now() - days * 24 * 60 * 60 * 1000)

@@ -7,20 +7,16 @@ import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import type { Work } from './ledger.ts'
 
-const DAY = 24 * 60 * 60 * 1000
-// A report may be opened some time after the reading, and the day may have changed meanwhile.
-const RECENT = DAY
-/** A text can be finished days after it was begun. */
-const LONGEST = 7 * DAY
+/** A report may be opened some time after the reading, and the day may have changed meanwhile. */
+const RECENT = 24 * 60 * 60 * 1000
 
 /** What the pupil did of a kind up to now, and not long before `at`; the newest last. */
 type Evidence = (world: World, userid: number, at: number) => Work[]
 
 const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid, at) =>
-  practiceLog(world).where({ userid, at: between(at - LONGEST, Date.now()) })
+  practiceLog(world).where({ userid, done_at: between(at - RECENT, Date.now()) })
     .filter(row => row.complete && !row.is_unheard && fits(row))
-    .map(({ id, at, done_at = at }) => ({ id, at: done_at, sounds: () => soundsOf(findReading(world, id)) }))
-    .filter(work => work.at >= at - RECENT)
+    .map(({ id, done_at }) => ({ id, at: done_at!, sounds: () => soundsOf(findReading(world, id)) }))
     .sort((a, b) => a.at - b.at)
 
 const handedIn = (kind: TaskKind): Evidence => (world, userid, at) => homeworkDone(world, userid, kind, at - RECENT)

@@ -44,7 +44,9 @@ export interface Practice {
   hidden?: boolean
 }
 
-export const practiceLog = defineCollection<Practice>('practice-log', [['userid', 'at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'action', 'complete', 'at']])
+export const practiceLog = defineCollection<Practice>('practice-log', [
+  ['userid', 'at'], ['userid', 'done_at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'action', 'complete', 'at'], ['userid', 'action', 'done_at'],
+])
 
 /**
  * Ids run over all kinds of practice, so that a record is found by its id alone.
@@ -64,8 +66,10 @@ export const flowersOf = (world: World, userid: number) => practiceLog(world).co
 export const isRecorded = (practice: Practice): practice is Practice & { action: RecordedAction } => practice.action !== 'game'
 
 /** On how many days the pupil has practised. One whose records were deleted since then still counts. */
-export const studyDays = (world: World, userid: number) =>
-  new Set(recorded.flatMap(action => practiceLog(world).daysWhere({ userid, action }, 'at'))).size
+export function studyDays(world: World, userid: number): number {
+  const days = (field: 'at' | 'done_at') => recorded.flatMap(action => practiceLog(world).daysWhere({ userid, action }, field))
+  return new Set([...days('at'), ...days('done_at')]).size
+}
 
 const LONGEST_TITLE = 200
 
