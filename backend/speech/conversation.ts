@@ -24,8 +24,9 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, userid: number, order: SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
+export function converse(socket: WebSocket, userid: number, orderFor: (text: string) => SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
   let task: ReadingTask | undefined
+  let order: SpeechOrder = {}
   let recording: Buffer | undefined
   let isAsked = false
   const isOpen = () => socket.readyState === socket.OPEN
@@ -50,13 +51,16 @@ export function converse(socket: WebSocket, userid: number, order: SpeechOrder, 
       return
     }
     const { header, payload } = JSON.parse(String(data)) as Frame
-    if (header?.name === 'StartEvaluation') task = readTask(payload ?? {})
+    if (header?.name === 'StartEvaluation') {
+      task = readTask(payload ?? {})
+      order = orderFor(task.refText)
+      if (order.drop === 'open') return socket.terminate()
+    }
     if (header?.name !== 'StopEvaluation') return
     isAsked = true
     await answer()
   }
 
-  if (order.drop === 'open') return socket.terminate()
   const timeout = setTimeout(() => socket.terminate(), PATIENCE)
   socket.on('close', () => clearTimeout(timeout))
   socket.on('message', (data, isBinary) => {

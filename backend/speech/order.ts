@@ -1,3 +1,5 @@
+import type { World } from '../world.ts'
+
 /** What a test wants of the next reading. */
 export interface SpeechOrder {
   /** Every score of the reading that is not given by itself. */
@@ -19,6 +21,31 @@ export interface SpeechOrder {
   error?: number
   /** The service hears everything and never answers. */
   withhold?: boolean
-  /** The connection breaks at once, when the sound has arrived, or when the result is due. */
+  /** The connection breaks at the first word, when the sound has arrived, or when the result is due. */
   drop?: 'open' | 'sound' | 'result'
+}
+
+const coming = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
+const unanswered = ({ controls }: World) => controls?.list<{ userid: number, text: string, order: SpeechOrder }>('unanswered-readings') ?? []
+const placeOf = (world: World, userid: number, text: string) => unanswered(world).findIndex(reading => reading.userid === userid && reading.text === text)
+
+/** What was ordered before and not used is forgotten. */
+export function setOrders(world: World, orders: SpeechOrder[]): void {
+  coming(world).splice(0, Infinity, ...orders)
+  unanswered(world).splice(0)
+}
+
+/** A busy device gives up a call that takes long, and calls again: an order stays with its reading until that is answered. */
+export function orderFor(world: World, userid: number, text: string): SpeechOrder {
+  const earlier = unanswered(world)[placeOf(world, userid, text)]
+  if (earlier) return earlier.order
+  const order = coming(world).shift() ?? {}
+  const isFault = 'drop' in order || 'withhold' in order || 'error' in order
+  if (!isFault) unanswered(world).push({ userid, text, order })
+  return order
+}
+
+export function endOrder(world: World, userid: number, text: string): void {
+  const place = placeOf(world, userid, text)
+  if (place >= 0) unanswered(world).splice(place, 1)
 }

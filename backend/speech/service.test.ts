@@ -99,6 +99,14 @@ test('a test sets the scores of the next reading only', async () => {
   expect((await read())[0].payload!.overall).not.toBe(75)
 })
 
+test('a device that gives up a call and calls again gets what was ordered for that reading', async () => {
+  await orderReadings(server, { overall: 70 }, { overall: 80 })
+  void readAloud(server, await newToken(), twoLines, '床前', { stops: 0 })
+  const scores = []
+  for (const text of ['床前', '明月']) scores.push((await read(text))[0].payload!.overall)
+  expect(scores).toEqual([70, 80])
+})
+
 test.each<[string, SpeechOrder, string[]]>([
   ['an error', { error: 23111 }, ['EvaluationError']],
   ['a warning', { warning: 20001 }, ['EvaluationWarning', 'EvaluationResult']],

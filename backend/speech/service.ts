@@ -3,13 +3,12 @@ import { readFileSync } from 'node:fs'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
 import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
-import type { SpeechOrder } from './order.ts'
+import { endOrder, orderFor, setOrders } from './order.ts'
 import { framesOf } from './recording.ts'
 import { speechStatus } from './status.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { sendObject } from '../storage/objects.ts'
 import { defineFamily, type SocketEndpoint } from '../family.ts'
-import type { World } from '../world.ts'
 
 // Browsers can't set headers on a socket, so the client offers its one-time token as a second subprotocol.
 const PROTOCOL = 'vxbl-speech'
@@ -22,7 +21,6 @@ const noise = framesOf(readFileSync(new URL('fixtures/noise.mp3', import.meta.ur
 const newNoise = () => Buffer.concat(Array.from({ length: 20 }, () => noise[randomInt(noise.length)]!))
 
 const tokens = createSpeechTokens()
-const ordersOf = ({ controls }: World) => controls?.list<SpeechOrder>('readings') ?? []
 
 function tokenOf(protocols = '') {
   const offered = protocols.split(',').map(name => name.trim()).find(name => name.startsWith(TOKEN))
@@ -34,15 +32,10 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return refuse(socket, speechStatus.tokenSpent)
-    const orders = ordersOf(world)
-    const order = orders.shift() ?? {}
-    let isAnswered = 'drop' in order || 'withhold' in order || 'error' in order
-    converse(socket, userid, order, (recording, text, result) => {
-      isAnswered = true
+    converse(socket, userid, text => orderFor(world, userid, text), (recording, text, result) => {
+      endOrder(world, userid, text)
       return world.origin + keepRecording(world, userid, recording, { ...result, text })
     })
-    // A busy device gives up a connection that takes long, and calls again: what was ordered is meant for the reading.
-    socket.on('close', () => isAnswered || orders.unshift(order))
   },
 }
 
@@ -65,7 +58,10 @@ export const family = defineFamily({
     /** The address of a new recording in which the service has heard this score. */
     hear: ({ userid, score }, world) =>
       world.origin + keepRecording(world, userid, newNoise(), { overall: score, accuracy: score, fluency: score, integrity: 100 }),
-    /** How the next readings end, in order; what was set before and not used is forgotten. */
-    readings: ({ orders }, world) => void ordersOf(world).splice(0, Infinity, ...orders),
+    /** How the next readings end, in order. */
+    readings({ orders }, world) {
+      judge.prepare()
+      setOrders(world, orders)
+    },
   },
 })
