@@ -2,6 +2,7 @@ import { appVersion, getDeviceInfo, runtimeVersion } from '@/platform/device'
 import { httpRequest } from '@/platform/http'
 import { whenIdle } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
+import { windowStorage } from '@/platform/storage'
 import { ApiClient } from './api/client'
 import { ApiError } from './api/errors'
 import { useAppStore } from './appStore'
@@ -16,6 +17,7 @@ import { ErrorReporter } from './log/reporter'
 import { LogSink } from './log/sink'
 import { AuthService } from './session/auth'
 import { useSessionStore } from './session/stores'
+import { StorageDriver } from './storage/driver'
 import { StorageService } from './storage/service'
 
 // The one instance of each service. They know one another only through the functions handed over here,
@@ -26,6 +28,8 @@ const userid = () => useSessionStore().userInfo?.userid ?? ''
 const devicePlatform = () => useAppStore().device?.platform || getDeviceInfo().platform
 
 export const storage = new StorageService()
+/** For this window alone: another one may belong to another child. */
+export const windowStore = new StorageService(new StorageDriver(windowStorage))
 
 export const logSink = new LogSink((topic, body) => httpRequest({
   url: `${logService.endpoint}/tracklog?topic_id=${encodeURIComponent(logService.topics[topic])}`,

@@ -116,9 +116,6 @@ function goBackground(): void {
   emitApp('hide')
 }
 
-/** Begins anew on the page that is open. */
-export const restartApp = (): void => location.reload()
-
 function comeForeground(): void {
   if (!away) return
   away = false

@@ -54,7 +54,6 @@ test('coming back to a window whose pupil was replaced in another one begins ane
   // The other window has a driver of its own over the same storage.
   new StorageService().setRaw('token', 'of another pupil')
   emitApp('show')
-  expect(reload).toHaveBeenCalledOnce()
   dispatchEvent(new Event('storage'))
-  expect(reload).toHaveBeenCalledTimes(2)
+  expect(reload).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,5 @@
-import { getEnterOptions, restartApp } from '@/platform/app'
+import { startAnewOn } from '@/platform/address'
+import { getEnterOptions } from '@/platform/app'
 import { onApp } from '@/platform/appEvents'
 import { idle } from '@/platform/idle'
 import { keepOnDevice } from '@/platform/offline/registration'
@@ -8,7 +9,7 @@ import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
 import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
 import { sanitizeRoute } from '../log/redact'
-import { checkLoginForPage } from '../router/login'
+import { checkLoginForPage, pageForSuccessor } from '../router/login'
 import { recoverMissingPage } from '../router/recover'
 import { auth, logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
 import { setShareAppVisible } from '../share/instances'
@@ -55,12 +56,16 @@ function onShow(): void {
   deferredShow = 'waiting'
 }
 
+let isRestarting = false
+
 /** Another window has signed somebody in or out: what this one shows belongs to a session that is gone. */
 function restartForOther(): boolean {
+  // Each value that the other window stores is told by itself, also while this one is on its way already.
+  if (isRestarting) return true
   storage.forget()
-  const isOther = useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded
-  if (isOther) restartApp()
-  return isOther
+  isRestarting = useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded
+  if (isRestarting) startAnewOn(pageForSuccessor())
+  return isRestarting
 }
 
 function showRoutine(): void {

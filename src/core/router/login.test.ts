@@ -3,9 +3,9 @@ import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import type { Page } from '@/platform/page'
 import * as pages from '@/platform/pages'
 import { webPages } from '../config/settings'
-import { storage } from '../services'
+import { storage, windowStore } from '../services'
 import { useSessionStore } from '../session/stores'
-import { checkLoginForPage, isPublicPage, loginGuard, requireLogin, resumePendingRoute } from './login'
+import { checkLoginForPage, isPublicPage, loginGuard, pageForSuccessor, requireLogin, resumePendingRoute } from './login'
 import { appRouter } from './router'
 
 let navigate: MockInstance<typeof appRouter.navigate>
@@ -15,7 +15,8 @@ beforeEach(() => {
   setActivePinia(createPinia())
   vi.useFakeTimers({ now: 0 })
   navigate = vi.spyOn(appRouter, 'navigate').mockImplementation(async (_, { url }) => ({ status: 'success', url }))
-  for (const key of ['token', 'app_pending_login']) storage.remove(key)
+  storage.remove('token')
+  windowStore.remove('app_pending_login')
   pages.pageStack.value = []
 })
 
@@ -34,7 +35,7 @@ test('a refused tab opens after the login, by a tab switch', async () => {
   await vi.advanceTimersByTimeAsync(0)
   await resumePendingRoute()
   expect(navigate).toHaveBeenLastCalledWith('switchTab', { url: '/pages/user/index' })
-  expect(storage.getRaw('app_pending_login')).toBeNull()
+  expect(windowStore.getRaw('app_pending_login')).toBeNull()
 })
 
 test('refusals that come together open one login page; the later target wins', async () => {
@@ -55,10 +56,32 @@ test('a guest who can\'t reach the login is led home from a page that would stay
 })
 
 test.each([[7, '/pages/user/index'], [8, '/pages/index/index']])('a page on which the session of pupil 7 ended opens for pupil %i as %s', async (userid, opened) => {
-  storage.setRaw('app_pending_login', { type: 'redirectTo', url: '/pages/user/index', userid: 7, expires: 1 })
+  windowStore.setRaw('app_pending_login', { type: 'redirectTo', url: '/pages/user/index', userid: 7, expires: 1 })
   useSessionStore().ready('secret', { userid })
   await resumePendingRoute()
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: opened })
+})
+
+test.each([
+  ['the same pupil', 7, '/pkgReading/pages/list/index?id=1'],
+  ['another pupil', 8, '/pages/index/index'],
+])('when another window signs in %s instead of pupil 7, at once or after a while, this one goes on there', (_, userid, opened) => {
+  const show = (url: string) => { pages.pageStack.value = [{ route: url.slice(1).split('?')[0], fullPath: url } as Page] }
+  const signIn = (userid: number) => {
+    storage.setRaw('userInfo', { userid })
+    storage.setRaw('token', 'secret')
+  }
+  useSessionStore().ready('secret', { userid: 7 })
+  show('/pkgReading/pages/list/index?id=1')
+  signIn(userid)
+  expect(pageForSuccessor()).toBe(opened)
+
+  storage.remove('token')
+  expect(pageForSuccessor()).toBe('/pages/appLogin/index')
+  useSessionStore().clear()
+  show('/pages/appLogin/index')
+  signIn(userid)
+  expect(pageForSuccessor()).toBe(opened)
 })
 
 test.each([
@@ -66,7 +89,7 @@ test.each([
   ['of another site', { url: 'https://example.org/pages/a', expires: 1 }],
   ['without a leading slash', { url: 'pages/user/index', expires: 1 }],
 ])('a target %s leads home instead', async (_, target) => {
-  storage.setRaw('app_pending_login', { type: 'navigateTo', ...target })
+  windowStore.setRaw('app_pending_login', { type: 'navigateTo', ...target })
   await resumePendingRoute()
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pages/index/index' })
 })

@@ -1,7 +1,7 @@
 import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
-import { auth, storage } from '../services'
+import { auth, storage, windowStore } from '../services'
 import { useSessionStore } from '../session/stores'
 import type { UserRecord } from '../session/user'
 import { isPageGone } from './recover'
@@ -22,10 +22,11 @@ const KEY = 'app_pending_login'
 const LIFETIME = 30 * 60 * 1000
 const HOME = '/pages/index/index'
 const LOGIN = '/pages/appLogin/index'
+const SCAN_LOGIN = '/pages/appScanLogin/index'
 const WEB_PAGE = '/pkgCommon/pages/webview/index'
 const APP_PAGE = /^\/(?:pages|pkg\w*)\/[\w/-]+(?:\?|$)/
 
-const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, '/pages/appScanLogin/index', '/pages/appBoot/index'])
+const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, SCAN_LOGIN, '/pages/appBoot/index'])
 
 let loginNavigationInFlight = false
 
@@ -56,7 +57,7 @@ function currentPageUrl(): string {
 
 export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)
 
-const remember = (target: LoginTarget) => storage.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
+const remember = (target: LoginTarget) => windowStore.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
 
 /** Opens the login page and remembers where the pupil wanted to go. */
 export function requireLogin(target?: LoginTarget): void {
@@ -77,14 +78,31 @@ export function requireLogin(target?: LoginTarget): void {
 export const requireNewSession = (): void =>
   requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.hasSignedOut ? undefined : auth.lastUserid, isBelow: true })
 
-export const clearPendingLogin = (): void => storage.remove(KEY)
+export const clearPendingLogin = (): void => windowStore.remove(KEY)
+
+/** What was wanted before the login, unless it was another pupil's page. */
+function takeTarget(pupil: UserRecord | null): LoginTarget | null {
+  const stored = windowStore.getRaw<PendingLogin>(KEY)
+  clearPendingLogin()
+  if (!stored || stored.expires <= Date.now() || !APP_PAGE.test(stored.url)) return null
+  return stored.userid === undefined || stored.userid === pupil?.userid ? stored : null
+}
+
+/** Another window has signed somebody in or out: where this one goes on. Nobody gets a page of another pupil. */
+export function pageForSuccessor(): string {
+  const url = currentPageUrl()
+  const successor = auth.getToken() ? storage.getRaw<UserRecord>('userInfo') : null
+  if (successor && [LOGIN, SCAN_LOGIN].includes(url.split('?')[0]!)) return takeTarget(successor)?.url ?? HOME
+  if (isPublicPage(url)) return url
+  const userid = useSessionStore().userInfo?.userid
+  if (successor) return successor.userid === userid ? url : HOME
+  remember({ url, type: 'redirectTo', userid })
+  return LOGIN
+}
 
 /** After a login: opens the page that had been refused, or the home tab. */
 export async function resumePendingRoute(): Promise<NavigationResult> {
-  const stored = storage.getRaw<PendingLogin>(KEY)
-  clearPendingLogin()
-  const isTheirs = (userid: PendingLogin['userid']) => userid === undefined || userid === useSessionStore().userInfo?.userid
-  const target = stored && stored.expires > Date.now() && APP_PAGE.test(stored.url) && isTheirs(stored.userid) ? stored : null
+  const target = takeTarget(useSessionStore().userInfo)
   const below = pageStack.value.at(-2)
   if (target?.isBelow && below && resolveRoute(below.fullPath) === target.url) return goBack()
   const type = target?.type === 'switchTab' || target?.type === 'reLaunch' ? target.type : 'redirectTo'
