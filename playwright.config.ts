@@ -1,9 +1,13 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
+
+// A browser and its server keep two cores busy. With less, the app rightly blames the network for answers that take too long.
+const workers = Math.min(4, Math.max(1, Math.floor(availableParallelism() / 2)))
 
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
-  workers: 4,
+  workers,
   // A machine that is busy for a moment must not fail a whole run; what needed a second try is listed as flaky.
   retries: process.env.CI ? 1 : 0,
   // Long enough for a machine that is busy with other things. Where all is well nobody waits for them.

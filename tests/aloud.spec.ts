@@ -1,4 +1,4 @@
-import { type App, expect, restingBox, test } from './support/app'
+import { type App, expect, pressUntil, restingBox, test } from './support/app'
 import { microphone } from './support/microphone'
 
 // Motion would take half of a busy machine's time.
@@ -6,14 +6,13 @@ test.use({ ...microphone, contextOptions: { reducedMotion: 'reduce' } })
 
 const LESSON = 'pkgLiteracy/pages/wordSelect/index?catalog_id=600101&study_type=read'
 
-const order = ({ server }: App, ...scores: number[]) => server.control('readings', { orders: scores.map(overall => ({ overall })) })
-
 /** Reads the word that stands there. */
 async function read({ page, screen }: App, start = '点击跟读'): Promise<void> {
   await page.getByRole('button', { name: start }).tap()
+  const own = screen.getByRole('button', { name: '我的跟读' })
   await expect(screen.getByText(/^00:0[2-9]$/)).toBeVisible()
-  await screen.getByRole('button', { name: '读完了' }).tap()
-  await expect(screen.getByRole('button', { name: '我的跟读' })).toBeVisible()
+  // After ten seconds the recording ends by itself.
+  await pressUntil(() => own.isVisible(), screen.getByRole('button', { name: '读完了' }))
 }
 
 test('words of a lesson are read aloud, and the report names the weakest', async ({ app, page }) => {
@@ -23,7 +22,7 @@ test('words of a lesson are read aloud, and the report names the weakest', async
   for (const word of ['思', '前']) await screen.getByRole('checkbox', { name: word, exact: true }).first().tap()
   await screen.getByRole('button', { name: /跟读/ }).tap()
 
-  await order(app, 85, 60)
+  await app.order({ overall: 85 }, { overall: 60 })
   await expect(screen.getByText('1/2')).toBeVisible()
   await read(app)
   await screen.getByRole('button', { name: '下一字词' }).tap()
@@ -46,7 +45,7 @@ test('words of a lesson are read aloud, and the report names the weakest', async
 test('homework lets nobody on who hasn\'t read the word well enough, and goes on there after a reload', async ({ app }) => {
   await app.open('pkgHomework/pages/wordWinterRead/index?homework_id=8111&memberid=7001&submit_score=80', { as: '班级学生' })
   const { screen } = app
-  await order(app, 79, 80)
+  await app.order({ overall: 79 }, { overall: 80 })
   await read(app)
   await screen.getByRole('button', { name: '下一字词' }).tap()
   const dialog = app.page.getByRole('dialog')

@@ -1,9 +1,9 @@
-import { expect, test } from './support/app'
+import { expect, pressUntil, test } from './support/app'
 
 test('what opens over an arcade game can be used while the game stands still', async ({ app, page }) => {
   await app.open('pkgLiteracy/pages/gameHall/index', { as: '班级学生' })
   for (const game of ['whackMole', 'balloonBattle', 'wordNinja']) {
-    await page.goto(`${app.server.url}/#/pkgGame/pages/${game}/index?article_id=500101&from=${game}_chapterSelect`)
+    await app.goTo(`pkgGame/pages/${game}/index?article_id=500101&from=${game}_chapterSelect`)
     await expect(app.button(/开始(游戏|挑战)/)).toBeEnabled()
     await app.button('设置').tap()
     await app.button('完成').tap()
@@ -17,10 +17,7 @@ test('a game whose session ended while it was played is stored once its pupil ha
   await app.server.revoke({ token: (await app.stored<string>('token'))! })
   // Whoever taps whatever stands first comes to the end soon.
   const agreement = page.getByRole('checkbox')
-  await expect(async () => {
-    if (!await agreement.isVisible()) await page.locator('.p-bullets button').first().tap({ timeout: 500 })
-    await expect(agreement).toBeVisible({ timeout: 100 })
-  }).toPass({ intervals: [200] })
+  await pressUntil(() => agreement.isVisible(), page.locator('.p-bullets button').first())
   await agreement.tap()
   await app.button('微信登录').tap()
   await app.button('班级学生').tap()

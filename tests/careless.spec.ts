@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { App, expect, test } from './support/app'
 
 // How a careless family uses the app: on a train, on a full phone, with two children on one device.
 
@@ -12,7 +12,7 @@ test('a guest without a network is told, keeps the home page, and gets on once t
   await app.open()
   await context.setOffline(true)
   await tab(app, '我的').tap()
-  await expect(page.getByText('网络不太好，请稍后再试').first()).toBeVisible()
+  await app.says('网络不太好，请稍后再试')
   await expect(tab(app, '语文')).toHaveAttribute('aria-current', 'page')
 
   await page.unroute('**/app/*Page-*.js')
@@ -38,19 +38,23 @@ test('on a full device a pupil can sign in', async ({ app, page }) => {
   await expect(app.screen.getByText('班级学生').first()).toBeVisible()
 })
 
-test('two windows never mix their pupils', async ({ app, page, context }) => {
-  await app.open('pages/user/index', { as: '班级学生' })
-  await expect(app.screen.getByText('班级学生').first()).toBeVisible()
+test('two windows never mix their pupils: the brother gets none of his sister\'s pages, in neither of them', async ({ app, context }) => {
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
+  await expect(app.button(/拍照\/相册/)).toBeVisible()
 
-  const other = await context.newPage()
-  await other.goto(`${app.server.url}/#/pages/user/index`)
-  const next = await app.server.signIn('无班学生')
-  await other.evaluate((user) => {
-    localStorage.setItem('voxbell:userInfo', JSON.stringify(user))
-    localStorage.setItem('voxbell:token', JSON.stringify(user.token))
-  }, next)
-  await expect(app.screen.getByText('无班学生').first()).toBeVisible()
-  await expect(page.getByText('班级学生')).toHaveCount(0)
+  const other = new App(await context.newPage(), app.server, context)
+  await other.goTo('pages/user/index')
+  await other.button('退出登录').tap()
+  await other.button('确定').tap()
+  await expect(app.button('微信登录')).toBeVisible()
+  await tab(other, '我的').tap()
+  await other.page.getByRole('checkbox').tap()
+  await other.button('微信登录').tap()
+  await other.button('无班学生').tap()
+
+  await expect(other.screen.getByRole('heading', { name: '我的' })).toBeVisible()
+  await tab(app, '我的').tap()
+  for (const { screen } of [app, other]) await expect(screen.getByText('无班学生').first()).toBeVisible()
 })
 
 test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
@@ -77,7 +81,7 @@ test('photos wait for a network, also through a reload, and are handed in once t
   await page.getByRole('checkbox').tap()
   await app.button('微信登录').tap()
   await page.getByRole('button', { name: /班级学生/ }).tap()
-  await expect(page.getByText('提交成功')).toBeVisible()
+  await app.says('提交成功')
   const arrived = (await app.server.calls('/api/teach/homework/submit/yw')).filter(({ code }) => code === 200)
   expect(arrived.map(({ params }) => params.sections.length)).toEqual([5])
 })

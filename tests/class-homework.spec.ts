@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, pressUntil, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
@@ -8,7 +8,7 @@ const photo = { mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhE
 const SUBMIT = '/api/teach/homework/submit/yw'
 
 test('a teacher\'s own text is read below the mark and again above it, handed in once, and reported', async ({ app, page }) => {
-  await app.server.control('readings', { orders: [{ overall: 79 }, { overall: 81 }] })
+  await app.order({ overall: 79 }, { overall: 81 })
   await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
   await app.button('拒绝').tap()
   await app.button(/老师的小故事/).tap()
@@ -43,7 +43,7 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   await app.button('粘贴').tap()
   await page.getByPlaceholder('请输入学生真实姓名').fill('小新')
   await app.button('确定').tap()
-  await expect(page.getByText('加入成功')).toBeVisible()
+  await app.says('加入成功')
 })
 
 test('a child gets another name in all its classes, and leaves one of them', async ({ app, page }) => {
@@ -53,7 +53,7 @@ test('a child gets another name in all its classes, and leaves one of them', asy
   await child('小语').first().tap()
   await page.getByPlaceholder('请输入').fill('一二三四五六七八九十一')
   await app.button('确定').tap()
-  await expect(page.getByText('姓名长度不能超过10个字符')).toBeVisible()
+  await app.says('姓名长度不能超过10个字符')
   expect(await app.server.calls('/api/teach/student/rename')).toEqual([])
   await page.getByPlaceholder('请输入').fill('小雨')
   await app.button('确定').tap()
@@ -72,7 +72,7 @@ test('a dictation on paper is handed in with no more than five photos, and the g
   await app.button(/补交也可以/).tap()
   await app.button(/听写《/).tap()
   await app.button('准备好了').tap()
-  while (await app.button('下一个').count()) await app.button('下一个').tap()
+  await pressUntil(() => app.button('完成').isVisible(), app.button('下一个'))
   await app.button('完成').tap()
   await app.button('听写完成，拍摄上传练习').tap()
 
@@ -90,7 +90,7 @@ test('a dictation on paper is handed in with no more than five photos, and the g
   await expect(app.button(/拍照\/相册/)).toBeHidden()
   await app.button('提交练习').tap()
   await app.button('确定').tap()
-  await expect(page.getByText('提交成功')).toBeVisible()
+  await app.says('提交成功')
   await expect(page).toHaveURL(/classHomeworkDetail/)
   expect((await app.server.calls(SUBMIT))[0]!.params.sections).toHaveLength(5)
 })

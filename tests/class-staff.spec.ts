@@ -13,7 +13,7 @@ test('a teacher tries a task that was published, and takes the homework to the c
   await app.open(`${page('homeworkCreateSuccess')}?class_ids=6001,6002`)
   const room = app.screen.locator('article', { hasText: '二年级（3）班' })
   await room.getByRole('button', { name: '复制群链接' }).tap()
-  await expect(app.page.getByText('复制成功')).toBeVisible()
+  await app.says('复制成功')
   expect(await app.page.evaluate(() => navigator.clipboard.readText())).toMatch(/^班级口令：318206,http\S+ 请同学们完成.+班级练习/)
 })
 
@@ -23,7 +23,7 @@ test('a family lets a relative look after the child, too', async ({ app }) => {
   expect(await children()).not.toContain('小语')
   await app.open(`${page('joinFamily')}?apply_id=9601`, { as: '班级学生' })
   await app.button('是孩子家长，允许加入').tap()
-  await expect(app.page.getByText('操作成功')).toBeVisible()
+  await app.says('操作成功')
   await expect(app.button('不是孩子家长，禁止加入')).toBeDisabled()
   expect(await children()).toContain('小语')
 })

@@ -1,11 +1,9 @@
-import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
 const pupil = '班级学生'
-const order = (app: App, ...orders: SpeechOrder[]) => app.server.control('readings', { orders })
 
 async function read(app: App): Promise<void> {
   await expect(app.page.getByText(readFor(2))).toBeVisible()
@@ -13,7 +11,7 @@ async function read(app: App): Promise<void> {
 }
 
 test('a contest reading becomes one entry, whose report tells which characters need practice', async ({ app, page }) => {
-  await order(app, { overall: 95, items: [60, 61, 70, 71, 85, 86] })
+  await app.order({ overall: 95, items: [60, 61, 70, 71, 85, 86] })
   await app.open('pkgActivity/pages/dailyReadScore/index?grade_id=2', { as: pupil })
   await expect(app.screen.getByText('未上榜')).toBeVisible()
   await app.button('参加挑战').tap()
@@ -33,7 +31,7 @@ test('a contest reading becomes one entry, whose report tells which characters n
 })
 
 test('a shared reading is answered by a friend, and both see who won', async ({ app }) => {
-  await order(app, { overall: 99 })
+  await app.order({ overall: 99 })
   const sharedByPupil = 'pkgLiteracy/pages/challengeLanding/index?targetRecordId=50010115'
   await app.open(sharedByPupil, { as: '无班学生' })
   await expect(app.screen.getByText('擂主')).toBeVisible()
@@ -47,7 +45,7 @@ test('a shared reading is answered by a friend, and both see who won', async ({ 
 })
 
 test('a missed day of the review plan is made up for before the next text', async ({ app, page }) => {
-  await order(app, { overall: 90 })
+  await app.order({ overall: 90 })
   await app.open('pkgLiteracy/pages/reviewClass/index?bookId=132948', { as: pupil })
   await app.button(/背诵 咏鹅/).tap()
   await expect(page.getByText('您还有往期背诵计划没完成')).toBeVisible()

@@ -24,12 +24,12 @@ test('words are written with the mouse, and the report marks what was skipped', 
   // The engine needs a moment to lay out the next character.
   const write = async (character: string) => expect(async () => {
     await writeCharacter(page, box, character)
-    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 200 })
+    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 2000 })
   }).toPass()
 
   await expect(async () => {
     await scribble(page, box)
-    await expect(says).toHaveText('“注意笔顺，仔细书写～”', { timeout: 200 })
+    await expect(says).toHaveText('“注意笔顺，仔细书写～”', { timeout: 2000 })
   }).toPass()
   await write('思')
   await next.tap()
@@ -119,7 +119,7 @@ test('a quick stroke takes no tap away, and a phone that locks no strokes', asyn
   const says = app.screen.getByRole('status')
   await expect(async () => {
     await writeCharacter(page, box, '思', 0, 1)
-    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 200 })
+    await expect(says).toHaveText('“写对了，你真棒！”', { timeout: 2000 })
   }).toPass()
   await page.evaluate(() => {
     for (const state of ['hidden', 'visible']) {

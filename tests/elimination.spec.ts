@@ -13,11 +13,8 @@ async function pair(page: Page, character: string, pinyin: string): Promise<void
   await expect(page.locator('.blink, .error')).toHaveCount(0)
 }
 
-/** Waits until the countdown has come and gone. */
-async function countdown({ screen }: App): Promise<void> {
-  await expect(screen.getByText('倒计时')).toBeVisible()
-  await expect(screen.getByText('倒计时')).toBeHidden()
-}
+/** Waits until the countdown of a new game is over: then its clock runs. */
+const countdown = ({ screen }: App) => expect(screen.getByText(/计时:\s*\d\d:(0[1-9]|[1-5]\d)/)).toBeVisible()
 
 /** Opens a game with a few characters of one lesson above the lessons' road, and waits until it can be played. */
 async function begin(app: App, characters: string): Promise<void> {

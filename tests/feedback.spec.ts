@@ -20,7 +20,7 @@ test('an error in a text is reported with two screenshots, which arrive in order
   }
   await app.screen.getByRole('radio', { name: '课文文字错误' }).tap()
   await app.button('提交反馈').tap()
-  await expect(page.getByText('请填写描述')).toBeVisible()
+  await app.says('请填写描述')
   await app.screen.getByRole('textbox', { name: '错误内容描述' }).fill('第二行少了一个字')
   await app.button('提交反馈').tap()
   await expect(page.getByRole('dialog', { name: '提交成功' })).toBeVisible()

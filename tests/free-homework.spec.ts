@@ -45,7 +45,7 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
 
   await app.button('立即上传').tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-  await expect(page.getByText('提交成功')).toBeVisible()
+  await app.says('提交成功')
   await expect(page).toHaveURL(/classHomeworkDetail/)
 
   const [handedIn, ...others] = await app.server.calls('/api/teach/homework/submit/yw')
@@ -85,7 +85,7 @@ test('a recording that a reload cuts off is there afterwards', async ({ app, pag
   await app.button('开始录制').tap()
   await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/, { timeout: 20_000 })
   await page.reload()
-  await expect(page.getByText('录音已中断，已保留前面的内容')).toBeVisible()
+  await app.says('录音已中断，已保留前面的内容')
   await app.button(/播放录音_\d{8}\.mp3/).tap()
   await expect(app.button(/暂停录音_\d{8}\.mp3/)).toBeVisible()
 })

@@ -54,7 +54,7 @@ test('a pupil wins a contest with idioms, reads what went wrong, and the shared 
   await expect(app.screen.getByRole('heading', { name: '摇头晃脑' })).toBeVisible()
 
   const record = /record_id=\d+/.exec(page.url())![0]
-  await page.goto(`${app.server.url}/#/pkgLiteracy/pages/wordIdiomPkScoreShare/index?${record}`)
+  await app.goTo(`pkgLiteracy/pages/wordIdiomPkScoreShare/index?${record}`)
   await app.button('我也来PK').tap()
   await expect(app.screen.getByText('正在匹配中…')).toBeVisible()
 })

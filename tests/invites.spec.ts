@@ -10,8 +10,7 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await server.control('lottery-prize', { userid: 100001, code: 'writing-year' })
 
   await expect(draw).toContainText('剩4次机会')
-  await draw.tap()
-  await expect(draw).toContainText('正在开奖…')
+  await Promise.all([expect(draw).toContainText('正在开奖…'), draw.tap()])
   await expect(panel).toContainText('恭喜中奖')
   await expect(panel).toContainText('练字年卡')
   await panel.getByRole('button', { name: '关闭' }).tap()
@@ -23,7 +22,7 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
     await route.abort()
   }, { times: 1 })
   await draw.tap()
-  await expect(page.getByText('网络不太好，请稍后再试')).toBeVisible()
+  await app.says('网络不太好，请稍后再试')
   await expect(draw).toContainText('剩2次机会')
   await draw.tap()
   await expect(panel).toContainText('练字年卡')

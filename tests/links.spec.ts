@@ -81,7 +81,7 @@ test('a scanned code waits for the login of a guest', async ({ app, page }) => {
 
 test('a code that stands for nothing leads home', async ({ app, page }) => {
   await app.open('pages/redirect/index?scene=unknown', { as: '班级学生' })
-  await expect(page.getByText('链接已失效')).toBeVisible()
+  await app.says('链接已失效')
   await expect(page).toHaveURL(/pages\/index\/index/)
 })
 
@@ -89,8 +89,7 @@ test('a card of an earlier version leads to today\'s page with its query', async
   await app.open(`pages/inside-page/index?id=reading-together&from=${encodeURIComponent('100%25 静夜思')}`, { as: '班级学生' })
   await expect(page).toHaveURL(/#\/pkgCommon\/pages\/inside-page\/index\?id=reading-together&from=100%2525%20%E9%9D%99%E5%A4%9C%E6%80%9D$/)
   await expect(page.getByRole('heading', { name: '怎样陪孩子读课文' })).toBeVisible()
-  await page.goto('about:blank')
-  await page.goto(`${app.server.url}/#/pages/list/index?book_id=132948&textbook_study_type=read`)
+  await app.goTo('pages/list/index?book_id=132948&textbook_study_type=read')
   await expect(page).toHaveURL(/#\/pkgReading\/pages\/list\/index\?book_id=132948&textbook_study_type=read$/)
 })
 
@@ -114,19 +113,15 @@ const deadLinks = [
 test('a link to what is gone leads back, and one that only met a bad network can be tried again', async ({ app, page }) => {
   await app.open('pages/index/index', { as: '班级学生' })
   const way = page.locator('.state.error').getByRole('button')
-  async function follow(address: string): Promise<void> {
-    await page.goto('about:blank')
-    await page.goto(`${app.server.url}/#/${address}`)
-  }
   for (const address of deadLinks) {
-    await follow(address)
+    await app.goTo(address)
     await expect(way, address).toHaveText('返回')
   }
   await way.tap()
   await expect(page).toHaveURL(/pages\/index\/index/)
 
   await page.route('**/inside/page/get', route => route.abort())
-  await follow('pkgCommon/pages/inside-page/index?id=reading-together')
+  await app.goTo('pkgCommon/pages/inside-page/index?id=reading-together')
   await expect(way).toHaveText('重新加载')
   await page.unroute('**/inside/page/get')
   await way.tap()

@@ -71,7 +71,7 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
   }
   await app.server.answer('/api/product/yw/article/catalog/get', 500, '这一课暂时打不开')
   await choose()
-  await expect(page.getByText('这一课暂时打不开')).toBeVisible()
+  await app.says('这一课暂时打不开')
   await expect(app.button('暂停')).toBeVisible()
   expect(await heard(page)).toEqual(['jing-ye-si'])
 

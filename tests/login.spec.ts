@@ -72,11 +72,11 @@ test('a partner\'s customer passes once a week', async ({ app, page }) => {
   await page.getByPlaceholder('请输入账号').fill('10000000001')
   await page.getByPlaceholder('请输入密码').fill('lvye246')
   await app.screen.getByRole('button', { name: '登录' }).tap()
-  await expect(page.getByText('账号或密码错误~')).toBeVisible()
+  await app.says('账号或密码错误~')
   await page.getByPlaceholder('请输入密码').fill(' hechuan7 ')
   await app.screen.getByRole('button', { name: '登录' }).tap()
   await expect(page).toHaveURL(/pages\/index\/index/)
-  await page.goto(`${app.server.url}/#/${address}`)
+  await app.goTo(address)
   await expect(page).toHaveURL(/pages\/index\/index/)
 })
 

@@ -30,7 +30,7 @@ test('a pupil copies the id, and signs out', async ({ app, page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await app.open(mine, { as: '班级学生' })
   await app.button(/ID: 100001/).tap()
-  await expect(page.getByText('复制成功')).toBeVisible()
+  await app.says('复制成功')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('100001')
 
   await app.button('退出登录').tap()
@@ -43,7 +43,7 @@ test('one of our own people shares under a chosen name', async ({ app, page }) =
   await app.open(mine, { as: '内部用户' })
   await page.getByLabel('分享puid').fill(' teacher-li ')
   await app.button('保存').tap()
-  await expect(page.getByText('保存成功')).toBeVisible()
+  await app.says('保存成功')
   await page.reload()
   await expect(page.getByLabel('分享puid')).toHaveValue('teacher-li')
 })

@@ -8,7 +8,7 @@ const pupil = '班级学生'
 
 /** Reads the text that is open, as well as ordered, looks at its report and comes back to where the text was opened. */
 async function read(app: App, order: SpeechOrder): Promise<void> {
-  await app.server.control('readings', { orders: [order] })
+  await app.order(order)
   await app.button('开始朗读').tap()
   await expect(app.page.getByText(readFor(4))).toBeVisible()
   await app.button('读完了').tap()

@@ -46,7 +46,7 @@ test('a character is read out and written stroke by stroke until the sheet close
 })
 
 test('the pupil reads a character and learns what to mend', async ({ app, page }) => {
-  await app.server.control('readings', { orders: [{ overall: 72 }, { overall: 85.6 }] })
+  await app.order({ overall: 72 }, { overall: 85.6 })
   await app.open(`${LESSON}&word_id=24605`, { as: pupil })
   await app.button('读一读').tap()
   const sheet = page.getByRole('dialog')

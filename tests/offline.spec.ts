@@ -22,7 +22,7 @@ const piecesOfWork = (page: Page) => page.evaluate(() => new Promise<number>((re
 }))
 
 test('once opened, the app starts without a network, opens pages for the first time, and keeps a reading, also through a reload', async ({ app, context, page }) => {
-  await app.server.control('readings', { orders: [{ overall: 88 }] })
+  await app.order({ overall: 88 })
   await app.open(POEM, { as: '班级学生' })
   await expect(app.button('开始朗读')).toBeVisible()
   await page.waitForFunction(() => navigator.serviceWorker.controller)
@@ -32,10 +32,10 @@ test('once opened, the app starts without a network, opens pages for the first t
   const later = new App(await context.newPage(), app.server, context)
   await later.page.goto(`${app.server.url}/?fid=chenguang`)
   await expect(later.page.getByText('课文同步学')).toBeVisible()
-  await later.page.goto(`${app.server.url}/#/pkgLiteracy/pages/gameHall/index`)
+  await later.goTo('pkgLiteracy/pages/gameHall/index')
   await expect(later.screen.getByText('生字消消乐')).toBeVisible()
 
-  await later.page.goto(`${app.server.url}/#/${POEM}`)
+  await later.goTo(POEM)
   await later.button('开始朗读').tap()
   await expect(later.page.getByText(readFor(2))).toBeVisible()
   await later.button(/读完了$/).tap()

@@ -1,4 +1,4 @@
-import { expect, pressInFrame, test } from './support/app'
+import { expect, pressUntil, test } from './support/app'
 
 test('a new pupil prepares for the final exam, and what was done stays done', async ({ app, page }) => {
   await app.open('', { as: '两天新生', stored: { player_speed: '2.0' } })
@@ -17,10 +17,11 @@ test('a new pupil prepares for the final exam, and what was done stays done', as
 
   const task = app.screen.getByRole('article').filter({ hasText: '听课文' }).getByRole('button')
   await expect(task).toHaveText('去学习')
+  const player = app.button(/^(播放|暂停)$/)
   // The news comes later than the pupil.
   await app.server.drop('/api/product/yw/pre/study/done', 3)
   await task.tap()
-  await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
+  await expect(player).toBeVisible()
   if (await app.button('播放').isVisible()) await app.button('播放').tap()
   await expect.poll(async () => (await app.server.calls('/api/product/yw/pre/study/done')).length).toBeGreaterThan(0)
   await app.screen.getByRole('button', { name: '返回' }).tap()
@@ -29,7 +30,7 @@ test('a new pupil prepares for the final exam, and what was done stays done', as
   await page.reload()
   await expect(task).toHaveText('已完成')
   await task.tap()
-  await expect(app.screen.getByText('登鹳雀楼').first()).toBeVisible()
+  await expect(player).toBeVisible()
 })
 
 test('a plan that is over leads home, and the holiday cards offer their table', async ({ app, page }) => {
@@ -38,10 +39,10 @@ test('a plan that is over leads home, and the holiday cards offer their table', 
   await expect.poll(() => page.url()).toContain('pages/index/index')
   await app.button('确定').tap()
 
-  await page.goto(`${app.server.url}/#/pkgStudy/pages/vacationPlans/index`)
+  await app.goTo('pkgStudy/pages/vacationPlans/index')
   await app.button('下载暑期21天计划表').tap()
   const saved: string[] = []
   page.on('download', file => saved.push(file.suggestedFilename()))
-  await pressInFrame(page.frameLocator('iframe').getByText('下载计划表'), async () => saved.length > 0)
+  await pressUntil(async () => saved.length > 0, page.frameLocator('iframe').getByText('下载计划表'))
   expect(saved[0]).toBe('暑期21天计划表.png')
 })

@@ -1,19 +1,17 @@
-import type { SpeechOrder } from '../backend/speech/order.ts'
 import { type App, expect, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
 
 const pupil = '班级学生'
-const order = (app: App, overall: number) => app.server.control('readings', { orders: [{ overall } satisfies SpeechOrder] })
 
 async function read(app: App): Promise<void> {
   await app.button('开始朗读').tap()
   await expect(app.page.getByText(readFor(2))).toBeVisible()
   await app.button(/读完了$/).tap()
   await expect(app.page).toHaveURL(/pkgSyncRead\/pages\/score/)
-  // The recording can be heard.
-  await expect(app.screen.getByText(/^00:0[1-9]$/)).toBeVisible()
+  // The recording can be heard: behind what was played stands how long it is.
+  await expect(app.screen.locator('time').last()).toHaveText(/^00:(0[1-9]|[1-5]\d)$/)
 }
 
 test('a text beside the textbook counts from 80 points on', async ({ app, page }) => {
@@ -22,7 +20,7 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
   await app.button('第二单元').tap()
   const text = app.screen.getByRole('button', { name: /一粒米的旅行/ })
   for (const [score, state, count] of [[79, '去朗读', '0'], [80, '已朗读', '1']] as const) {
-    await order(app, score)
+    await app.order({ overall: score })
     await text.tap()
     await read(app)
     // What greets the score would take the way back for itself.

@@ -1,6 +1,5 @@
-import type { SpeechOrder } from '../backend/speech/order.ts'
-import { type App, expect, test } from './support/app'
-import { microphone, readFor, tapAt } from './support/microphone'
+import { type App, expect, pressUntil, test } from './support/app'
+import { microphone, readFor, stopAtOnce } from './support/microphone'
 
 test.use(microphone)
 
@@ -11,13 +10,9 @@ const LONG_TEXT = 'pkgReading/pages/newRead/index?id=500112&group=textbook'
 const inThreeSections = { level_and_sections: { level: 2, read_sections: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] } }
 
 const pupil = '班级学生'
-const order = (app: App, ...orders: SpeechOrder[]) => app.server.control('readings', { orders })
 const stored = async (app: App) => (await app.server.calls(STORE)).map(call => call.params)
 
-async function start(app: App): Promise<void> {
-  await app.button('开始朗读').tap()
-  await expect(app.page.getByText('倒计时')).toBeVisible()
-}
+const start = (app: App) => app.button('开始朗读').tap()
 
 /** Reads for at least so many seconds, then says that it is done. */
 async function read(app: App, seconds = 2): Promise<void> {
@@ -36,7 +31,7 @@ test('a poem is read into the microphone, scored from its sound and kept', async
 })
 
 test('three sections become one record, also when the connection breaks once', async ({ app, page }) => {
-  await order(app, { overall: 88 }, { drop: 'result' }, { overall: 72 }, { overall: 95 })
+  await app.order({ overall: 88 }, { drop: 'result' }, { overall: 72 }, { overall: 95 })
   await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })
   await start(app)
   await read(app)
@@ -63,7 +58,7 @@ test('three sections become one record, also when the connection breaks once', a
 })
 
 test('neither a bad line at the end of a reading nor one at its storing costs the reading', async ({ app, page }) => {
-  await order(app, { drop: 'open' }, { drop: 'sound' }, { overall: 88 })
+  await app.order({ drop: 'open' }, { drop: 'sound' }, { overall: 88 })
   await app.server.lose(STORE)
   await app.server.answer(STORE, 500, '', 3)
   await app.open(POEM, { as: pupil })
@@ -71,11 +66,8 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
   await read(app)
   await expect(page.getByText('还没有得到分数')).toBeVisible()
   await expect(page.getByText('成绩还没有存好')).toBeVisible()
-  await expect(async () => {
-    // The app tries again by itself, too, and may be quicker than the finger.
-    await app.button('再存一次').tap({ timeout: 500 }).catch(() => {})
-    await expect(page).toHaveURL(/score\/index\?assessment_done=1/, { timeout: 1000 })
-  }).toPass()
+  // The app tries again by itself, too, and may be quicker than the finger.
+  await pressUntil(async () => /score\/index\?assessment_done=1/.test(page.url()), app.button('再存一次'))
 
   const { token, userid } = await app.server.signIn(pupil)
   const { data } = await app.server.call('/api/product/yw/user/action/record/query', { userid, date: new Date().toLocaleDateString('sv') }, token)
@@ -83,7 +75,7 @@ test('neither a bad line at the end of a reading nor one at its storing costs th
 })
 
 test('a reading may begin and end in a dead spot, and is scored once the network is back', async ({ app, context, page }) => {
-  await order(app, { overall: 88 })
+  await app.order({ overall: 88 })
   // What records is fetched when the page has nothing else to do.
   const recorder = Promise.all([/worklet/, /encoder/, /mp3.*wasm/].map(name => page.waitForEvent('requestfinished', request => name.test(request.url()))))
   await app.open(POEM, { as: pupil })
@@ -98,14 +90,13 @@ test('a reading may begin and end in a dead spot, and is scored once the network
 })
 
 test('a score that couldn\'t be stored before the app was closed follows at its next start', async ({ app, page }) => {
-  await order(app, { overall: 80 })
+  await app.order({ overall: 80 })
   await app.server.answer(STORE, 500, '', 3)
   await app.open(POEM, { as: pupil })
   await start(app)
   await read(app)
   await expect(page.getByText('成绩还没有存好')).toBeVisible()
-  await page.goto('about:blank')
-  await page.goto(app.server.url)
+  await app.goTo()
   await expect.poll(async () => (await app.server.calls(STORE)).at(-1)?.code).toBe(200)
 })
 
@@ -122,7 +113,7 @@ function takeMicrophone(): void {
 
 for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes the microphone', takeMicrophone]] as const) {
   test(`what was read before ${event} is scored and kept`, async ({ app, page }) => {
-    await order(app, { overall: 80 })
+    await app.order({ overall: 80 })
     await app.open(POEM, { as: pupil })
     await page.evaluate(() => {
       const devices = navigator.mediaDevices
@@ -141,7 +132,7 @@ for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes th
   })
 }
 
-test('whoever stops after a second reads on, and the screen stays on meanwhile', async ({ app, page }) => {
+test('whoever stops at once reads on, and the screen stays on meanwhile', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   // A browser without a window holds no screen, so this one only notes what it was asked for.
   await page.evaluate(() => {
@@ -153,17 +144,17 @@ test('whoever stops after a second reads on, and the screen stays on meanwhile',
   const isScreenHeld = () => page.evaluate(() => (window as unknown as { lock?: WakeLockSentinel }).lock?.released === false)
   expect(await isScreenHeld()).toBe(false)
   await start(app)
-  await tapAt(page, '录音中 00:01', '读完了')
-  await expect(page.getByText('好像读得太快了呢，读完再点哦~')).toBeVisible()
+  await stopAtOnce(page, '读完了')
+  await app.says('好像读得太快了呢，读完再点哦~')
   expect(await isScreenHeld()).toBe(true)
   await expect(page.getByText(readFor(3))).toBeVisible()
 })
 
-test('another text is not taken for this one', async ({ app, page }) => {
+test('another text is not taken for this one', async ({ app }) => {
   await app.open('pkgReading/pages/newRead/index?id=500114&group=textbook', { as: pupil })
   await start(app)
   await read(app, 6)
-  await expect(page.getByText('没听清是不是这一篇，再读一遍吧')).toBeVisible()
+  await app.says('没听清是不是这一篇，再读一遍吧')
   await expect(app.button('开始朗读')).toBeVisible()
   expect(await stored(app)).toEqual([])
 })
@@ -175,7 +166,7 @@ test('silence is not kept', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
   await read(app)
-  await expect(page.getByText('声音过小，请大声朗读 (23104)')).toBeVisible()
+  await app.says('声音过小，请大声朗读 (23104)')
   await expect(app.button('开始朗读')).toBeVisible()
   expect(await stored(app)).toEqual([])
 })
@@ -188,12 +179,12 @@ test('without the microphone nothing begins, and the pupil learns how to allow i
   await app.button('开始朗读').tap()
   await expect(page.getByText('请到系统设置中允许Voxbell使用麦克风')).toBeVisible()
   await app.button('取消').tap()
-  await expect(page.getByText('拒绝授权，您将无法使用录音功能哟')).toBeVisible()
+  await app.says('拒绝授权，您将无法使用录音功能哟')
   await expect(app.button('开始朗读')).toBeVisible()
 })
 
 test('homework below the pass mark stays here, above it the class gets it once', async ({ app, page }) => {
-  await order(app, { overall: 75 }, { overall: 85 })
+  await app.order({ overall: 75 }, { overall: 85 })
   await app.open(`${POEM}&homework_id=8101&memberid=7001&submit_score=80`, { as: pupil })
   await start(app)
   await read(app)
@@ -208,7 +199,7 @@ test('homework below the pass mark stays here, above it the class gets it once',
 })
 
 test('homework whose reading can\'t be stored yet reaches the class after the child has left, and even closed the app', async ({ app, page }) => {
-  await order(app, { overall: 85 })
+  await app.order({ overall: 85 })
   await app.open(`${POEM}&homework_id=8101&memberid=7001&submit_score=80`, { as: pupil })
   await start(app)
   await page.route(`**${STORE}`, route => route.abort())

@@ -1,5 +1,5 @@
 import { type App, expect, test } from './support/app'
-import { microphone, readFor, tapAt } from './support/microphone'
+import { microphone, readFor, stopAtOnce } from './support/microphone'
 
 test.use(microphone)
 
@@ -53,7 +53,7 @@ for (const [hint, shown] of [['只看首字', '你？我。'], ['隔句背诵', 
 
 test('two long paragraphs become one record, and the report plays both', async ({ app, page }) => {
   await teach(app, ['春'.repeat(200), '秋'.repeat(100)])
-  await app.server.control('readings', { orders: [{ overall: 85 }, { overall: 95 }] })
+  await app.order({ overall: 85 }, { overall: 95 })
   await app.open(`${PAGE}&id=500104`, { as: pupil })
   await app.button('开始背诵').tap()
   await recite(app, readFor(3))
@@ -72,11 +72,11 @@ test('two long paragraphs become one record, and the report plays both', async (
   await expect(page).toHaveURL(new RegExp(`scoreid=${second!.record_id}&`))
 })
 
-test('whoever stops after a second recites on', async ({ app, page }) => {
+test('whoever stops at once recites on', async ({ app, page }) => {
   await app.open(`${PAGE}&id=500101`, { as: pupil })
   await app.button('开始背诵').tap()
-  await tapAt(page, '倒计时 119 秒', '背完了')
-  await expect(page.getByText('好像背得太快了呢，背完再点哦~')).toBeVisible()
+  await stopAtOnce(page, '背完了')
+  await app.says('好像背得太快了呢，背完再点哦~')
   await expect(page.getByText(/倒计时 (11[0-6]|\d\d) 秒/)).toBeVisible()
   expect(await app.server.calls(STORE)).toEqual([])
 })
@@ -85,11 +85,11 @@ test('paragraphs to be known by heart cannot be left out', async ({ app, page })
   await app.open(`${PAGE}&id=500104`, { as: pupil })
   await page.getByRole('checkbox', { name: '第2自然段' }).tap()
   await app.button('开始背诵').tap()
-  await expect(page.getByText('有必背段落未选择')).toBeVisible()
+  await app.says('有必背段落未选择')
 })
 
 test('homework has its own hints, and below the pass mark it is recited again', async ({ app, page }) => {
-  await app.server.control('readings', { orders: [{ overall: 75 }, { overall: 85 }] })
+  await app.order({ overall: 75 }, { overall: 85 })
   await app.open(`${PAGE}&id=500104&homework_id=8102&memberid=7001&submit_score=80`, { as: pupil })
   await expect(app.button('开始背诵')).toBeVisible()
   await expect(app.button('背诵模式')).toBeHidden()

@@ -24,7 +24,7 @@ async function storeReading(app: App, score: number, more = {}): Promise<number>
 }
 
 test('a reading ends in its report, which greets and keeps the weak characters only once', async ({ app, page }) => {
-  await app.server.control('readings', { orders: [{ overall: 88, items: [95, 95, 95, 95, 95, 40] }] })
+  await app.order({ overall: 88, items: [95, 95, 95, 95, 95, 40] })
   await app.open(`pkgReading/pages/newRead/index?id=${POEM}&group=textbook`, { as: pupil })
   await app.button('开始朗读').tap()
   await expect(page.getByText(readFor(3))).toBeVisible()
@@ -93,7 +93,7 @@ test('a reward brings the wished gift nearer, once, and nothing covers the repor
     await route.abort()
   }, { times: 1 })
   await claim.tap()
-  await expect(page.getByText('网络不太好，请稍后再试')).toBeVisible()
+  await app.says('网络不太好，请稍后再试')
   await claim.tap()
   await expect(wish).toHaveText(new RegExp(`\\b${saved + 100}/1500`))
   await app.button('再赚一些').tap()

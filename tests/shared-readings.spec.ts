@@ -68,7 +68,7 @@ test('whoever has read a text offers it to parents, and a friend who reads it wo
   for (const way of ['家长在身边', '家长不在身边']) await expect(app.button(way)).toBeVisible()
 
   const friend = await openAsFriend(app, challenge)
-  await friend.server.control('readings', { orders: [{ overall: 70 }] })
+  await friend.order({ overall: 70 })
   await friend.button('开始挑战').tap()
   await friend.button('开始朗读').tap()
   await expect(friend.page.getByText(readFor(4))).toBeVisible()

@@ -120,7 +120,7 @@ test('the pupil studies while a slow server still thinks about the session', asy
   await app.open('', { as: '班级学生' })
   await expect(page.getByText('二年级上册')).toBeVisible()
   await app.button(/读课文/).tap()
-  await expect(app.screen.getByText('静夜思')).toBeVisible()
+  await expect(app.button('静夜思')).toBeVisible()
 })
 
 test('an ended session leads to the login page, which stays', async ({ app, page }) => {
@@ -154,5 +154,8 @@ test('whoever starts on a page with an ended session lands there after the login
   await app.server.answer(INFO, 601, '登录已失效')
   await app.open('pkgReading/pages/list/index?book_id=132948', { as: '班级学生' })
   await expect(page).toHaveURL(/appLogin/)
-  expect(await app.stored('app_pending_login')).toMatchObject({ url: '/pkgReading/pages/list/index?book_id=132948' })
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('班级学生').tap()
+  await expect(page).toHaveURL(/pkgReading\/pages\/list\/index\?book_id=132948/)
 })

@@ -52,7 +52,7 @@ test('what was learned becomes a poster to keep', async ({ app, page }) => {
   await expect.poll(() => poster.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => [naturalWidth, naturalHeight])).toEqual([500, 818])
   const [file] = await Promise.all([page.waitForEvent('download'), app.button('保存图片').tap()])
   expect(file.suggestedFilename()).toMatch(/\.png$/)
-  await expect(page.getByText('保存成功')).toBeVisible()
+  await app.says('保存成功')
   await expect(poster).toBeHidden()
 })
 

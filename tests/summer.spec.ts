@@ -15,7 +15,7 @@ test('the map of a class shows where both zones go on', async ({ app, page }) =>
   await expect.poll(() => middle(2)).toBeCloseTo(406, -1)
 
   await app.button('第9关，未解锁').tap()
-  await expect(page.getByText('请先完成前方关卡吧～')).toBeVisible()
+  await app.says('请先完成前方关卡吧～')
   await expect(app.screen.getByText('第7关·预习岛')).toBeInViewport({ ratio: 1 })
   await expect.poll(() => middle(7)).toBeCloseTo(406, -1)
   expect(Math.round(await middle(6) - await middle(7))).toBe(180)

@@ -1,4 +1,4 @@
-import { type App, expect, pressInFrame, test } from './support/app'
+import { type App, expect, pressUntil, test } from './support/app'
 
 // Gets no adverts, which would lie over the tabs.
 const pupil = '渠道会员'
@@ -38,7 +38,7 @@ test('the toolbox offers its tools, and practising sums needs no other app', asy
   // Clicked, because the taps that tests make miss their target in frames from another host (Chromium 150, on any page).
   const sums = page.frameLocator('iframe')
   const question = sums.locator('#question')
-  await pressInFrame(sums.getByRole('button', { name: '加法' }), () => question.isVisible())
+  await pressUntil(() => question.isVisible(), sums.getByRole('button', { name: '加法' }))
   const [first, second] = (await question.textContent())!.split(' + ').map(Number)
   for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).click()
   await expect(sums.locator('.right')).toHaveCount(1)

@@ -1,4 +1,4 @@
-import { expect, restingBox, test } from './support/app'
+import { expect, pressUntil, restingBox, test } from './support/app'
 
 const READER = 'pkgReading/pages/textbook_reading/index?book_id'
 const pupil = '班级学生'
@@ -52,10 +52,8 @@ test('a book opens where it was left, and every book as fast as the pupil likes 
   await page.goBack()
 
   // Who taps the same book again at once is taken to have tapped twice.
-  await expect(async () => {
-    await book('二年级上册').tap()
-    await expect(number).toHaveText(/^5\//, { timeout: 1000 })
-  }).toPass()
+  await pressUntil(() => number.isVisible(), book('二年级上册'))
+  await expect(number).toHaveText(/^5\//)
   await page.goBack()
   await book('三年级上册').tap()
   await expect(number).toHaveText(/^1\//)

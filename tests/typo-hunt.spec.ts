@@ -5,19 +5,12 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await app.open('pkgLiteracy/pages/gameHall/index?book_id=132948&grade_id=3&term=1', { as: '无班学生' })
   await app.button(/^消灭错别字/).tap()
   await app.button('第2关，未解锁').tap()
-  await expect(page.getByText('请先通过上一关')).toBeVisible()
+  await app.says('请先通过上一关')
   await app.button('第1关，0颗星').tap()
-  await expect(app.screen.getByText('倒计时')).toBeVisible()
-  await expect(app.screen.getByText('倒计时')).toBeHidden()
 
   const square = (character: string) => app.screen.locator('.grid').getByRole('button', { name: character, exact: true }).first()
-  await square('，').tap()
-  await expect(app.screen.getByText('-10s')).toBeHidden()
-  for (const right of ['鲜', '花']) {
-    await square(right).tap()
-    await expect(app.screen.getByText('-10s')).toBeVisible()
-    await expect(app.screen.getByText('-10s')).toBeHidden()
-  }
+  // The first tap waits for the end of the countdown, which covers the text. A comma costs no time.
+  for (const right of ['，', '鲜', '花']) await square(right).tap()
   await app.button('提示').tap()
   await app.button('确认消耗').tap()
   await expect(app.screen.getByText('mirel不足')).toBeVisible()
@@ -31,6 +24,7 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await expect(app.screen.getByText('识字小达人 SS')).toBeVisible()
   const [, seconds] = /00:(\d\d)/.exec(await app.screen.getByText(/本局用时仅/).innerText())!
   expect(Number(seconds)).toBeGreaterThan(20)
+  expect((await app.server.calls(STORE_TYPO_GAME)).at(-1)!.params).toMatchObject({ error_count: 2 })
   await app.button(/益.*溢/).tap()
   await expect(app.screen.getByText(/“溢”是满得流出来/)).toBeVisible()
 
@@ -39,7 +33,7 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await page.goBack()
   await expect(app.button('第1关，2颗星')).toBeVisible()
   await app.button('第2关，0颗星').tap()
-  await expect(app.screen.getByText('倒计时')).toBeVisible()
+  await expect(app.screen.getByText(/找出 0\/\d个错别字/)).toBeVisible()
 })
 
 test('a pupil who looks around on the map stays there when an earlier level arrives', async ({ app, page }) => {

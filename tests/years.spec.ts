@@ -9,12 +9,13 @@ const DAY = 24 * 60 * 60 * 1000
 const WRONG_CLOCK = '设备时间不正确，请校准后重试'
 
 test('a clock that is a year back costs no reading: the pupil hears why there is no score, and gets it once the clock is right', async ({ app, page }) => {
+  await app.order({ overall: 88 })
   await page.clock.setSystemTime(Date.now() - 365 * DAY)
   await app.open('', { as: '班级学生', stored: { 'book-history': { book_id: 132948, book_name: '二年级上册', stage_id: 1, grade_id: 2, term: 1 } } })
   await expect(app.screen.getByRole('alert')).toHaveText(WRONG_CLOCK)
 
   await page.clock.setSystemTime(Date.now())
-  await page.goto(`${app.server.url}/#/pkgReading/pages/newRead/index?id=500101&group=textbook`)
+  await app.goTo('pkgReading/pages/newRead/index?id=500101&group=textbook')
   await expect(app.button('开始朗读')).toBeVisible()
   await page.clock.setSystemTime(Date.now() - 365 * DAY)
   await app.button('开始朗读').tap()
@@ -33,7 +34,7 @@ test('a tab that was open while a newer version came out goes on with that one',
   await page.route('**/app/ListPage-*.js', route => starts > 1 ? route.continue() : route.fulfill({ status: 404 }))
   await app.open('', { as: '班级学生' })
   await app.button(/读课文/).tap()
-  await expect(app.screen.getByText('静夜思').first()).toBeVisible()
+  await expect(app.button('静夜思')).toBeVisible()
   expect(starts).toBe(2)
 })
 

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { type BrowserContext, expect, type Locator, test as base, type Page } from '@playwright/test'
+import type { SpeechOrder } from '../../backend/speech/order.ts'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
 
 export { expect } from '@playwright/test'
@@ -17,6 +18,19 @@ interface Start {
   consent?: boolean
   /** Further values of the app's storage. */
   stored?: Record<string, unknown>
+}
+
+/** Notes what toasts say. They are gone after a second and a half, and a busy machine may look later. */
+function noteToasts(): void {
+  const said: string[] = []
+  const known = new WeakSet<Element>()
+  Object.assign(window, { said })
+  new MutationObserver(() => {
+    for (const toast of document.querySelectorAll('.toast')) {
+      if (!known.has(toast)) said.push(toast.textContent)
+      known.add(toast)
+    }
+  }).observe(document, { childList: true, subtree: true })
 }
 
 export class App {
@@ -36,7 +50,31 @@ export class App {
       if (consent) localStorage.setItem('voxbell-device:terms-accepted', '1')
       for (const [key, value] of Object.entries(values)) localStorage.setItem(`voxbell:${key}`, JSON.stringify(value))
     }, { consent, values })
+    await this.context.addInitScript(noteToasts)
+    await this.goTo(address)
+  }
+
+  /** Starts anew on a page. On the way from one page of the app to another, the browser would show the old one for a while. */
+  async goTo(address = ''): Promise<void> {
+    await this.page.goto('about:blank')
     await this.page.goto(`${this.server.url}/${address && `#/${address}`}`)
+  }
+
+  /** Waits for a toast with these words. It counts once. */
+  says(words: string): Promise<void> {
+    return expect(async () => {
+      const said = await this.page.evaluate((words) => {
+        const { said } = window as unknown as { said: string[] }
+        const place = said.findIndex(toast => toast.includes(words))
+        return place < 0 ? said : said.splice(0, place + 1)
+      }, words)
+      expect(said.at(-1)).toContain(words)
+    }).toPass()
+  }
+
+  /** How the next readings end, one after the other. Else the microphone's scores depend on what was heard just then. */
+  order(...orders: SpeechOrder[]): Promise<unknown> {
+    return this.server.control('readings', { orders })
   }
 
   /** A value of the app's storage. */
@@ -74,10 +112,10 @@ export async function restingBox(locator: Locator): Promise<{ x: number, y: numb
 }
 
 /**
- * Presses a button in a frame from another host until the frame answers. Chromium ignores presses there for half a second
- * after the frame has moved, and it moves while its page slides in.
+ * Presses a button until it has an answer, for presses that may come too early, or when the button is about to go.
+ * Chromium ignores those in a frame from another host for half a second after the frame has moved, and it moves while its page slides in.
  */
-export const pressInFrame = (button: Locator, hasAnswered: () => Promise<boolean>) => expect(async () => {
-  if (!await hasAnswered()) await button.click({ timeout: 1000 })
+export const pressUntil = (hasAnswered: () => Promise<boolean>, button: Locator) => expect(async () => {
+  if (!await hasAnswered() && await button.isVisible()) await button.click({ timeout: 5000 })
   expect(await hasAnswered()).toBe(true)
 }).toPass()

@@ -14,13 +14,13 @@ export const microphone = {
 /** What the clock says once somebody has read for so many seconds. A busy machine may not look at it in that very second. */
 export const readFor = (seconds: number) => new RegExp(`录音中 00:(0[${seconds}-9]|[1-5]\\d)`)
 
-/** Taps the button as soon as the clock says so. In the page itself: from here, a busy machine would be seconds late. */
-export const tapAt = (page: Page, clock: string, button: string) => page.evaluate(([clock, button]) => new Promise<void>((resolve) => {
-  const look = () => {
-    if (!document.body.textContent.includes(clock!)) return void requestAnimationFrame(look)
+/** Taps the button as soon as something is recorded, until a toast answers. In the page itself: from here, a busy machine would be seconds late. */
+export const stopAtOnce = (page: Page, button: string) => page.evaluate(button => new Promise<void>((resolve) => {
+  const tap = () => {
+    if (document.querySelector('.toast')) return resolve()
     const buttons = [...document.querySelectorAll('button')]
-    buttons.find(({ textContent }) => textContent.includes(button!))!.click()
-    resolve()
+    buttons.find(({ textContent }) => textContent.includes(button))?.click()
+    requestAnimationFrame(tap)
   }
-  look()
-}), [clock, button])
+  tap()
+}), button)
