@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { idiomQuestions } from '../games/idiomQuestions.ts'
 import { article, lesson, unitReading } from './articles.ts'
 import { allRows, books, stages, textsOf } from './books.ts'
 import { bookChapters } from './chapters.ts'
@@ -8,6 +9,7 @@ import { glyph } from './glyphs.ts'
 import { phonemes, spellingWords } from './phonemes.ts'
 import { readingsOf } from './readings.ts'
 import { isHanzi, texts, type Line } from './texts.ts'
+import { twisters } from './twisters.ts'
 import { explanationOf, knownWords, shapeOf, strokeNames, wordCard, wordItem, wordsOf, wordWithId } from './vocabulary.ts'
 import { wordId, wordTables } from './words.ts'
 
@@ -119,8 +121,13 @@ test('every taught word is explained, and so is every word that an explanation o
   expect(offered.filter(word => !explanationOf(word)?.paraphrases.length)).toEqual([])
 })
 
-test('the Kai font can write every taught character, its radical and its pinyin', () => {
+test('the Kai font can write all that is shown in it: words with radicals and pinyin, texts, twisters, and the answers of the contest with idioms', () => {
   const font = readFileSync(new URL('../assets/fonts/characters.txt', import.meta.url), 'utf8')
-  const written = items.flatMap(item => [item.value, item.py, ...item.words.map(word => word.radical)]).join('')
+  const written = [
+    ...items.flatMap(item => [item.value, item.py, ...item.words.map(word => word.radical)]),
+    ...texts.flatMap(({ title, paragraphs }) => [title, ...paragraphs].flat()),
+    ...twisters.flatMap(({ title, lines }) => [title, ...lines].flat()),
+    ...[...idiomQuestions.values()].flatMap(({ options }) => options.map(({ word }) => word)),
+  ].join('').replace(/\s/g, '')
   expect([...new Set(written)].filter(character => !font.includes(character))).toEqual([])
 })

@@ -44,6 +44,13 @@ test('a question that comes again in another set has its answers in other places
   }
 })
 
+test('no set shows an idiom before it asks what is missing in it', () => {
+  const asked = [...idiomSets.values()].flat().map(askSet)
+  const told = asked.flatMap(questions => questions.filter(({ type, idiom }, place) =>
+    type === 2 && questions.slice(0, place).some(({ options }) => options.some(({ word }) => word === idiom))))
+  expect(told.map(({ idiom }) => idiom)).toEqual([])
+})
+
 test('a pupil meets every rival of the grade before one comes again, and can win, lose or draw', async () => {
   const { token } = await server.signIn('无班学生')
   const results = [await play(token, 7), await play(token, 1), await play(token, 7)]
