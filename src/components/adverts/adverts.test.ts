@@ -64,6 +64,15 @@ test.each([
   expect(bannerBox(item, limits)).toEqual(box)
 })
 
+test('adverts stay where they are while a return to the app asks anew through whom the pupil came', async () => {
+  useDistributionStore().complete(null)
+  const floating = mount(FloatingAd, { props: { code: 'AD_RIGHT_BOTTOM', active: true } })
+  await flushPromises()
+  useDistributionStore().begin('', '')
+  await flushPromises()
+  expect([shown(floating).length, load.mock.calls.length]).toEqual([2, 1])
+})
+
 test('a partner\'s member sees no adverts, also when that is learnt later', async () => {
   const widgets = [mount(BannerCarousel), mount(FloatingAd, { props: { code: 'AD_RIGHT_BOTTOM', active: true } })]
   useDistributionStore().complete(null)
@@ -97,6 +106,7 @@ test('an answer for the previous pupil is not shown to the next', async () => {
   const floating = mount(FloatingAd, { props: { code: 'AD_RIGHT_BOTTOM', active: true } })
   await flushPromises()
   useMembershipStore().syncUser({ userid: 8 })
+  useDistributionStore().complete(null)
   await flushPromises()
   answer([advert(1)])
   await flushPromises()

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { isPartnerChannelMember, useDistributionStore } from '../entry/distribution'
+import { useIsEntryKnown } from '../entry/useIsEntryKnown'
 import { useMembershipStore } from '../session/stores'
 
 /** Who looks at the adverts. */
@@ -10,7 +11,7 @@ export function useAdAudience() {
     userId: computed(() => membership.serverUser?.userid),
     associationId: computed(() => distribution.assocDistributor?.id),
     /** Whether the pupil belongs to a partner, who shows no adverts, is only known once the entry has been processed. */
-    isKnown: computed(() => distribution.status === 'ready' || distribution.status === 'error'),
+    isKnown: useIsEntryKnown(),
     isPartner: computed(() => isPartnerChannelMember(distribution.assocDistributor, membership.serverUser)),
   }
 }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { messageOf } from '../messageOf'
+import { expectedUser } from '../session/currentUser'
 import type { UserRecord } from '../session/user'
 
 /** What a channel switches on or off. A flag is on when it reads as the number 1. */
@@ -33,6 +34,8 @@ export const PARTNER_GROUP = 'pmwq'
 export const useDistributionStore = defineStore('distribution', {
   state: () => ({
     status: 'idle' as EntryStatus,
+    /** The pupil of whom it has turned out before. Each return to the app asks anew. */
+    knownFor: '',
     puid: '',
     fid: '',
     assocDistributor: null as DistributorAssociation | null,
@@ -50,10 +53,12 @@ export const useDistributionStore = defineStore('distribution', {
       this.assocDistributor = association
       this.channelSetting = association?.channel_config ?? null
       this.status = 'ready'
+      this.knownFor = String(expectedUser()?.userid)
       this.error = ''
     },
     fail(error: unknown) {
       this.status = 'error'
+      this.knownFor = String(expectedUser()?.userid)
       this.error = messageOf(error)
     },
     setChannelSetting(setting: ChannelConfig | null) {
