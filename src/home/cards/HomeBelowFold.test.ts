@@ -1,10 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Textbook } from '@/core/books/textbook'
 import { RouterAdapter } from '@/core/router/router'
 import HomeBelowFold from './HomeBelowFold.vue'
 
 const book = { book_id: 160080, grade_id: 4 } as Textbook
+
+beforeEach(() => setActivePinia(createPinia()))
 
 const open = (props = {}) => mount(HomeBelowFold, {
   props: {

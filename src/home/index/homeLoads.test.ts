@@ -17,6 +17,7 @@ const answers = () => ({
   challenge: vi.fn().mockResolvedValue({ total: 5 }),
   poetry: vi.fn().mockResolvedValue(null),
   homework: vi.fn().mockResolvedValue({ is_student: true }),
+  knownHomework: vi.fn().mockReturnValue(null),
   share: vi.fn().mockResolvedValue({ content: '一起读' }),
   reference: vi.fn().mockResolvedValue({ book_title: '儿歌' }),
   handleEntry: vi.fn().mockResolvedValue(undefined),
@@ -113,6 +114,17 @@ test.each<[string, (loads: ReturnType<typeof createLoads>) => void]>([
   await morning({ done_day: 99 })
   expect(loads.state.summary.book_name).toBe(`book ${current.value!.book_id}`)
   expect(loads.state.morning).toEqual({ done_day: 3 })
+})
+
+test('until the server has answered, the way to the homework is the one that it gave last', async () => {
+  const known = { is_student: true, homework: { class_id: 6001 } }
+  data.knownHomework.mockReturnValue(known)
+  data.homework.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(null)
+  const loads = createLoads()
+  await loads.load()
+  expect(loads.state.homework).toEqual(known)
+  await loads.load()
+  expect(loads.state.homework).toBeNull()
 })
 
 test('older pupils get no cards that are not for them', async () => {

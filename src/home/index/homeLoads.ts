@@ -132,6 +132,7 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
       if (entry) void data.handleEntry(entry, null)
       return void firstRender.then(book.refreshCover)
     }
+    state.homework ??= data.knownHomework(pupil.userid)
     if (!ready.value) return loadSummary()
     if (entry) void data.handleEntry(entry, pupil)
     entry = null

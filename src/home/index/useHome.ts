@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import type { Textbook } from '@/core/books/textbook'
+import { useRuntimeStore } from '@/core/consent/stores'
 import { PageSession } from '@/core/page/pageSession'
 import { usePointsStore } from '@/core/points/store'
 import { appendQuery, decodeQuery } from '@/core/router/url'
@@ -88,6 +89,12 @@ export function useHome() {
     isGreeted = ui.switchTip = false
   }, { flush: 'sync' })
   watch([() => user.value?.userid, ready, channel, isPartner], () => loads.load())
+  watch(() => useRuntimeStore().isConnected, (isConnected) => {
+    if (!isConnected) return
+    // What is under way may still fail for the lack of a network.
+    loads.hide()
+    void loads.load()
+  })
 
   return {
     ...audience,

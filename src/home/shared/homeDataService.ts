@@ -18,8 +18,11 @@ type Id = number | string
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const WEEK = 7 * 24 * HOUR
+const MONTH = 30 * 24 * HOUR
 const INVITATION = 'invitation'
 const REFERENCE_BOOK = `${urlBases.static}/qz-config/vxbl/reference-book/1.json`
+
+const lastHomework = (userId: Id) => `student-last-homework:${userId}`
 
 /** Everything the home page asks the server for. Who asks decides whether the answer is still wanted. */
 export class HomeDataService {
@@ -56,9 +59,14 @@ export class HomeDataService {
     return this.single(`poetry:${userId}:${bookId}`, () => this.ask('/api/product/yw/poem/summary', { book_id: bookId }))
   }
 
-  homework(userId: Id): Promise<LatestHomework | null> {
-    return remember(this.store, `student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
+  async homework(userId: Id): Promise<LatestHomework | null> {
+    const answer = await remember(this.store, `student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
+    tryToKeep(this.store, lastHomework(userId), answer, MONTH)
+    return answer
   }
+
+  /** What the server said last, for as long as it can't be asked: without a network, too, a child finds the way to its class. */
+  knownHomework = (userId: Id): LatestHomework | null => this.store.getCache(lastHomework(userId))
 
   share = () => fetchShareDetail(1)
 
