@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import { createDocDownload, LARGEST_FILE } from './docDownload'
 
@@ -35,7 +36,7 @@ async function openPage({ ready = true } = {}) {
 }
 
 test('the files appear when the server has prepared them, and their failure only after ten attempts', async () => {
-  api.listDocumentFiles.mockResolvedValueOnce(answer([])).mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce(answer([]))
+  api.listDocumentFiles.mockResolvedValueOnce(answer([])).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new ApiError('资料还在整理', 400))
   const page = await openPage({ ready: false })
   await vi.advanceTimersByTimeAsync(3499)
   expect(page.state.loaded).toBe(false)
@@ -49,6 +50,13 @@ test('the files appear when the server has prepared them, and their failure only
   const other = await openPage({ ready: false })
   await vi.advanceTimersByTimeAsync(9500)
   expect([other.state.failure, api.listDocumentFiles.mock.calls.length]).toEqual(['下载失败，请稍后重试', 10])
+})
+
+test('files that the server refuses to the end are given up', async () => {
+  for (let attempt = 0; attempt < 10; attempt++) api.listDocumentFiles.mockRejectedValueOnce(new ApiError('资料已下架', 400))
+  const { state } = await openPage({ ready: false })
+  await vi.advanceTimersByTimeAsync(9500)
+  expect(state).toMatchObject({ failure: '资料已下架', isDeadEnd: true })
 })
 
 test('a file is fetched once, however often it is exported; one that is too large gets a link', async () => {

@@ -66,7 +66,6 @@ export function createDocDownload({
     /** Of the last attempt. */
     let failure: unknown
     const notYet = (error: unknown) => {
-      if (isDeadEnd(error)) throw error
       failure = error
       return []
     }
@@ -76,7 +75,7 @@ export function createDocDownload({
       const found = await api.listDocumentFiles(documentId).then(({ data }) => data ?? [], notYet)
       if (found.length || !session.valid(view)) return found
     }
-    throw isNoAnswer(failure) ? failure : new Error('下载失败，请稍后重试')
+    throw isNoAnswer(failure) || isDeadEnd(failure) ? failure : new Error('下载失败，请稍后重试')
   }
 
   const poll = () => request.run(awaitFiles, (found) => {
