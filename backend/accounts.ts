@@ -55,9 +55,20 @@ export const asDateTime = (time: number) => {
 /** "2026-12-22", the day of that time here. */
 export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
 
+/** What a pupil wears is kept as a path, because the server may move, and told with its address. */
+const WORN = ['avatar_frame_img', 'honor_title_img'] as const
+
 const changes = defineCollection<Partial<Account>>('accounts')
 const sessions = defineCollection<Session>('sessions', ['userid'])
 const firstSignIns = defineCollection<number>('first-sign-ins')
+
+/** Former versions kept the whole address of what a pupil wears. */
+export function takeOverCostumes(world: { store: Store }): void {
+  for (const [userid, account] of changes(world).entries()) {
+    for (const field of WORN) account[field] &&= account[field].replace(/^https?:\/\/[^/]+/, '')
+    changes(world).put(userid, account)
+  }
+}
 
 /** Who may use the service, and who is signed in. */
 export class Accounts {
@@ -65,7 +76,7 @@ export class Accounts {
   private sessions
   private firstSignIns
 
-  constructor(store: Store, private now: () => number = Date.now) {
+  constructor(store: Store, private origin: () => string, private now: () => number = Date.now) {
     this.changes = changes({ store })
     this.sessions = sessions({ store })
     this.firstSignIns = firstSignIns({ store })
@@ -121,7 +132,7 @@ export class Accounts {
   private complete({ age, ...seed }: Seed): Account {
     // To the day: what the app keeps for an account must outlive a restart of the server.
     const createtime = Math.floor(this.now() / DAY - age) * DAY
-    return {
+    const account = {
       openid: `open-${seed.userid}`,
       unionid: `union-${seed.userid}`,
       avatar: '',
@@ -133,5 +144,7 @@ export class Accounts {
       ...seed,
       ...this.changes.get(seed.userid),
     }
+    for (const field of WORN) account[field] &&= this.origin() + account[field]
+    return account
   }
 }

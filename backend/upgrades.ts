@@ -1,3 +1,4 @@
+import { takeOverCostumes } from './accounts.ts'
 import { takeOverFiles } from './earlierFiles.ts'
 import { takeOverLevelTasks } from './homework/levels.ts'
 import { takeOverHandIns, takeOverMissedWords } from './homework/records.ts'
@@ -21,6 +22,7 @@ const steps: ((world: World) => void)[] = [
     takeOverWords(world)
     takeOverMissedWords(world)
   },
+  takeOverCostumes,
 ]
 
 /** All steps together, or none. */

@@ -26,15 +26,16 @@ export interface World {
 
 export function createWorld(data: string, withControls: boolean): World {
   const store = new Store(join(data, 'voxbell.db'))
-  return {
+  const world: World = {
     data,
     store,
     blobs: new BlobStore(join(data, 'blobs')),
-    accounts: new Accounts(store),
+    accounts: new Accounts(store, () => world.origin),
     secret: readSecret(data),
     hearsReadings: true,
     tell() {},
     controls: withControls ? new Controls() : null,
     origin: '',
   }
+  return world
 }

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { PUPIL } from '../accounts.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 const POINTS = '/api/product/user/point/'
@@ -31,6 +32,16 @@ test('an exchanged decoration is worn at once, and others of one\'s own can be p
   expect((await ask('/api/product/user/costume/set', { goods_id: 401, goods_type: 4 })).data.avatar_frame_img).toContain('frame-garland')
   expect(await worn()).toMatchObject({ avatar_frame_img: expect.stringContaining('frame-garland'), honor_title_img: '' })
   expect((await ask('/api/product/user/costume/set', { goods_id: 302, goods_type: 3 })).code).toBe(400)
+})
+
+test('what a pupil wears moves with the server, also if a former version kept it', async () => {
+  const moved = await startTestServer({
+    address: 'https://moved.example',
+    prepare: ({ accounts }) => void accounts.update(PUPIL, { avatar_frame_img: 'http://localhost:8100/cos/frame.png' }),
+  })
+  const { avatar_frame_img, honor_title_img } = await moved.signIn('班级学生')
+  expect([avatar_frame_img, honor_title_img]).toEqual(['https://moved.example/cos/frame.png', ''])
+  await moved.close()
 })
 
 test('the mall has goods for every purse, and coupons only for the shop\'s own pupils', async () => {

@@ -47,7 +47,11 @@ function setWish({ params, user, world }: Call): void {
   keepAccount(world, user.userid, { ...accountOf(world, user.userid), wish: found.id })
 }
 
-const costume = ({ type, show_img }: Goods, { origin }: World) => ({ [type === GOODS.frame ? 'avatar_frame_img' : 'honor_title_img']: `${origin}${show_img}` })
+/** What the pupil wears now. */
+function putOn({ type, show_img }: Goods, userid: number, { accounts }: World) {
+  const place = type === GOODS.frame ? 'avatar_frame_img' : 'honor_title_img'
+  return { [place]: accounts.update(userid, { [place]: show_img })![place] }
+}
 
 function pay(account: PointsAccount, { vip_point_num, name }: { vip_point_num: number, name: string }, kind: 'use' | 'exchange'): void {
   if (!spend(account, vip_point_num, name, Date.now(), kind)) throw new Refusal(400, 'mirel不足')
@@ -70,14 +74,13 @@ function hand(item: Goods | undefined, account: PointsAccount, userid: number, w
   if (account.wish === item.id) delete account.wish
   if (!isDecoration(item)) return
   account.owned = [...owned, item.id]
-  world.accounts.update(userid, costume(item, world))
+  putOn(item, userid, world)
 }
 
 function wear({ params, user, world }: Call) {
   const wanted = findGoods(params.goods_id)
   if (!wanted || !accountOf(world, user.userid).owned?.includes(wanted.id)) throw new Refusal(400, '还没有兑换这件装扮')
-  world.accounts.update(user.userid, costume(wanted, world))
-  return costume(wanted, world)
+  return putOn(wanted, user.userid, world)
 }
 
 /** So that the first pupil isn't alone in the mall. */
