@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { copyFileSync, mkdtempSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
@@ -74,6 +74,11 @@ test('a copy of the closed database file alone holds everything', () => {
   copyFileSync(join(folder, 'voxbell.db'), join(folder, 'copy.db'))
   store = new Store(join(folder, 'copy.db'))
   expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
+})
+
+test('no other account of the computer can look into a new data folder', () => {
+  new Store(join(folder, 'data', 'voxbell.db')).close()
+  expect(statSync(join(folder, 'data')).mode & 0o077).toBe(0)
 })
 
 test('an id is given out once, also after its document is gone', () => {

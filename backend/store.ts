@@ -179,7 +179,8 @@ export class Store {
 
   constructor(file: string) {
     try {
-      mkdirSync(dirname(file), { recursive: true })
+      // What children read and recorded is nobody else's on this computer.
+      mkdirSync(dirname(file), { recursive: true, mode: 0o700 })
       accessSync(dirname(file), constants.W_OK)
       this.database = new Database(file)
       this.database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
