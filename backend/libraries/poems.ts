@@ -96,7 +96,7 @@ function listOfPoet({ params, world }: Guest) {
 /** Without a theme all poems are listed. */
 function listOfTheme({ params, world }: Guest) {
   const poems = poemThemes.find(({ id }) => id === Number(params.theme_id))?.poems ?? poemLibrary
-  return { list: onePage(poems, params.page, amount(params.per_page) || 20).map(poem => card(poem, world)) }
+  return { list: onePage(poems, params.page, amount(params.per_page, 100) || 20).map(poem => card(poem, world)) }
 }
 
 /** The library of poems: by textbook, collection, poet and theme, and what the pupil knows by heart. */

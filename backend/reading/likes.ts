@@ -1,6 +1,6 @@
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
-import { onePage } from '../params.ts'
+import { amount, onePage } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -33,7 +33,7 @@ const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背�
 
 function received({ params, user, world }: Call) {
   const all = likes(world).where('owner', user.userid).reverse()
-  const list = onePage(all, params.page, Number(params.size) || 10).flatMap(({ id, recordId, userid, at }) => {
+  const list = onePage(all, params.page, amount(params.size, 100) || 10).flatMap(({ id, recordId, userid, at }) => {
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}
     const record = likedRecord(world, recordId)
     return record ? { _id: id, record_id: recordId, nickname, avatar, action_cn: ACTIONS[record.action], title: record.title, created_at: asDateTime(at) } : []

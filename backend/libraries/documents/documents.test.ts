@@ -34,6 +34,7 @@ test('the chapters lead to documents, page by page and tag by tag', async () => 
   const [first, last] = [await ask('chapter/documents', lesson), await ask('chapter/documents', { ...lesson, page: 3 })]
   expect([first.total, first.documents.length, last.documents.length]).toEqual([7, 3, 1])
   expect((await ask('chapter/documents', { ...lesson, tag_id: 4 })).documents.map(({ file_type }: { file_type: string }) => file_type)).toEqual(['pptx'])
+  expect((await ask('zone/documents', { column_id: 9, grade_id: 2, term: 1, count: 10_000 })).documents).toHaveLength(10)
   const test = { ...lesson, chapter_id: chapter[0].children.at(-1).id }
   expect((await ask('chapter/documents', test)).documents[0].title).toBe('第一单元检测卷')
 })

@@ -3,7 +3,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify'
 import type { Book } from '../../content/books.ts'
 import { count } from '../../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
-import { onePage } from '../../params.ts'
+import { amount, onePage } from '../../params.ts'
 import { sendObject, typeOf } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
 import { downloadsOf, noteDownload } from './downloads.ts'
@@ -56,11 +56,14 @@ function catalogs({ params }: Call<unknown>) {
 /** As wide as the app shows a first page in its lists. */
 const THUMBNAIL = 600
 
+/** No call gets more than the app asks for: each document's first page is drawn. */
+const PAGE = 10
+
 function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
   const documents = all.filter(document => hasTag(document, Number(params.tag_id)))
   return {
     total: documents.length,
-    documents: onePage(documents, params.page, Number(params.count) || 10).map((document) => {
+    documents: onePage(documents, params.page, amount(params.count, PAGE) || PAGE).map((document) => {
       // Drawn while the answer is on its way.
       const [first] = document.previews().flatMap(({ pages }) => pages)
       if (first) keptDrawing(world, first, THUMBNAIL).catch(() => {})
@@ -93,7 +96,7 @@ function noteForUser({ params, user, world }: Call): void {
   count(world, user.userid, { download_count: 1 })
 }
 
-const records = ({ params, user, world }: Call) => onePage(downloadsOf(world, user.userid), params.page, Number(params.rows) || 10)
+const records = ({ params, user, world }: Call) => onePage(downloadsOf(world, user.userid), params.page, amount(params.rows, 100) || 10)
 
 const [STEP, WIDEST] = [200, 1600]
 
