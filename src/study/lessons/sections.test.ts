@@ -3,6 +3,7 @@ import { normalizeArticle, type TextbookArticle } from './article'
 import { uniquePositiveIds } from './ids'
 import { assessmentDurationMs, scoreStars } from './limits'
 import { practiceParagraphs } from './paragraphs'
+import { ReadingService } from './readingService'
 import { buildAssessmentSections } from './sections'
 
 const article = (full_text: string[], more: Partial<TextbookArticle> = {}): TextbookArticle => ({ id: 1, title: '课文', full_text, ...more })
@@ -40,6 +41,11 @@ test('chosen paragraphs are counted without the empty ones and read in the order
   expect(practiceParagraphs(text).map(({ order, text, fullBack }) => [order, text, fullBack])).toEqual([[1, '甲', false], [2, '乙', true], [3, '丙', false]])
   expect(divide(text, [3, 1])[0]!.refText).toBe('甲丙')
   expect(divide({ ...text, is_short_article: 1 }, [3])[0]!.refText).toBe('甲乙丙')
+})
+
+test.each([[[2, 4]], ['2,4']])('the paragraphs of a homework may come as %j', async (sections) => {
+  const service = new ReadingService({ request: async () => ({ data: { sections } }) } as never, {} as never, {} as never)
+  expect((await service.sections(7)).sections).toEqual([2, 4])
 })
 
 test('pinyin exercises are read one by one and shown as they are printed', () => {
