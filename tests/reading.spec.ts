@@ -1,4 +1,4 @@
-import { type App, expect, pressUntil, test } from './support/app'
+import { App, expect, pressUntil, test } from './support/app'
 import { microphone, readFor, stopAtOnce } from './support/microphone'
 
 test.use(microphone)
@@ -55,6 +55,25 @@ test('three sections become one record, also when the connection breaks once', a
     { sentence_index: 1, record_id, isend: '' },
     { sentence_index: 2, record_id, isend: 1 },
   ])
+})
+
+test('a half-read text goes on in the tab in which it was opened last, and back in the first one at a tap', async ({ app, page, context }) => {
+  await app.order({ overall: 88 }, { overall: 95 })
+  await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })
+  await start(app)
+  await read(app)
+  await expect(page.getByLabel('4 颗星')).toBeVisible()
+
+  const second = new App(await context.newPage(), app.server, context)
+  await second.page.goto(page.url())
+  await second.button('朗读下一段').tap()
+  await read(second)
+  await expect(second.page.getByLabel('5 颗星')).toBeVisible()
+
+  await app.button('开始朗读').tap()
+  await expect(page.getByText('2/3')).toBeVisible()
+  await expect(page.getByLabel('5 颗星')).toBeVisible()
+  expect((await stored(app)).map(({ sentence_index }) => sentence_index)).toEqual([0, 1])
 })
 
 test('neither a bad line at the end of a reading nor one at its storing costs the reading', async ({ app, page }) => {
