@@ -119,6 +119,17 @@ test('another pupil sees nothing of the report and earns nothing for it', async 
   expect(tools.points.completeTask).toHaveBeenCalledOnce()
 })
 
+test.each([
+  ['all of it', {}, true],
+  ['one paragraph', { read_sections: [2] }, false],
+  ['half of it', { is_complete: false }, false],
+])('whoever read a poem well, %s, is invited to recite it: %j', async (_, read, isInvited) => {
+  tools.api.readReport.mockResolvedValue({ ...reading, SuggestedScore: 95, read_sections: [], ...read })
+  const model = open()
+  await model.show()
+  expect(model.showReciteGuide).toBe(isInvited)
+})
+
 test('two quick taps are one like, and a failed one can be repeated', async () => {
   const model = open()
   await model.show()

@@ -39,7 +39,7 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
     },
     /** Whoever read a poem or a text to be recited so well, and all of it, may try it by heart. */
     get showReciteGuide() {
-      return kind === 'read' && state.chapterId > 0 && (state.score ?? 0) >= GUIDED_FROM && !state.sections.length
+      return kind === 'read' && state.chapterId > 0 && (state.score ?? 0) >= GUIDED_FROM && !state.sections.length && !state.isUnfinished
         && (isPoem(state.reciteCategory) || state.needRecite)
     },
 
