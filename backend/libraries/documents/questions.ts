@@ -105,8 +105,6 @@ export interface Questions {
   topics: string[]
 }
 
-const FEWEST_SPELLED = 4
-
 interface Wanted {
   /** What the paper says beside its questions. */
   frame: string
@@ -117,6 +115,8 @@ interface Wanted {
   spelled?: number
   read?: number
 }
+
+const FEWEST_SPELLED = 4
 
 /** Sentences give away characters that could be written. A paper with hardly a word to write prints fewer of them. */
 export function chooseQuestions(texts: Text[], wanted: Wanted): Questions {
