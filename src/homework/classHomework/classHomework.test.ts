@@ -61,6 +61,42 @@ test('another child can be chosen while the list is renewed, and stays', async (
   expect(teach.getHomeworkPage.mock.lastCall![0]).toMatchObject({ student_id: 2 })
 })
 
+const task = (id: number, publish_at = '2026-07-01 08:00') => ({ id, notice: '读一读', publish_at, end_at: '', is_done: 1 })
+
+test('a practice whose tasks go on in the next piece waits for that; if it doesn\'t come, what there is is shown', async () => {
+  const { page, teach, answer } = openList({})
+  const counts = () => [...page.state.groups.values()].map(({ jobs }) => jobs.length)
+  const piece = (has_more: boolean, ...list: object[]) => teach.getHomeworkPage.mockResolvedValueOnce({ list, has_more } as never)
+  piece(true, task(1, '2026-07-02 08:00'), task(2), task(3))
+  piece(true, task(4), task(5, '2026-06-30 08:00'))
+  teach.getHomeworkPage.mockRejectedValueOnce(new Error('offline'))
+  await answer()
+  expect(counts()).toEqual([1])
+  await page.more()
+  expect(counts()).toEqual([1, 3])
+  await page.more()
+  expect([counts(), page.state.failure]).toEqual([[1, 3, 1], 'offline'])
+})
+
+test('plans and tasks come together, and each without the other if that fails', async () => {
+  const { page, teach, answer } = openList({})
+  let arrive = (_: object) => {}
+  teach.getLevelPlans.mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }) as never)
+  teach.getHomeworkPage.mockResolvedValue({ list: [task(1)], has_more: false } as never)
+  const answered = answer()
+  await vi.waitFor(() => expect(teach.getHomeworkPage).toHaveBeenCalled())
+  await new Promise(resolve => setTimeout(resolve))
+  expect(page.cards.value).toBe(0)
+  arrive({ list: [{ id: 1 }] })
+  await answered
+  expect(page.cards.value).toBe(2)
+
+  teach.getLevelPlans.mockRejectedValueOnce(new Error('offline'))
+  page.choose(1)
+  await answer()
+  expect([page.cards.value, page.state.failure]).toEqual([1, 'offline'])
+})
+
 test('a tap on a task waits until it is known whether it has just been done', async () => {
   const task = { id: 8101, behavior: 'read', chapter_id: 5, is_done: 0 }
   let answer = (_: object) => {}

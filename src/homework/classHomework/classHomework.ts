@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { dropLoad, loadPage, loadTogether } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -13,7 +13,7 @@ import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
 import { isNoticeDue } from '../tasks/dailyNotice'
 import type { HomeworkGroupStore } from '../tasks/groupStore'
-import { flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
+import { dayOf, flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'getHomeworkPage' | 'getLevelPlans'>
@@ -44,6 +44,8 @@ const page = (name: string) => `/pkgHomework/pages/${name}/index`
 /** Siblings may sit in the same class. */
 const isSameChild = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
 
+const idsOf = (groups: ReadonlyMap<string, HomeworkGroup>) => [...groups.values()].flatMap(({ jobs }) => jobs.map(({ id }) => id))
+
 /** The homework of the account's children, class by class. */
 export function createClassHomework(parts: Parts) {
   const session = new PageSession()
@@ -61,22 +63,26 @@ export function createClassHomework(parts: Parts) {
     familyOpen: false,
   })
   const selected = computed(() => state.classes[state.tab])
-  const cards = () => state.plans.length + state.groups.size
+  const cards = computed(() => state.plans.length + state.groups.size)
 
   /** The class that the link names, and perhaps a child in it, until it has been found. */
   let wantedClass = ''
   let wantedChild = ''
   let classCode = ''
   let nextPage = 1
+  /** A day's tasks may go on in the next piece of the list. A practice that still lacks some could pass for done, so they wait for that. */
+  let waiting: HomeworkItem[] = []
   let autoLoads = 0
   /** In this showing it has been asked who sits in which class. */
   let areClassesKnown = false
   let hasOpenedJoin = false
   let hasOpenedAudit = false
   let isFollowKnown = false
+  let lacksNotices = false
 
   function resetList(): void {
     nextPage = 1
+    waiting = []
     autoLoads = 0
     Object.assign(state, { groups: new Map(), plans: [], loaded: false, finished: false, failure: '' })
   }
@@ -140,35 +146,46 @@ export function createClassHomework(parts: Parts) {
     for (let number = first; ; number++) {
       const { list = [], has_more } = await parts.teach.getHomeworkPage({ classroom_id: row.classroomId, student_id: row.studentId, page: number, rows: ROWS }) ?? {}
       items.push(...list)
-      if (!has_more || number >= last) return { items, last: number, finished: !has_more }
+      const finished = !has_more || !list.length
+      if (finished || number >= last) return { items, last: number, finished }
     }
+  }
+
+  /** True when something new has come. */
+  function showTasks({ items, last, finished }: Awaited<ReturnType<typeof fetchPages>>, isFirst: boolean): boolean {
+    const shown = new Set(idsOf(state.groups))
+    const known = isFirst ? new Map<string, HomeworkGroup>() : state.groups
+    const before = isFirst ? [] : waiting
+    const ids = new Set([...idsOf(known), ...before.map(({ id }) => id)])
+    const fresh = items.filter(({ id }) => !ids.has(id) && ids.add(id))
+    const all = [...before, ...fresh]
+    const openDay = !finished && fresh.length > 0 && dayOf(all.at(-1)!)
+    waiting = all.filter(item => dayOf(item) === openDay && !shown.has(item.id))
+    Object.assign(state, { groups: groupHomeworkByNotice(all.filter(item => !waiting.includes(item)), known), loaded: true, finished })
+    nextPage = last + 1
+    return fresh.length > 0
   }
 
   async function loadList(isWanted: () => boolean, again = false): Promise<void> {
     const row = selected.value!
     const first = again ? 1 : nextPage
-
-    async function loadPages(): Promise<void> {
-      const { items, last, finished } = await fetchPages(row, first, again ? Math.max(1, nextPage - 1) : first)
-      if (!isWanted()) return
-      const known = first === 1 ? new Map<string, HomeworkGroup>() : state.groups
-      const ids = new Set([...known.values()].flatMap(group => group.jobs.map(job => String(job.id))))
-      const fresh = items.filter(({ id }) => !ids.has(String(id)) && ids.add(String(id)))
-      Object.assign(state, { groups: groupHomeworkByNotice(fresh, known), loaded: true, finished })
-      nextPage = last + 1
-      if (!finished && fresh.length && cards() < FULL_SCREEN && autoLoads < MOST_AUTO_LOADS) {
-        autoLoads++
-        session.later(() => isWanted() && void more(), 100)
-      }
+    // The plans stand above the tasks: if these came first, they would be pushed down under a finger.
+    const [tasks, plans] = await Promise.allSettled([
+      fetchPages(row, first, again ? Math.max(1, nextPage - 1) : first),
+      first === 1 && parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row.classroomId, student_id: row.studentId }),
+    ])
+    if (!isWanted()) return
+    if (plans.status === 'fulfilled' && plans.value) state.plans = (plans.value.list ?? []).map(toLevelPlanCard)
+    const hasMore = tasks.status === 'fulfilled' && showTasks(tasks.value, first === 1)
+    for (const answer of [tasks, plans]) {
+      if (answer.status === 'fulfilled') continue
+      state.groups = groupHomeworkByNotice(waiting, state.groups)
+      waiting = []
+      throw answer.reason
     }
-
-    async function loadPlans(): Promise<void> {
-      if (first > 1) return
-      const answer = await parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row.classroomId, student_id: row.studentId })
-      if (isWanted()) state.plans = (answer?.list ?? []).map(toLevelPlanCard)
-    }
-
-    await loadTogether(loadPages(), loadPlans())
+    if (state.finished || !hasMore || cards.value >= FULL_SCREEN || autoLoads >= MOST_AUTO_LOADS) return
+    autoLoads++
+    session.later(() => isWanted() && void more(), 100)
   }
 
   async function more(): Promise<void> {
@@ -181,7 +198,9 @@ export function createClassHomework(parts: Parts) {
     const isFollowing = await parts.isFollowing().catch(() => true)
     if (!session.valid(view) || parts.isPartner()) return
     isFollowKnown = true
-    state.subscribeBanner = !isFollowing
+    lacksNotices = !isFollowing
+    // A list that stands there isn't pushed down: that waits for the next showing.
+    if (isFollowing || !cards.value) state.subscribeBanner = lacksNotices
     if (!isFollowing && isNoticeDue(parts.storage, currentUser()?.userid)) state.subscribeOpen = true
   }
 
@@ -195,14 +214,16 @@ export function createClassHomework(parts: Parts) {
       parts.storage.remove(JUST_JOINED)
       state.familyOpen = true
     }
+    state.subscribeBanner = lacksNotices
     await Promise.all([refresh(), checkFollowing()])
   }
 
   return withSession(session, {
     state,
     selected,
+    cards,
     /** It is known that the teacher has published nothing. */
-    isEmpty: computed(() => state.loaded && !state.loading && !state.failure && !state.plans.length && !state.groups.size),
+    isEmpty: computed(() => state.finished && !state.loading && !state.failure && !cards.value),
 
     load(query: Record<string, string>): void {
       wantedClass = query.class_id ?? ''
@@ -212,15 +233,17 @@ export function createClassHomework(parts: Parts) {
     show,
     hide(): void {
       areClassesKnown = false
+      // Whoever comes back may have joined a class meanwhile.
+      if (!state.classes.length) state.loaded = false
     },
     outlivesSession: 'restorable',
     forget(): void {
-      hasOpenedJoin = hasOpenedAudit = isFollowKnown = false
+      hasOpenedJoin = hasOpenedAudit = isFollowKnown = lacksNotices = false
       resetList()
       Object.assign(state, { classes: [], tab: 0, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
     },
     channelChanged(): void {
-      isFollowKnown = false
+      isFollowKnown = lacksNotices = false
       if (parts.isPartner()) Object.assign(state, { subscribeBanner: false, subscribeOpen: false })
       else void checkFollowing()
     },

@@ -73,11 +73,13 @@ function summarize(notice: string, jobs: HomeworkJob[]): HomeworkGroup {
   }
 }
 
+export const dayOf = ({ publish_at = '' }: HomeworkItem): string => publish_at.slice(0, 10)
+
 /** Puts tasks with the same notice and day together, in the order in which they first came. */
 export function groupHomeworkByNotice(items: readonly HomeworkItem[], existing: ReadonlyMap<string, HomeworkGroup> = new Map()): Map<string, HomeworkGroup> {
   const jobs = new Map([...existing].map(([key, group]) => [key, [...group.jobs]]))
   for (const item of items) {
-    const key = (item.notice ?? '') + (item.publish_at ?? '').slice(0, 10)
+    const key = (item.notice ?? '') + dayOf(item)
     jobs.set(key, [...jobs.get(key) ?? [], toHomeworkJob(item)])
   }
   return new Map([...jobs].map(([key, group]) => [key, existing.get(key)?.jobs.length === group.length ? existing.get(key)! : summarize(group[0]!.notice, group)]))
