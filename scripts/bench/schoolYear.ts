@@ -62,7 +62,7 @@ function fill(world: World, days: number): void {
       const { id: articleId, title: [title] } = articles[Math.floor(id / PUPILS) % articles.length]!
       const at = begun + id * DAY / PRACTICES_A_DAY
       const [score, level] = [60 + id % 40, 1 + id % 3]
-      notePractice(world, { id, userid, action: 'read', from: 'textbook', title, at, complete: true, score, duration: 40, error_count: 2, chapter_id: articleId, group: 'primary-textbook', level, read_sections: [] })
+      notePractice(world, { id, userid, action: 'read', from: 'textbook', title, at, done_at: at, complete: true, score, duration: 40, error_count: 2, chapter_id: articleId, group: 'primary-textbook', level, read_sections: [] })
       bests(world).put(['read', articleId, level, userid].join('-'), { id, kind: 'read', userid, articleId, title, group: 'primary-textbook', level, paragraphs: [], at, score })
     }
     fillPoints(world, begun)
