@@ -150,9 +150,11 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
       const { selected } = state
       if (!mayChoose() || !pupil || !selected || state.exchangeStep !== 'confirm') return
       if (!account.affords(selected)) return void (state.exchangeStep = 'insufficient')
+      const pay = account.beginPayment(selected)
       await transfer.run('exchange', api.exchange(pupil, selected.id).then(wearIt), {
         done() {
           state.exchangeStep = 'success'
+          pay()
           account.refresh().catch(() => {})
         },
         failed: error => tellAndAsk(error, '兑换失败'),

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { usePointsStore } from '@/core/points/store'
 import type { UserRecord } from '@/core/session/user'
 import { dialogs } from '@/platform/dialogs'
 import { createGoodsDetail } from './goodsDetail'
@@ -74,6 +75,15 @@ test('whoever was away while an exchange succeeded hears of it on return, once',
   page.hide()
   await page.show()
   expect(dialogs.toast).toBe(null)
+})
+
+test('the price is off the balance at once, also while the article about the exchange opens', async () => {
+  const page = await open({ vip_point_num: 30 })
+  page.confirm()
+  api.info.mockReturnValue(new Promise(() => {}))
+  openWeb.mockImplementation(page.hide)
+  await page.exchange()
+  expect([page.account.state.points, usePointsStore().points]).toEqual([70, 70])
 })
 
 test('what is free is no wish, and what is wished for is wished for once', async () => {

@@ -6,6 +6,7 @@ import { messageOf } from '@/core/messageOf'
 import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
+import { pointsService } from '@/core/points'
 import { fixRichTextImages } from '@/core/richText/fixImages'
 import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
@@ -104,13 +105,16 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
 
     async exchange(): Promise<void> {
       const pupil = user()
-      if (!session.visible || !pupil || state.busy || state.modal !== 'exchange' || state.seconds > 0) return
+      if (!session.visible || !pupil || !detail.value || state.busy || state.modal !== 'exchange' || state.seconds > 0) return
       close()
+      const pay = account.beginPayment(detail.value)
       await transfer.run(true, api.exchange(pupil, state.id), {
         done(_, isBack) {
-          account.refresh().catch(() => {})
-          if (isBack) showToast({ title: '兑换成功' })
-          else void openWeb(exchangeClaimArticle)
+          if (isBack) return showToast({ title: '兑换成功' })
+          pay()
+          // What the account asks for would be dropped as soon as the article covers the page.
+          void pointsService.refresh()
+          void openWeb(exchangeClaimArticle)
         },
         failed(error) {
           showToast({ title: messageOf(error, '兑换失败') })

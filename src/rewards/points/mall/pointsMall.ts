@@ -168,11 +168,13 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
       if (!session.visible || !pupil || !item || state.busy || !state.confirm) return
       state.confirm = false
       if (!account.affords(item)) return lacks()
+      const pay = account.beginPayment(item)
       await transfer.run(true, api.exchange(pupil, item.id).then(wearIt), {
         done() {
           goods.value = goods.value.map(row => row.id === item.id ? { ...row, is_exchange: true } : row)
           state.exchangeSucceeded = true
           tell('兑换成功', '已自动佩戴，我的与排行榜页面可见')
+          pay()
           void refresh()
         },
         failed(error) {

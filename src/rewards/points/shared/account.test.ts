@@ -73,3 +73,25 @@ test('goods that may have been paid already can be asked for again, however litt
   await payOnce(exchangeOf(7, 3), () => Promise.reject(new TypeError('request:fail'))).catch(() => {})
   expect([account.affords(priced(500, 3)), account.affords(priced(500, 4))]).toEqual([true, false])
 })
+
+test.each<[string, () => unknown, number]>([
+  ['at once', () => {}, 20],
+  ['but never below nothing', () => account.update(60), 0],
+  ['unless it may be off since an earlier try', () => payOnce(exchangeOf(7, 5), () => Promise.reject(new TypeError('request:fail'))).catch(() => {}), 120],
+])('an exchange takes its price off %s', async (_, before, points) => {
+  await account.refresh()
+  await before()
+  account.beginPayment(priced(100, 5))()
+  expect([account.state.points, usePointsStore().points]).toEqual([points, points])
+})
+
+test('a price isn\'t taken off a balance that nobody knows, or that was asked for while the exchange was made', async () => {
+  account.beginPayment(priced(100, 6))()
+  expect(account.state.isKnown).toBe(false)
+  await account.refresh()
+  const pay = account.beginPayment(priced(100, 6))
+  info.mockResolvedValue(balance(20))
+  await account.refresh()
+  pay()
+  expect(account.state.points).toBe(20)
+})

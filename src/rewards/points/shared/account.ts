@@ -8,6 +8,7 @@ import type { ExchangeAdRow, PointsGoods } from './records'
 
 export interface ExchangeAdItem { nickname: string, avatar: string, goods: string }
 
+type Priced = Pick<PointsGoods, 'id' | 'vip_point_num'>
 type AccountApi = Pick<typeof PointsMallApi, 'info'> & Partial<Pick<typeof PointsMallApi, 'ads'>>
 
 const toNumber = (value: unknown) => Number(value) || 0
@@ -26,6 +27,9 @@ export function createPointsAccount(
   /** Only the answer to the latest question counts, and none that is older than a claim or an exchange. */
   let asked = 0
 
+  /** An answer got lost: the points may have been taken already. */
+  const isPerhapsPaid = (goods: PointsGoods['id']) => isUnanswered(exchangeOf(getUser()?.userid ?? '', goods))
+
   const account = shallowReactive({
     state: shallowReactive({ points: 0, delay: 0, isKnown: false }),
     wish: null as PointsGoods | null,
@@ -36,9 +40,20 @@ export function createPointsAccount(
       return toNumber(account.wish?.vip_point_num)
     },
 
-    /** Whether the points are enough. Without a balance the server judges, and if an answer got lost, they may have been taken for these very goods. */
-    affords: ({ id, vip_point_num }: Pick<PointsGoods, 'id' | 'vip_point_num'>): boolean =>
-      !account.state.isKnown || account.state.points >= vip_point_num || isUnanswered(exchangeOf(getUser()?.userid ?? '', id)),
+    /** Whether the points are enough. Without a balance the server judges. */
+    affords: ({ id, vip_point_num }: Priced): boolean => !account.state.isKnown || account.state.points >= vip_point_num || isPerhapsPaid(id),
+
+    /**
+     * To be called before an exchange. What it returns takes the price off once the exchange is made, until the server tells the new balance.
+     * Where that was asked for meanwhile, or after an earlier try, the price may be off already.
+     */
+    beginPayment({ id, vip_point_num }: Priced): () => void {
+      const isRepeated = isPerhapsPaid(id)
+      const before = asked
+      return () => {
+        if (account.state.isKnown && !isRepeated && asked === before) account.update(Math.max(0, account.state.points - vip_point_num))
+      }
+    },
 
     /** Fails when the balance couldn't be loaded; the one before it stays. */
     async refresh(): Promise<void> {
