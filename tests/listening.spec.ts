@@ -81,7 +81,7 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
 })
 
 test('the phone is turned in a pause, and the line that was heard last is still in view', async ({ app, page }) => {
-  await app.open(POEM.replace('700202', '500104'), { as: pupil, stored: { ...fast, read_fontsize_type: 3 } })
+  await app.open(POEM.replace('700202', '500104'), { as: pupil, stored: { read_fontsize_type: 3 } })
   await expect(page.getByLabel('播放进度')).toBeEnabled()
   await seek(page, 70)
   await expect(app.button('暂停')).toBeVisible()

@@ -118,4 +118,4 @@ export async function restingBox(locator: Locator): Promise<{ x: number, y: numb
 export const pressUntil = (hasAnswered: () => Promise<boolean>, button: Locator) => expect(async () => {
   if (!await hasAnswered() && await button.isVisible()) await button.click({ timeout: 5000 })
   expect(await hasAnswered()).toBe(true)
-}).toPass()
+}).toPass({ intervals: [250] })
