@@ -83,7 +83,7 @@ test('a recording that a reload cuts off is there afterwards', async ({ app, pag
   await app.open('pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0', { as: '班级学生' })
   await app.button(/录制语音/).tap()
   await app.button('开始录制').tap()
-  await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/, { timeout: 20_000 })
+  await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/)
   await page.reload()
   await app.says('录音已中断，已保留前面的内容')
   await app.button(/播放录音_\d{8}\.mp3/).tap()

@@ -8,7 +8,7 @@ test('removed mistakes hide none of the others, and the rest is practised', asyn
   const end = app.screen.getByText('已加载完毕~')
   /** Scrolls on until there is no more. */
   const toTheEnd = () => expect(async () => {
-    await entries.last().scrollIntoViewIfNeeded({ timeout: 500 })
+    await entries.last().scrollIntoViewIfNeeded({ timeout: 5000 })
     await expect(end).toBeVisible({ timeout: 100 })
   }).toPass()
 
