@@ -82,7 +82,7 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹'])
+const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟'])
 
 const usedIn = new Map<string, number>()
 for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
@@ -181,7 +181,7 @@ function choose(texts: Text[], { frame, edition = 0, gaps: mostGaps = 0, spelled
       const words = wordsWith(character).filter(({ value }) => !AMBIGUOUS.has(value) && [...value].every(other => toWrite.has(other) || !tells(other)))
       const easy = words.filter(({ value }) => ![...value].some(other => toRead.has(other)))
       // A word of its own for each character, where there is one.
-      const word = easy.find(({ value }) => ![...value].some(other => other !== character.value && toWrite.has(other) && !written.has(other))) ?? easy[0] ?? words[0]
+      const word = easy.find(({ value }) => ![...value].some(other => other !== character.value && toWrite.has(other))) ?? easy[0] ?? words[0]
       if (!word) continue
       chosen.push(word)
       for (const character of word.value) if (toWrite.has(character)) written.add(character)
