@@ -95,7 +95,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   function openTask(item: HomeworkDetailItem): void {
     const route = homeworkPracticeRoute(item, memberid())
     // The server knows better than this device what is still to be done.
-    if (!item.isDone) homeworkHandIn.reopen(String(item.id), String(memberid()))
+    if (!item.isDone && !state.failure) homeworkHandIn.reopen(String(item.id), String(memberid()))
     if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
     else if (route) void navigate('navigateTo', route)
   }
