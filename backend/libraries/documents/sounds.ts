@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { MPEGDecoder } from 'mpg123-decoder'
+import { MPEGDecoderWebWorker } from 'mpg123-decoder'
 import type { EndlessFile } from './shelf.ts'
 
 const files = new URL('../../content/files', import.meta.url)
@@ -14,20 +14,22 @@ const PIECE = 1024 * 1024
 /** More than phones fetch into the app. */
 const SOUND = 220_000_000
 
+/** In a thread of its own: nobody else's call may wait for the texts of a whole term. */
 async function decode(audios: string[]): Promise<{ rate: number, sound: Buffer }> {
-  const decoder = new MPEGDecoder()
+  const decoder = new MPEGDecoderWebWorker()
   await decoder.ready
   try {
     let rate = 0
-    const parts = audios.map((audio) => {
-      const { channelData, sampleRate } = decoder.decode(reading(audio))
+    const parts: Buffer[] = []
+    for (const audio of audios) {
+      const { channelData, sampleRate } = await decoder.decode(reading(audio))
       rate = sampleRate
-      return Buffer.from(Int16Array.from(channelData[0]!, value => value * 0x7FFF).buffer)
-    })
+      parts.push(Buffer.from(new Int16Array(channelData[0]!.map(value => value * 0x7FFF)).buffer))
+    }
     return { rate, sound: Buffer.concat(parts) }
   }
   finally {
-    decoder.free()
+    await decoder.free()
   }
 }
 
