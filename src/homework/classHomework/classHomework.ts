@@ -172,10 +172,10 @@ export function createClassHomework(parts: Parts) {
     // The plans stand above the tasks: if these came first, they would be pushed down under a finger.
     const [tasks, plans] = await Promise.allSettled([
       fetchPages(row, first, again ? Math.max(1, nextPage - 1) : first),
-      first === 1 && parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row.classroomId, student_id: row.studentId }),
+      first > 1 ? null : parts.teach.getLevelPlans({ teach_product_id: 1, classroom_id: row.classroomId, student_id: row.studentId }),
     ])
     if (!isWanted()) return
-    if (plans.status === 'fulfilled' && plans.value) state.plans = (plans.value.list ?? []).map(toLevelPlanCard)
+    if (first === 1 && plans.status === 'fulfilled') state.plans = (plans.value?.list ?? []).map(toLevelPlanCard)
     const hasMore = tasks.status === 'fulfilled' && showTasks(tasks.value, first === 1)
     for (const answer of [tasks, plans]) {
       if (answer.status === 'fulfilled') continue
