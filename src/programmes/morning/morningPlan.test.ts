@@ -140,3 +140,14 @@ test('whoever opens another week while late work arrives finds both as they are 
     expect(plan.currentWeek.value!.day_plans.map(({ done_count }) => done_count)).toEqual([1, 1])
   }
 })
+
+test('without a network another week opens as it was known', async () => {
+  const plan = await openPlan()
+  plan.selectWeek(1)
+  await vi.waitFor(() => expect(plan.state.week).toBe(1))
+  plan.hide()
+  api.week.mockRejectedValue({ errMsg: 'request:fail' })
+  await plan.show()
+  plan.selectWeek(0)
+  await vi.waitFor(() => expect(plan.state).toMatchObject({ week: 0, busy: '' }))
+})

@@ -103,7 +103,10 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       if (isWanted()) openWeek(index)
     }
     catch (error) {
-      if (isWanted()) showToast({ title: plainMessageOf(error, '获取失败') })
+      if (!isWanted()) return
+      showToast({ title: plainMessageOf(error, '获取失败') })
+      // Old ticks are better than none.
+      if (index !== state.week && state.weeks[index]!.day_plans.length) openWeek(index)
     }
     finally {
       if (isWanted()) state.busy = ''
