@@ -56,6 +56,13 @@ test('an answer for the previous user is dropped', async () => {
   expect(service.getPoints()).toBe(120)
 })
 
+test('what an exchange has left is newer than an answer that was on its way', async () => {
+  const asked = service.initialize()
+  service.updatePoints(20)
+  await asked
+  expect(usePointsStore()).toMatchObject({ status: 'ready', points: 20 })
+})
+
 test('equal completions within half a second are one', async () => {
   const first = service.completeTask({ taskSlug: 'yw_listen_book' })
   now += 200

@@ -38,6 +38,8 @@ const refused = (): TaskCompletionResult => ({ is_popup: false, is_complete: fal
 export class PointsService {
   private loadedId = ''
   private loading: { id: string, done: Promise<void> } | null = null
+  /** How often somebody has told a new balance. */
+  private updates = 0
   private completions = new Map<string, { result: Promise<TaskCompletionResult>, expires: number }>()
 
   constructor(private parts: PointsServiceParts) {}
@@ -66,11 +68,13 @@ export class PointsService {
   async loadPoints(user: UserRecord, id: string): Promise<void> {
     const store = usePointsStore()
     const current = () => idOf(this.parts.currentUser()) === id
+    const { updates } = this
     store.begin()
     try {
       const answer = await this.parts.api.getUserInfo(user)
       if (!current()) return
-      store.ready(answer.info?.total_usable_point)
+      // What was told meanwhile is newer.
+      if (updates === this.updates) store.ready(answer.info?.total_usable_point)
       this.loadedId = id
     }
     catch (error) {
@@ -80,6 +84,7 @@ export class PointsService {
 
   /** For whoever has just learnt the new balance, after an exchange or a claim. */
   updatePoints(points: unknown): void {
+    this.updates++
     usePointsStore().ready(points)
   }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { exchangeOf, payOnce } from '@/core/api/payOnce'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import type { TypoRecordBody } from './typoGameClient'
@@ -128,6 +129,15 @@ test.each([
   await game.confirmHint()
   expect([state.modal, dialogs.toast?.title, api.exchange.mock.calls.length]).toEqual([modal, toast, asked])
   expect([state.hintBusy, cell(0).isHinted, paid.mock.calls.length]).toEqual([false, false, 0])
+})
+
+test('a hint that may have been paid for already is had however little is left, and not taken off twice', async () => {
+  const { game, api, paid, askBalance } = await open({ balance: 5, mirel_goods: { id: 102, user_point_num: 10 } })
+  await pass(3000)
+  await payOnce(exchangeOf(5, 102), () => Promise.reject(new TypeError('request:fail'))).catch(() => {})
+  game.hint()
+  await game.confirmHint()
+  expect([api.exchange, paid, askBalance].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
 })
 
 test('a game in which a hint finds the session ended goes on after the login', async () => {

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { exchangeOf, isUnanswered } from '@/core/api/payOnce'
 import { messageOf, plainMessageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -239,9 +240,10 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
         state.modal = ''
         return showToast({ title: '暂无更多提示' })
       }
-      // An unknown balance is for the server to judge.
+      // An unknown balance is for the server to judge, and so is one from which this hint may be off already: an answer got lost.
+      const isRepeated = isUnanswered(exchangeOf(userid, goodsId))
       const points = balance()
-      if (points !== null && points < cost.value) return void (state.modal = 'lack')
+      if (!isRepeated && points !== null && points < cost.value) return void (state.modal = 'lack')
 
       const buying = session.captureOperation()
       const price = cost.value
@@ -249,7 +251,10 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
       try {
         await api.exchange(goodsId, userid)
         // Paid is paid, also when the game is gone meanwhile.
-        if (user()?.userid === userid) paid(price)
+        if (user()?.userid === userid) {
+          if (isRepeated) askBalance()
+          else paid(price)
+        }
         if (session.validOperation(buying)) showHint(target)
       }
       catch (error) {

@@ -58,6 +58,14 @@ test.each<[string, () => void, number]>([
   expect([account.state.points, usePointsStore().points]).toEqual([expected, expected])
 })
 
+test('what another page has spent is off the balance here, too', async () => {
+  await account.refresh()
+  const goodsPage = createPointsAccount(() => user, () => true, { info })
+  await goodsPage.refresh()
+  goodsPage.beginPayment(priced(100))()
+  expect(account.state.points).toBe(20)
+})
+
 const priced = (vip_point_num: number, id = 1) => ({ id, vip_point_num })
 
 test('a balance that could not be loaded never says that a pupil is poor', async () => {

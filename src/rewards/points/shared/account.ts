@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { exchangeOf, isUnanswered } from '@/core/api/payOnce'
 import { pointsService } from '@/core/points'
+import { usePointsStore } from '@/core/points/store'
 import { normalizeAvatar } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
 import { PointsMallApi } from './api'
@@ -31,7 +32,15 @@ export function createPointsAccount(
   const isPerhapsPaid = (goods: PointsGoods['id']) => isUnanswered(exchangeOf(getUser()?.userid ?? '', goods))
 
   const account = shallowReactive({
-    state: shallowReactive({ points: 0, delay: 0, isKnown: false }),
+    state: shallowReactive({
+      /** Another page may have spent some. */
+      get points(): number {
+        return usePointsStore().points
+      },
+      delay: 0,
+      /** This page has asked. */
+      isKnown: false,
+    }),
     wish: null as PointsGoods | null,
     ads: [] as ExchangeAdItem[],
 
@@ -79,7 +88,7 @@ export function createPointsAccount(
 
     reset(): void {
       asked++
-      Object.assign(account.state, { points: 0, delay: 0, isKnown: false })
+      Object.assign(account.state, { delay: 0, isKnown: false })
       Object.assign(account, { wish: null, ads: [] })
     },
 
@@ -90,8 +99,8 @@ export function createPointsAccount(
   })
 
   function set(points: unknown, delay: unknown): void {
-    Object.assign(account.state, { points: toNumber(points), delay: toNumber(delay), isKnown: true })
-    pointsService.updatePoints(account.state.points)
+    Object.assign(account.state, { delay: toNumber(delay), isKnown: true })
+    pointsService.updatePoints(points)
   }
 
   return account
