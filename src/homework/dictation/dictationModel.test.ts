@@ -132,6 +132,13 @@ test('without words the page goes back, unless the pupil tries again', async () 
   expect([goBack, model.state.start]).toEqual([expect.toSatisfy(() => !vi.mocked(goBack).mock.calls.length), true])
 })
 
+test('a dictation that was handed in holds no work', async () => {
+  const model = createDictationModel({ words, user: () => user, audio, standing: () => 'arrived' })
+  model.load({ homework_id: '8117' })
+  await model.show()
+  expect([model.state.ended, model.outlivesSession]).toEqual([true, 'restorable'])
+})
+
 test('an ended session keeps the dictation, another pupil begins anew', async () => {
   const { model, state } = await begin()
   expect(model.outlivesSession).toBe(true)

@@ -202,7 +202,8 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       session.dispose()
     },
 
-    get outlivesSession() { return (state.started && !isHandedOn) || 'restorable' },
+    /** Where a photo is there already, or everything was handed in, no words were fetched, and nothing can be lost. */
+    get outlivesSession() { return (state.started && state.words.length > 0 && !isHandedOn) || 'restorable' },
     forget: reset,
 
     async start(): Promise<void> {
