@@ -10,7 +10,7 @@ export function useAdAudience() {
   return {
     userId: computed(() => membership.serverUser?.userid),
     associationId: computed(() => distribution.assocDistributor?.id),
-    /** Whether the pupil belongs to a partner, who shows no adverts, is only known once the entry has been processed. */
+    /** Whether a partner pays, whose pupils see no adverts, is only known once the entry has been processed. */
     isKnown: useIsEntryKnown(),
     isPartner: computed(() => isPartnerChannelMember(distribution.assocDistributor, membership.serverUser)),
   }
