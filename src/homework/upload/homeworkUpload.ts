@@ -88,7 +88,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let isRestDue = false
   /** Until the pupil hands them in, the files belong to this page, and end with it. */
   const ownTransfers = createTransfers(upload)
-  const shownTransfers = () => state.saving ? homeworkTransfers : ownTransfers
+  const placeFor = (userid: Id) => homeworkPlace(userid, state.homeworkId, state.memberId)
+  const shownTransfers = () => state.saving ? homeworkTransfers(placeFor(user()?.userid ?? '')) : ownTransfers
   const transfers = {
     total: computed(() => shownTransfers().total.value),
     share: computed(() => shownTransfers().share.value),
@@ -217,7 +218,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   async function restore(): Promise<void> {
     const userid = user()?.userid
     if (draft || !userid || !state.homeworkId) return
-    const place = homeworkPlace(userid, state.homeworkId, state.memberId)
+    const place = placeFor(userid)
     draft = photoDraft(place)
     const isCurrent = begin()
     const earlier = rejoin(state.homeworkId, state.memberId, waiting())

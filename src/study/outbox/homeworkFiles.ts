@@ -2,7 +2,7 @@ import { ApiError, isRefusal } from '@/core/api/errors'
 import { storageUploader } from '@/core/upload'
 import { removeFile, resolveLocalFile } from '@/platform/files'
 import { Draft } from '../drafts/draft'
-import { createTransfers, STOPPED } from './transfers'
+import { createTransfers, STOPPED, type Transfers } from './transfers'
 
 /** A photo, film, recording or document of a homework. */
 export interface HomeworkFile {
@@ -18,8 +18,14 @@ export interface HomeworkFile {
 export type HomeworkFiles = ReadonlyMap<string, HomeworkFile>
 type KeysOfFiles = Readonly<Record<string, string>>
 
-/** How far the files are that were handed in before the storage had them. */
-export const homeworkTransfers = createTransfers((...file) => storageUploader.upload(...file))
+const transfers = new Map<string, Transfers>()
+
+/** How far the files are that were handed in before the storage had them. Each homework has its own: whoever stops one doesn't take back another. */
+export function homeworkTransfers(place: string): Transfers {
+  const known = transfers.get(place) ?? createTransfers((...file) => storageUploader.upload(...file))
+  transfers.set(place, known)
+  return known
+}
 
 /** Files of pages that are still there: a full device has kept no others. */
 const atHand = new Map<string, HomeworkFile>()
@@ -32,7 +38,7 @@ async function send(place: string, id: string, key: string): Promise<string> {
   if (file?.url || !file?.tempPath) return file?.url || id
   const { tempPath } = file
   try {
-    file.url = await homeworkTransfers.send(key, tempPath)
+    file.url = await homeworkTransfers(place).send(key, tempPath)
     file.tempPath = ''
   }
   finally {

@@ -31,7 +31,7 @@ async function start(userid = 7) {
   vi.spyOn(services.api, 'request').mockImplementation(request as never)
   vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
   const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
-  return { ...homeworkHandIn, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers.stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
+  return { ...homeworkHandIn, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers(PLACE).stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
 }
 
 beforeEach(() => {
@@ -76,6 +76,17 @@ test('a brother who signs in while a film is sent hands nothing in for his siste
   signIn(7)
   await rejoin('8117', '7001', page)
   expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 1])
+})
+
+test('who stops the upload of one homework doesn\'t take back another', async () => {
+  const { submit, standing, photo, stop } = await start()
+  for (const _ of 'ab') upload.mockReturnValueOnce(new Promise(() => {}))
+  void submit({ ...body, homework_id: '8118' }, page, new Map([['photo/a', photo()]]))
+  void submit(body, page, new Map([['photo/a', photo()]])).catch(() => {})
+  await pass(100)
+  stop()
+  await pass(100)
+  expect([standing('8117', '7001'), standing('8118', '7001')]).toEqual(['open', 'sent'])
 })
 
 test.each([
