@@ -92,6 +92,8 @@ test('plans and tasks come together, and each without the other if that fails', 
   expect(page.cards.value).toBe(2)
 
   teach.getLevelPlans.mockRejectedValueOnce(new Error('offline'))
+  // The rest of the second practice is still to be asked for.
+  teach.getHomeworkPage.mockResolvedValue({ list: [task(1, '2026-07-02 08:00'), task(2)], has_more: true } as never)
   page.choose(1)
   await answer()
   expect([page.cards.value, page.state.failure]).toEqual([1, 'offline'])

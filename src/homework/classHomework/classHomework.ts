@@ -177,12 +177,11 @@ export function createClassHomework(parts: Parts) {
     if (!isWanted()) return
     if (first === 1 && plans.status === 'fulfilled') state.plans = (plans.value?.list ?? []).map(toLevelPlanCard)
     const hasMore = tasks.status === 'fulfilled' && showTasks(tasks.value, first === 1)
-    for (const answer of [tasks, plans]) {
-      if (answer.status === 'fulfilled') continue
+    if (tasks.status === 'rejected' || (plans.status === 'rejected' && !cards.value)) {
       state.groups = groupHomeworkByNotice(waiting, state.groups)
       waiting = []
-      throw answer.reason
     }
+    for (const answer of [tasks, plans]) if (answer.status === 'rejected') throw answer.reason
     if (state.finished || !hasMore || cards.value >= FULL_SCREEN || autoLoads >= MOST_AUTO_LOADS) return
     autoLoads++
     session.later(() => isWanted() && void more(), 100)
