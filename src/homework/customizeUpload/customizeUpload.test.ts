@@ -117,7 +117,11 @@ test('a recording that could not be sent stays, also for a later visit, and is h
   const later = open()
   await pass(0)
   expect(later.draft.media).toEqual([{ ...page.draft.media[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
+  upload.mockClear()
+  // A network that comes back before the pupil says yes doesn't send it twice.
+  runtime.confirm.mockImplementationOnce(async () => window.dispatchEvent(new Event('online')))
   await page.submit()
+  expect(upload).not.toHaveBeenCalled()
   const [[body,, files]] = submit.mock.calls as unknown as [[object, unknown, Map<string, object>]]
   const [[id, voice]] = [...files] as [[string, object]]
   expect(body).toMatchObject({ sections: [{ type: 'audio', files: [{ url: id }] }] })

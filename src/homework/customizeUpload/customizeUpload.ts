@@ -51,6 +51,8 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     recording: false,
     /** Seconds. */
     recordDuration: 0,
+    /** The question before handing in is open. */
+    asking: false,
   })
   const model = createHomeworkUploadModel({
     ...parts,
@@ -66,7 +68,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
         model.release(draft.media)
         sounds.destroy()
         kept = voice = undefined
-        Object.assign(draft, { media: [], popup: false, picking: false })
+        Object.assign(draft, { media: [], popup: false, picking: false, asking: false })
       },
       async restore(place) {
         const isCurrent = model.begin()
@@ -78,7 +80,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
         voice = new RunningVoice(place)
         if (await rescueVoice()) tell(INTERRUPTED)
       },
-      isBusy: () => draft.picking || draft.preparing || draft.recording,
+      isBusy: () => draft.picking || draft.preparing || draft.recording || draft.asking,
       sendRest: () => unsent().length && void sendPieces(unsent()),
     },
   })
@@ -357,7 +359,11 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     async submit(): Promise<void> {
       if (!isReady() || model.disabled.value) return
       const isCurrent = model.begin()
-      if (!await runtime.confirm('submit') || !isCurrent() || !state.visible) return
+      draft.asking = true
+      const isSure = await runtime.confirm('submit')
+      if (!isCurrent()) return
+      draft.asking = false
+      if (!isSure || !state.visible) return
       model.open()
       await model.confirm()
     },

@@ -100,6 +100,8 @@ test('photos that could not be sent are handed in all the same, and the page sta
   const { model, state } = open()
   await model.choose()
   model.open()
+  // The tap counts, though the network is just back.
+  window.dispatchEvent(new Event('online'))
   void model.confirm()
   const [body, , files] = submit.mock.lastCall!
   expect([...files.values()]).toEqual(state.images.slice(1))

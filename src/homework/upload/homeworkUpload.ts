@@ -107,7 +107,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
   const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
   const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
-  const isAnythingBusy = () => isBusy.value || !!content?.isBusy()
+  /** While the question is open, too: sending what is left would close the page to the tap that answers it. */
+  const isAnythingBusy = () => isBusy.value || state.confirm || !!content?.isBusy()
   const stopWaiting = watch(isAnythingBusy, isStillBusy => !isStillBusy && isRestDue && sendRest())
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
