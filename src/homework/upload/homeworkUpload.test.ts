@@ -81,14 +81,16 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   model.hide()
   await pass(60_000)
   await chosen
-  const shown = () => state.images.map(pictureOf)
-  expect([shown(), state.uploading, said()]).toEqual([['one', 'blob:b', 'blob:c'], false, undefined])
+  const sent = () => state.images.map(({ url }) => url)
+  expect([sent(), state.uploading, said()]).toEqual([['one', '', ''], false, undefined])
   model.show()
   expect(said()).toBe('部分照片上传失败，请重试')
 
   window.dispatchEvent(new Event('online'))
   await pass(0)
-  expect(shown()).toEqual(['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)])
+  expect(sent()).toEqual(['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)])
+  // No line is needed to look at them.
+  expect(state.images.map(pictureOf)).toEqual(['blob:a', 'blob:b', 'blob:c'])
 })
 
 test('photos that could not be sent are handed in all the same, and the page stays closed until they have arrived', async () => {

@@ -160,13 +160,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     }
   }
 
+  /** Its file stays as long as the page: the stored one would have to come back over the same line, which may be gone by then. */
   async function sendPhoto(photo: UploadedPhoto): Promise<void> {
-    const path = photo.tempPath!
-    photo.url = await ownTransfers.send(photo.key, path)
+    photo.url = await ownTransfers.send(photo.key, photo.tempPath!)
     void draft?.keep(photo.key, photo)
-    // From here on the stored one is shown. Photos are large, and phones have little memory.
-    photo.tempPath = ''
-    removeFile(path)
   }
 
   /** Sends the photos that aren't in the storage yet. Those that fail stay, for the camera of a browser leaves no copy. */
