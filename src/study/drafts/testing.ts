@@ -1,5 +1,8 @@
 interface Kept { key: string, file?: Blob }
 
+/** Like a browser it refuses what can't be copied, and gives each window a copy of its own. */
+const copyOf = ({ file, ...plain }: Kept): Kept => ({ ...structuredClone(plain), file })
+
 /** Takes the place of `platform/database`, for tests run without a browser. */
 export function databaseInMemory() {
   const kept = new Map<string, Kept>()
@@ -7,9 +10,8 @@ export function databaseInMemory() {
   return {
     database: {
       keys: async (start: string) => keysFrom(start),
-      all: async (start: string) => keysFrom(start).map(key => kept.get(key)),
-      // Like a browser it refuses what can't be copied.
-      put: async ({ file, ...plain }: Kept) => void kept.set(plain.key, { ...structuredClone(plain), file }),
+      all: async (start: string) => keysFrom(start).map(key => copyOf(kept.get(key)!)),
+      put: async (piece: Kept) => void kept.set(piece.key, copyOf(piece)),
       remove: async (start: string) => keysFrom(start).forEach(key => kept.delete(key)),
     },
   }
