@@ -30,6 +30,13 @@ test('a contest reading becomes one entry, whose report tells which characters n
   await expect(app.screen.getByText('未上榜')).toBeHidden()
 })
 
+test('whoever comes back to the text of yesterday\'s contest is led to today\'s', async ({ app }) => {
+  await app.open('pkgActivity/pages/dailyReading/index?id=500103&group=extra&grade_id=2&day=2026-01-01', { as: pupil })
+  await app.says('那天的挑战已经结束，来看看今天的吧')
+  await expect(app.screen.getByText('今日朗读挑战')).toBeVisible()
+  await expect(app.button('参加挑战')).toBeVisible()
+})
+
 test('a shared reading is answered by a friend, and both see who won', async ({ app }) => {
   await app.order({ overall: 99 })
   const sharedByPupil = 'pkgLiteracy/pages/challengeLanding/index?targetRecordId=50010115'

@@ -5,6 +5,7 @@ import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import { ENTER_CONTEST, STORE_READING } from '@/study/outbox/paths'
+import { openTodaysContest } from './todaysContest'
 
 const profile: PracticeProfile = {
   fullText: true,
@@ -16,6 +17,8 @@ const profile: PracticeProfile = {
   reportFrom: false,
   sharePath: '/pkgActivity/pages/dailyReadScoreShare/index',
 }
+
+const today = () => formatDate(new Date())
 
 /** The page on which a pupil reads the whole text of a contest. */
 export function useContestReading() {
@@ -33,27 +36,43 @@ export function useContestReading() {
     }),
   })
   const { practice } = page
+  const { state } = practice
+  let grade = ''
+
+  /** The page may have stood there since yesterday. What was begun by then still counts for that day. */
+  function leaveIfOver(): boolean {
+    const isOver = state.day !== today() && state.phase === 'ready'
+    if (isOver && state.visible) openTodaysContest('redirectTo', { grade_id: grade, vacation_plan: state.vacation || undefined })
+    return isOver
+  }
+
+  async function start(): Promise<void> {
+    if (!leaveIfOver()) await practice.start()
+  }
 
   return {
     ...page,
 
-    load({ id = '', group, vacation_plan = '' }: Record<string, string>): void {
+    load({ id = '', group, vacation_plan = '', grade_id = '', day = today() }: Record<string, string>): void {
+      grade = grade_id
       // Homework, plans and challenges that the address might name too have no say here. What was read on another day doesn't count today.
-      page.load({ id, group: group || 'extra', vacation_plan, day: formatDate(new Date()) })
+      page.load({ id, group: group || 'extra', vacation_plan, day })
     },
     async show(): Promise<void> {
       await page.show()
       // Whatever level the pupil reads at elsewhere, all contestants read at the same.
-      practice.state.level = 1
+      state.level = 1
+      leaveIfOver()
     },
     async identityChanged(): Promise<void> {
       await page.identityChanged()
-      practice.state.level = 1
+      state.level = 1
     },
 
+    start,
     /** Reads everything once more, into a new record. */
     async repeat(): Promise<void> {
-      if (await practice.beginAnew()) await practice.start()
+      if (await practice.beginAnew()) await start()
     },
   }
 }

@@ -151,8 +151,8 @@ export function createDailyRanking({
     challenge() {
       if (!session.visible) return
       if (!state.article) return showToast({ title: '暂无挑战' })
-      const { article, vacation } = state
-      return go('/pkgActivity/pages/dailyReading/index', { id: article.id, group: 'extra', ...(vacation && { vacation_plan: vacation }) })
+      const { article, grade, date, vacation } = state
+      return go('/pkgActivity/pages/dailyReading/index', { id: article.id, group: 'extra', grade_id: grade, day: date, ...(vacation && { vacation_plan: vacation }) })
     },
 
     report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId, ...!isToday.value && { past_grade: state.grade } }) : undefined,

@@ -4,6 +4,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { showWeChatError } from '@/core/external/dialogs'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
+import { formatDate } from '@/core/page/calendar'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -16,6 +17,7 @@ import type { ReadReport } from '@/reading/report/records'
 import { readingApi } from '@/reading/report/tools'
 import { contestCard, loadContestCard } from './dailyRanking'
 import { buildScoredArticle, markScoredMarkup, type ScoredArticle } from './scoredArticle'
+import { openTodaysContest } from './todaysContest'
 
 /** Older records tell the words of each sentence, and which paragraphs were read. */
 type ContestRecord = Omit<ReadReport, 'chapter'> & {
@@ -117,14 +119,11 @@ export function createDailyResult({
       }
     },
 
-    /** Reads the same text to do better. No ranking would show a reading for a past day, so that leads to the contest of today. */
+    /** Reads the same text to do better. */
     challenge(): void {
       if (!session.visible || !state.record) return
-      if (pastGrade) {
-        showToast({ title: '那天的挑战已经结束，来看看今天的吧' })
-        return void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReadScore/index', params: { grade_id: pastGrade } })
-      }
-      void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReading/index', params: { id: state.record.chapter_id, group: 'extra' } })
+      if (pastGrade) return openTodaysContest('navigateTo', { grade_id: pastGrade })
+      void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReading/index', params: { id: state.record.chapter_id, group: 'extra', day: formatDate(new Date()) } })
     },
     back: () => void goBack(),
 

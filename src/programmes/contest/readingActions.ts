@@ -5,11 +5,11 @@ import replayIcon from '@/artwork/icons/replay.svg?raw'
 import type { PracticeActions } from '@/reading/practice/view/actions'
 import type { useContestReading } from './contestReading'
 
-type ContestReading = Pick<ReturnType<typeof useContestReading>, 'practice' | 'repeat'>
+type ContestReading = Pick<ReturnType<typeof useContestReading>, 'practice' | 'start' | 'repeat'>
 
-export function chooseActions({ practice, repeat }: ContestReading): PracticeActions {
+export function chooseActions({ practice, start, repeat }: ContestReading): PracticeActions {
   const { state, readStatus, article, isLast } = practice
-  if (readStatus === 'read') return { main: { text: '开始朗读', icon: microphoneIcon, run: () => practice.start() } }
+  if (readStatus === 'read') return { main: { text: '开始朗读', icon: microphoneIcon, run: start } }
   if (readStatus === 'reading') {
     return { main: { text: article?.is_short_article ? '读完了' : '本段读完了', icon: checkIcon, run: () => practice.finish(), isWaiting: state.phase === 'assessing' } }
   }
