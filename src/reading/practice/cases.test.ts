@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { DoneAlready } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
@@ -399,6 +400,19 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     later.practice.resume()
     await later.pass(0)
     expect([later.navigate.mock.calls.length, taken(device).homework]).toEqual([1, 1])
+  })
+
+  test('homework that waits for the network, opened again without its text, is said to be done', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await readParts(page, 1)
+    device.server.isOnline = false
+    void page.practice.createReport()
+    await page.pass(5)
+    await page.leave()
+    const refuseTwice = () => { throw new DoneAlready('正在交给班级') }
+    const later = await open(device, { article: Promise.reject(new Error('没有网络')), query: homework, refuseTwice })
+    expect([later.state.failure, later.toast()]).toEqual(['正在交给班级', '正在交给班级'])
   })
 
   /** The phone locks in the middle of the last part, and what was read is scored. */

@@ -1,7 +1,7 @@
 import { DeadEnd } from '@/core/api/errors'
 import { noteFailure } from '@/core/page/loadPage'
 import type { PageQuery } from '@/platform/query'
-import { type PracticeContext, tell } from './context'
+import { homeworkMember, isHomework, type PracticeContext, tell } from './context'
 
 const INVALID_LINK = '课文链接无效，请返回重新选择'
 const ERRANDS = ['homework_id', 'pkMode', 'from', 'plan_id', 'student_id', 'memberid', 'ty_memberid', 'vacation_plan', 'isParent']
@@ -26,6 +26,17 @@ export function createLoader(context: PracticeContext) {
       id: query.id,
       homework: !!state.homeworkId,
     })
+  }
+
+  /** Whoever has handed the homework in needn't wait for its text. */
+  function reasonOf(error: unknown): unknown {
+    try {
+      if (isHomework(context)) options.refuseTwice(state.homeworkId, homeworkMember(context))
+      return error
+    }
+    catch (doneAlready) {
+      return doneAlready
+    }
   }
 
   return {
@@ -66,7 +77,7 @@ export function createLoader(context: PracticeContext) {
       }
       catch (error) {
         if (!session.validOperation(token)) return false
-        noteFailure(state, error, '课文加载失败')
+        noteFailure(state, reasonOf(error), '课文加载失败')
         tell(context, state.failure)
         return false
       }
