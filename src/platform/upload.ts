@@ -19,8 +19,8 @@ export interface FileUpload extends UploadOptions {
 }
 
 const SHORTEST_LIMIT = 60_000
-/** Bytes in a millisecond: a line that is slower carries no video anyway. */
-const SLOWEST_LINE = 100
+/** Bytes in a millisecond. Two files share a line, and ten minutes of voice have to get through in the country, too. */
+const SLOWEST_LINE = 10
 
 /** How long the file may take: at least a minute, and a large one longer. */
 export const uploadLimit = (filePath: string): number => Math.max(SHORTEST_LIMIT, (resolveLocalFile(filePath)?.size ?? 0) / SLOWEST_LINE)
