@@ -228,7 +228,12 @@ export class Store {
 
   /** Whoever copies the file alone has everything: what is newest otherwise lies beside it. */
   close(): void {
-    this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+    try {
+      this.database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+    }
+    catch (error) {
+      console.error(`What is newest stays in the -wal beside the database: ${(error as Error).message}`)
+    }
     this.database.close()
   }
 }
