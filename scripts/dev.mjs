@@ -16,7 +16,7 @@ const isTaken = wanted => new Promise((resolve) => {
 // Asked before: the back end would wait for the next change, as after every other error.
 for (const wanted of [port, backend]) {
   if (!await isTaken(wanted)) continue
-  console.error(`Port ${wanted} is taken. Choose others, for example: PORT=${port + 10} npm run dev`)
+  console.error(`Port ${wanted} is taken. If "npm run dev" doesn't run already, choose others, for example: PORT=${port + 10} npm run dev`)
   process.exit(1)
 }
 
