@@ -8,6 +8,10 @@ import { SpeechRefusal } from './status.ts'
 /** The app waits no longer for the longest recording on the weakest line. */
 const PATIENCE = 90_000
 
+/** Bytes. A text that can be judged takes a tenth of it. To look through as much as a recording may have would keep everybody waiting. */
+const LONGEST_ORDER = 100_000
+const TOO_LARGE = 1009
+
 interface Frame { header?: { name?: string }, payload?: { looseness?: number, params?: { mode?: string, refText?: string } } }
 
 function readTask({ looseness, params = {} }: NonNullable<Frame['payload']>): ReadingTask {
@@ -50,6 +54,7 @@ export function converse(socket: WebSocket, userid: number, orderFor: (text: str
       if (order.drop === 'sound') socket.terminate()
       return
     }
+    if ((data as Buffer).length > LONGEST_ORDER) return socket.close(TOO_LARGE)
     const { header, payload } = JSON.parse(String(data)) as Frame
     if (header?.name === 'StartEvaluation') {
       task = readTask(payload ?? {})

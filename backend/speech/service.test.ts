@@ -34,8 +34,9 @@ test('a recording is scored and can be played', async () => {
   expect(Buffer.from(await part.arrayBuffer()).equals(twoLines.subarray(100, 200))).toBe(true)
 })
 
-test('silence is refused', async () => {
+test('silence is refused, and a text of many pages isn\'t even looked at', async () => {
   expect(await read('床前明月光', file('silence'))).toMatchObject([{ header: { name: 'EvaluationError', status: 23104 } }])
+  expect(await read('床'.repeat(50_000))).toEqual([])
 })
 
 test('a token opens one assessment, and only signed-in users get one', async () => {
