@@ -47,9 +47,9 @@ test('a game with two characters that sound alike, and the explanation of a wron
   await expect(app.screen.getByText(`第${row}字`)).toBeVisible()
   await app.button('读一读').tap()
   await expect(app.screen.getByText('发音评测')).toBeVisible()
-  await page.goBack()
+  await app.backInPlace()
   await expect(app.screen.getByText('发音评测')).toBeHidden()
-  await page.goBack()
+  await app.backInPlace()
   await expect(app.screen.getByText('错字详情')).toBeHidden()
   await page.goBack()
   await expect(app.button('静夜思')).toBeVisible()
@@ -57,7 +57,7 @@ test('a game with two characters that sound alike, and the explanation of a wron
 
 test('who leaves a game is asked first, and one that couldn\'t be stored can be sent again', async ({ app, page }) => {
   await begin(app, '天')
-  await page.goBack()
+  await app.backInPlace()
   await expect(page.getByText('学习贵在坚持，别轻易放弃，继续练习吧！')).toBeVisible()
   const clock = await app.screen.getByText(/计时/).textContent()
   await page.waitForTimeout(1500)

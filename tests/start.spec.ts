@@ -38,7 +38,7 @@ test('Back leads out of the app, also after a reload and a typed address', async
   await expect(page.getByText('课文同步学')).toBeVisible()
   await page.evaluate(() => { location.hash = '#/pkgReading/pages/rank/index?id=5' })
   await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/rank/index')
-  await page.goBack()
+  await app.backInPlace()
   await expect(app.screen).toHaveAttribute('data-route', 'pages/index/index')
   await page.goBack()
   await expect(page).toHaveURL('about:blank')

@@ -72,6 +72,17 @@ export class App {
     }).toPass()
   }
 
+  /**
+   * Presses Back where the app answers without leaving an entry of the browser's history: it steps forward again, and another
+   * press would be lost until then.
+   */
+  async backInPlace(): Promise<void> {
+    const place = () => this.page.evaluate(() => history.state as unknown)
+    const before = await place()
+    await this.page.goBack()
+    await expect.poll(place).toBe(before)
+  }
+
   /** How the next readings end, one after the other. Else the microphone's scores depend on what was heard just then. */
   order(...orders: SpeechOrder[]): Promise<unknown> {
     return this.server.control('readings', { orders })
