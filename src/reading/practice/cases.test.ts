@@ -267,6 +267,21 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(second.state).toMatchObject({ phase: 'done', index: 0 })
   })
 
+  test('a second window takes the text away while it is still loading: it comes all the same, and disturbs nobody who reads it there', async () => {
+    const device = createDevice()
+    const opening = open(device, { article: new Promise(resolve => setTimeout(resolve, 6000, story)) })
+    await vi.advanceTimersByTimeAsync(0)
+    device.openWindow()
+    const second = await open(device)
+    await second.start()
+    await second.pass(3)
+    const first = await opening
+    expect([first.practice.article, first.state.phase, second.state.phase]).toEqual([story, 'ready', 'recording'])
+    await second.read()
+    await first.practice.start()
+    expect(first.state).toMatchObject({ phase: 'done', index: 0 })
+  })
+
   test('a score that is on its way comes to the second window, and is stored once', async () => {
     const device = createDevice()
     const first = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })

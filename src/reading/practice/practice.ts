@@ -58,6 +58,8 @@ export class ReadingPractice {
     scored: (part: Part) => this.showAhead(part),
     stored: (part: Part) => this.goFurther(part),
     lost: () => {
+      // Whoever looks at the page still waits for its text.
+      if (!this.article && this.context.session.visible) return
       const isBroken = this.isPreparing || this.state.phase === 'recording'
       this.restart()
       if (isBroken) this.viewer.tell('录音中断了，课文已在另一个窗口打开')
@@ -132,8 +134,8 @@ export class ReadingPractice {
 
     const isNew = !text.article
     if (isNew && !await this.loader.fetch(() => this.findReading())) return
-    // The text was opened once more, above this page or in another window.
-    if (!this.reading?.isShownBy(this.viewer)) await this.findReading()
+    // The text was opened once more, above this page or in another window. Who did so while it was loading here keeps it until a tap.
+    if (!isNew && !this.reading?.isShownBy(this.viewer)) await this.findReading()
     if (!this.reading?.isShownBy(this.viewer)) return
     if (isNew && !this.reading!.paper) await this.takeOverEarlier()
     this.takeUp()
