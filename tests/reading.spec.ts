@@ -130,7 +130,13 @@ function takeMicrophone(): void {
   (window as unknown as { heard: MediaStream }).heard.getTracks()[0]!.dispatchEvent(new Event('mute'))
 }
 
-for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes the microphone', takeMicrophone]] as const) {
+function pullHeadset(): void {
+  const [track] = (window as unknown as { heard: MediaStream }).heard.getTracks()
+  track!.stop()
+  track!.dispatchEvent(new Event('ended'))
+}
+
+for (const [event, happen] of [['the phone locks', lockPhone], ['a call takes the microphone', takeMicrophone], ['the headset is pulled out', pullHeadset]] as const) {
   test(`what was read before ${event} is scored and kept`, async ({ app, page }) => {
     await app.order({ overall: 80 })
     await app.open(POEM, { as: pupil })

@@ -41,9 +41,8 @@ export function startRecording({ done, failed, piece }: RecordingOutcome): Platf
     else settle(!isHearing(), () => done(data.length ? keepRecording(data) : ''))
   }
   encoder.onerror = event => fail(event.message || 'the encoder failed')
-  track!.onended = () => fail('the microphone went away')
-  // A call takes the microphone away without ending anything.
-  track!.onmute = interruptApp
+  // A headset was pulled out, or a call takes the microphone away without ending anything: what was read so far counts.
+  track!.onended = track!.onmute = interruptApp
   context.onstatechange = () => {
     if (!isHearing()) interruptApp()
   }
