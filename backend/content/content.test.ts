@@ -111,6 +111,7 @@ test('every word, stroke and pinyin letter can be heard, and the letters have th
 test('a dictated character comes with a word in which it sounds the same', () => {
   expect(items.filter(({ value, cue }) => value.length === 1 && !cue).map(item => item.value)).toEqual([])
   expect(items.find(item => item.value === '目')).toMatchObject({ read_audio: '/yw-static/mp3/cues/mu4guang1-1.mp3', cue: 'mù guāng' })
+  expect(items.find(item => item.value === '丹心')).toMatchObject({ read_audio: '/yw-static/mp3/cues/bi4xue4dan1xin1-3.mp3', cue: 'bì xuè dān xīn' })
   const swallows = ['yàn', 'yān'].map(reading => items.find(item => item.value === '燕' && item.py === reading)!.cue)
   expect([...swallows, wordWithId(wordId('燕'))!.syllables[0]]).toEqual(['yàn zi', 'yān shān', 'yàn'])
 })

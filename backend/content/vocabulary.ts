@@ -55,8 +55,8 @@ export const examplesOf = ({ value, syllables: [reading] }: Pick<Word, 'value' |
   (meanings[value]?.expressions ?? []).flatMap(word => knownWord(wordId(word)) ?? [])
     .filter(word => word.syllables[word.value.indexOf(value)] === reading)
 
-/** A word that tells a character from all others that sound the same. */
-export const exampleOf = (word: Word): Word | undefined => word.value.length === 1 ? examplesOf(word)[0] : undefined
+/** A word that tells a character from all others that sound the same; also a few words, such as 丹心 from 担心. */
+export const exampleOf = (word: Word): Word | undefined => examplesOf(word)[0]
 
 /** What is said and shown of a character or word in a dictation. */
 function dictated(word: Word) {

@@ -41,7 +41,7 @@ export interface WordItem {
   audio?: string
   /** The clip for dictations, where it has one of its own. */
   read_audio?: string
-  /** The pinyin of a word with this character, which that clip names: many characters sound the same. */
+  /** The pinyin of a word with this character or word, which that clip names: many sound the same. */
   cue?: string
   radical?: string
   /** How many strokes it has. */
