@@ -10,6 +10,8 @@ beforeEach(() => void vi.useFakeTimers())
 
 const STEPS = 30
 const EVENINGS = 150
+/** How many seconds a text may take to come. */
+const LOADING = [0, 0, 1, 3, 8, 20]
 
 /** The same number gives the same evening again. */
 function chance(seed: number) {
@@ -30,10 +32,14 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   speech.hears = 90
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
   const steps: string[] = []
+  /** After which steps a page in view neither had its text nor waited for it, or didn't get the microphone ready to the end. */
+  const stuck: string[] = []
 
   let isReported = false
   const open = async () => {
-    const opened = await openPractice({ article: story, device, query: { entrance: query.homework_id ? 'homework' : 'textbook', ...query } })
+    const seconds = LOADING[pick(LOADING.length)]!
+    const article = seconds ? new Promise(resolve => setTimeout(resolve, 1000 * seconds, story)) : story
+    const opened = await openPractice({ article, device, query: { entrance: query.homework_id ? 'homework' : 'textbook', ...query } })
     opened.navigate.mockImplementation(async (_, { url }) => {
       isReported = true
       return { status: 'success', url }
@@ -46,11 +52,20 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   const windows: { app: typeof device.app, page?: Page }[] = []
   let nights = 0
 
+  /** Nobody waits until the text has come. */
+  async function show(): Promise<void> {
+    void page?.practice.show()
+    await pass(0)
+  }
+
   async function goToWindow({ app, page: shown }: typeof windows[number]): Promise<void> {
     device.app = app
     page = shown
-    await page?.practice.show()
+    await show()
   }
+
+  const isStuck = ({ practice, state }: Page) => state.visible && !!user.current
+    && (!practice.article && !state.loading && !state.failure || state.phase === 'opening' || state.phase === 'preparing')
 
   const leave = async () => {
     await page?.leave()
@@ -62,7 +77,7 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   async function goOn(): Promise<void> {
     page ??= await open()
     const { practice, state } = page
-    if (!state.visible) await practice.show()
+    if (!state.visible) await show()
     if (state.phase === 'ready') await page.start()
     else if (state.phase === 'recording') {
       await pass(3)
@@ -80,7 +95,7 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     goOnStill: goOn,
     wait: () => pass(1 + pick(40)),
     lock: () => page?.practice.hide(),
-    unlock: () => page?.practice.show(),
+    unlock: show,
     leave,
     async close() {
       page = undefined
@@ -121,7 +136,7 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     async changePupil() {
       user.current = [{ userid: 7 }, { userid: 8 }, null][pick(3)]!
       page?.practice.identityChanged()
-      if (page?.state.visible) await page.practice.show()
+      if (page?.state.visible) await show()
       device.wake()
     },
   }
@@ -130,6 +145,8 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
     steps.push(name)
     await happenings[name]!()
+    await pass(0)
+    if ([page, ...windows.map(window => window.page)].some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
     // Whoever else is signed in reads nothing here.
     if (user.current?.userid !== 7 && name.startsWith('goOn')) await leave()
   }
@@ -144,13 +161,13 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   await pass(60)
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, readAt: speech.readAt }
+  return { server, steps, stuck, readAt: speech.readAt }
 }
 
 test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { homework_id: '5', memberid: '70', submit_score: '80' }]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, readAt } = await spendEvening(seed, query)
+    const { server, steps, stuck, readAt } = await spendEvening(seed, query)
     const mine = server.calls.filter(({ userid }) => userid === 7)
     const stored = mine.filter(({ path }) => path === STORE_READING).map(({ body }) => body)
     const of = (path: string) => mine.filter(call => call.path === path).length
@@ -162,8 +179,9 @@ test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { ho
       counted: of(COUNT_STUDY),
       homework: of(HAND_IN_HOMEWORK),
       misdated: stored.filter(({ made_at }) => !readAt.has(Number(made_at))).length,
+      stuck: stuck[0],
     }
-    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0 }
+    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0, stuck: undefined }
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])

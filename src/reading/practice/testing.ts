@@ -249,9 +249,12 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     service: service as unknown as PracticeOptions['service'],
   }, { ...screen, storage: device.storage, painted: async () => {} } as unknown as ConstructorParameters<typeof ReadingPractice>[1])
   practice.load({ id: '12', group: 'textbook', ...query })
-  await practice.show()
 
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  // Its text may come later.
+  void practice.show()
+  await pass(0)
+
   async function answer(overall = 90, payload: { integrity?: number, audioUrl?: string } = {}) {
     speech.config!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
     await pass(0)

@@ -1,7 +1,9 @@
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { openPractice, story } from '../testing'
 import ParagraphPicker from './ParagraphPicker.vue'
+
+beforeEach(() => void vi.useFakeTimers())
 
 const article = { ...story, full_text: ['一'.repeat(64), '二'.repeat(65), '三'] }
 
