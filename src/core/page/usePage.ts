@@ -48,8 +48,8 @@ export interface PageStart {
 
 const FAILURE = '加载失败，请重试'
 
-/** Creates the model of a screen and ties it to the life of its page. */
-export function usePage<Model extends PageModel>(create: () => Model): Model & PageStart {
+/** Creates the model of a screen and ties it to the life of its page, whose `retry` would take the place of the model's own. */
+export function usePage<Model extends PageModel & { retry?: never }>(create: () => Model): Model & PageStart {
   const model = create()
   const membership = useMembershipStore()
   const content = () => (model.state ?? {}) as Partial<PageFailure>

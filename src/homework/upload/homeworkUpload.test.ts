@@ -185,7 +185,7 @@ test('what the server refuses can be handed in again; what can not reach it is k
   const handedIn = model.confirm()
   expect([state.held, state.saving]).toEqual([true, true])
   model.remove(0)
-  model.retry()
+  model.sendNow()
   await handedIn
   expect([state.submitted, state.held, state.images.length]).toEqual([true, false, 1])
 })

@@ -113,7 +113,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
-    if (state.saving) return model.retry()
+    if (state.saving) return model.sendNow()
     state.submitted = true
     model.finish()
   })
@@ -357,7 +357,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     },
 
     /** Tries at once, instead of after a while, to reach the server. */
-    retry(): void {
+    sendNow(): void {
       state.held = false
       retry()
     },
