@@ -3,8 +3,8 @@ import type { FastifyInstance } from 'fastify'
 /** The longest text with all that is known of its characters takes 400 kB; uploads are forms, which have a limit of their own. */
 export const LARGEST_CALL = 4 * 1024 * 1024
 
-/** Twice as many as that text has. */
-const MOST_VALUES = 100_000
+/** A teacher's text has forty for each character, as it is handed in, and may have five thousand characters. */
+const MOST_VALUES = 200_000
 
 export const tooMuch = () => Object.assign(new Error('The body holds too much'), { statusCode: 413 })
 

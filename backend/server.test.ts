@@ -41,6 +41,15 @@ test.each([
   expect([answer.status, await answer.json()]).toEqual([200, { code, msg: expect.stringMatching(/^请求/), data: null }])
 })
 
+test('a long text arrives with all that is known of its characters', async () => {
+  const { token } = await server.signIn()
+  const phonemes = [{ phoneme: 'h', irphone: 0, score: 90 }, { phoneme: 'ao', irphone: 1, score: 90 }]
+  const scores = { PronAccuracy: 90, SuggestedScore: 90, PronFluency: 1, PronCompletion: 1, toneScore: 90 }
+  const character = { Word: '好', ReadText: '好', ...scores, pinyin: 'hao', rawPinyin: 'hǎo', tonePinyin: 'hao3', toneRef: 3, phonemes }
+  const wordscore = Array(4500).fill(character)
+  expect((await server.call(INFO, { wordscore, sections: [{ wordscore }] }, token)).code).toBe(200)
+})
+
 test.each([undefined, 'soon', 1000])('a signed call of the time %s is refused', async (timestamp) => {
   const { token } = await server.signIn()
   expect(await server.call(INFO, { timestamp }, token)).toMatchObject({ code: 403, msg: '设备时间不正确，请校准后重试' })
