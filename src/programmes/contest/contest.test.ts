@@ -35,14 +35,26 @@ test.each([
 
 const row = (score: number) => ({ userid: 8, record_id: 1, rank: 1, score })
 
-async function openRanking() {
+async function openRanking(date = '2026-03-04') {
+  const clock = { now: new Date('2026-03-05T12:00') }
   const api = { challenge: vi.fn(async () => 5), ranks: vi.fn(async () => [row(90)]), mine: vi.fn(async () => null) }
   const loadArticle = vi.fn(async (id: number) => ({ id, title: '', full_text: [] }))
-  const ranking = createDailyRanking({ user: () => ({ userid: 7 }), api, loadArticle, loadShareTexts: async () => ({}), book: () => null, now: () => new Date('2026-03-05T12:00') })
-  ranking.load({ date: '2026-03-04' })
+  const ranking = createDailyRanking({ user: () => ({ userid: 7 }), api, loadArticle, loadShareTexts: async () => ({}), book: () => null, now: () => clock.now })
+  ranking.load({ date })
   await ranking.show()
-  return { ...ranking, api }
+  return { ...ranking, api, clock }
 }
+
+test.each([
+  ['today\'s', '', '2026-03-06'],
+  ['an earlier one', '2026-03-04', '2026-03-04'],
+])('whoever looked at %s the evening before finds that in the morning', async (_, date, expected) => {
+  const { state, hide, show, clock } = await openRanking(date)
+  hide()
+  clock.now = new Date('2026-03-06T07:00')
+  await show()
+  expect(state.date).toBe(expected)
+})
 
 test('a ranking that was seen outlasts a failure, but not another day', async () => {
   const { state, api, hide, show, chooseDate } = await openRanking()

@@ -103,8 +103,10 @@ export function createDailyRanking({
   }
 
   function updateWindow(): void {
+    // Yesterday's contest can't be entered any more: whoever looked at today's is led on.
+    const wasToday = isToday.value
     Object.assign(state, contestDateWindow(now()))
-    if (!isContestDate(state.date, state)) state.date = state.today
+    if (wasToday || !isContestDate(state.date, state)) state.date = state.today
   }
 
   async function show(): Promise<void> {
