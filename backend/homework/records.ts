@@ -112,7 +112,10 @@ const bestsOf = (world: World, homeworkId: number) => bests(world).get(homeworkI
 
 /** Former versions kept nothing but the hand-ins themselves. */
 export function takeOverHandIns(world: World): void {
-  for (const record of records(world).each()) bests(world).put(record.homeworkId, withRecord(bestsOf(world, record.homeworkId), record))
+  const found = new Map<number, Record<number, Summary>>()
+  for (const record of records(world).each()) found.set(record.homeworkId, withRecord(found.get(record.homeworkId) ?? {}, record))
+  // Each only once: when a class was written anew with every record, a school's year took a minute.
+  for (const [homeworkId, best] of found) bests(world).put(homeworkId, best)
 }
 
 /** What can go wrong in a task: a word that some lesson teaches, or a character of its text. */
