@@ -161,9 +161,9 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
 
   /** What a child has filmed or read for minutes is listed and kept before it is sent, and stays when that fails. */
   async function takeIn(pieces: UploadedMediaItem[]): Promise<void> {
-    const isCurrent = model.begin()
     const keeping = pieces.map(keep)
-    if (!await sendPieces(pieces) && isCurrent()) await model.warnUnlessKept(keeping)
+    const sending = sendPieces(pieces)
+    await Promise.all([sending, model.warnUnlessKept(keeping, sending)])
   }
 
   const addFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>

@@ -10,6 +10,7 @@ import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
+vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).createClaims()(() => true))
 
 const NOW = Date.UTC(2026, 6, 1, 23, 30)
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -245,6 +246,52 @@ test('what was chosen is there when the same child comes back to its homework, a
   const late = open()
   await pass(0)
   expect(late.state.images).toEqual([])
+})
+
+test('photos that were added in two tabs are all handed in from the one in view, and one tab at a time sends them', async () => {
+  const tabs = [open(), open()] as const
+  const [first, second] = tabs
+  const lookAt = async ({ model }: typeof first) => {
+    tabs.forEach(tab => tab.model.hide())
+    model.show()
+    await pass(1000)
+  }
+  const add = ({ model }: typeof first) => {
+    choose.mockResolvedValue([keepFile(new Blob(['photo']))])
+    return model.choose()
+  }
+  await lookAt(first)
+  await add(first)
+  let signal = {} as AbortSignal
+  upload.mockImplementationOnce((_, __, options) => {
+    signal = options.signal
+    return new Promise(() => {})
+  })
+  void add(first)
+  await pass(1000)
+  await lookAt(second)
+  expect([signal.aborted, upload.mock.calls.length]).toEqual([true, 3])
+  await add(second)
+  const keys = second.state.images.map(({ key }) => key)
+  await lookAt(first)
+  expect([first.state.images.map(({ key }) => key), upload.mock.calls.length]).toEqual([keys, 4])
+
+  first.model.open()
+  await first.model.confirm()
+  expect(submit.mock.lastCall![0].sections).toEqual(keys.map(key => ({ image: `https://cos/${key}`, is_read: 0 })))
+  expect(keys).toHaveLength(3)
+})
+
+test('of two windows side by side only the newer one has the homework, until the pupil comes back to the other', async () => {
+  const { model, state } = open()
+  await model.choose()
+  open()
+  await pass(0)
+  expect([state.images, state.failure]).toEqual([[], '这份练习已在另一个窗口打开'])
+  model.hide()
+  model.show()
+  await pass(0)
+  expect([state.images.length, state.failure]).toEqual([3, ''])
 })
 
 test('a full device keeps nothing, and the child hears that unsent photos need the page', async () => {

@@ -1,11 +1,13 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { messageOf } from '@/core/messageOf'
+import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
+import { claim, claimed } from '@/platform/claim'
 import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
@@ -75,6 +77,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     /** It can't reach the server yet. */
     held: false,
     submitted: false,
+    failure: '',
   })
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
@@ -84,6 +87,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let retry = () => {}
   let letGo = () => {}
   let draft: ReturnType<typeof photoDraft> | undefined
+  /** Ends the claim on the draft. */
+  let giveBack = () => {}
+  /** The device couldn't keep everything: no other window could go on with it. */
+  let isOnlyHere = false
   /** The network came back while an attempt was still under way, which may fail for the lack of it. */
   let isRestDue = false
   /** Until the pupil hands them in, the files belong to this page, and end with it. */
@@ -212,15 +219,21 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     }
   }
 
-  /** Brings back what the pupil left here, also before a reload, and sends what couldn't be sent then. */
+  /** Brings back what the pupil left here, also before a reload or in another window, and sends what couldn't be sent there. */
   async function restore(): Promise<void> {
+    // A window that stood still hears only now of what another one has taken.
+    if (draft) await claimed()
     const userid = user()?.userid
-    if (draft || !userid || !state.homeworkId) return
+    if (draft || !session.visible || !userid || !state.homeworkId) return
+    state.failure = ''
     const place = placeFor(userid)
     draft = photoDraft(place)
     const isCurrent = begin()
     const earlier = rejoin(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
+    const end = await claim(place, () => isCurrent() && lose())
+    if (!isCurrent()) return end()
+    giveBack = end
     const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
     if (!isCurrent()) return
     state.images = [...photos.map(photo => shallowReactive(photo)), ...state.images]
@@ -228,10 +241,20 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     if (isCurrent() && networkType !== 'none') sendRest()
   }
 
+  /** The homework was opened in another window, which goes on with it from the draft. So does this page as soon as it is shown again. */
+  function lose(): void {
+    if (state.submitted || isOnlyHere) return
+    reset()
+    if (session.visible) noteFailure(state, '这份练习已在另一个窗口打开')
+  }
+
   /** A full device keeps no draft. Then the pupil has to hear that work which couldn't be sent needs this page. */
-  async function warnUnlessKept(keeping: (Promise<boolean> | undefined)[]): Promise<void> {
+  async function warnUnlessKept(keeping: (Promise<boolean> | undefined)[], sending: Promise<boolean>): Promise<void> {
     const isCurrent = begin()
-    if ((await Promise.all(keeping)).includes(false) && isCurrent()) tell('还没有传完，请先不要离开这一页')
+    const isKept = !(await Promise.all(keeping)).includes(false)
+    if (isKept || !isCurrent()) return
+    isOnlyHere = true
+    if (!await sending && isCurrent()) tell('还没有传完，请先不要离开这一页')
   }
 
   /** What was handed in needs its files until the storage has them, whether or not this page is there. */
@@ -243,6 +266,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     session.reset()
     isRestDue = false
     ownTransfers.stop()
+    giveBack()
+    isOnlyHere = false
     draft = undefined
     release(state.images)
     content?.reset()
@@ -317,7 +342,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       const photos = paths.map((path, index) => shallowReactive({ url: '', key: key(userid, path, stamp, index), tempPath: path, duration: state.duration }))
       state.images = [...state.images, ...photos]
       const keeping = photos.map(photo => draft?.keep(photo.key, photo))
-      if (!await sendPhotos() && isCurrent()) await warnUnlessKept(keeping)
+      const sending = sendPhotos()
+      await Promise.all([sending, warnUnlessKept(keeping, sending)])
     },
 
     /** The name in the storage of one file that is no photo. A path without an ending gets the given one. */

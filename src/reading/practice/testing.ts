@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
+import { createClaims } from '@/study/drafts/testing'
 import type { HomeworkConfig } from '@/study/lessons/readingService'
 import { Outbox } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
@@ -71,37 +72,6 @@ function createServer(userid: () => number | undefined) {
 }
 
 const never = () => new Promise<never>(() => {})
-
-/** What the windows of one browser have claimed. The returned function is for one of them. */
-function createClaims() {
-  const claims = new Map<string, { isOpen(): boolean, lost(): void }>()
-  const aMoment = async (steps: number) => {
-    while (steps--) await null
-  }
-  return (isOpen: () => boolean) => ({
-    async claim(name: string, lost: () => void) {
-      if (!isOpen()) return never()
-      const before = claims.get(name)
-      const mine = { isOpen, lost }
-      claims.set(name, mine)
-      // Browsers grant a claim before the other window hears of its loss.
-      void aMoment(20).then(before?.lost)
-      return () => void (claims.get(name) === mine && claims.delete(name))
-    },
-    async claimed() {
-      await aMoment(40)
-      return isOpen() ? new Set(claims.keys()) : never()
-    },
-    /** The end of a window gives back what it has claimed. */
-    close() {
-      for (const [name, claim] of claims) {
-        if (claim.isOpen !== isOpen) continue
-        claims.delete(name)
-        claim.lost()
-      }
-    },
-  })
-}
 
 /** A phone with its pupils, the speech service and the server. The app on it can be closed and started again, or opened in another window. */
 export function createDevice(stored: Record<string, unknown> = {}) {

@@ -16,3 +16,36 @@ export function databaseInMemory() {
     },
   }
 }
+
+const never = () => new Promise<never>(() => {})
+
+/** What the windows of one browser have claimed. The returned function is for one of them. */
+export function createClaims() {
+  const claims = new Map<string, { isOpen(): boolean, lost(): void }>()
+  const aMoment = async (steps: number) => {
+    while (steps--) await null
+  }
+  return (isOpen: () => boolean) => ({
+    async claim(name: string, lost: () => void) {
+      if (!isOpen()) return never()
+      const before = claims.get(name)
+      const mine = { isOpen, lost }
+      claims.set(name, mine)
+      // Browsers grant a claim before the other window hears of its loss.
+      void aMoment(20).then(before?.lost)
+      return () => void (claims.get(name) === mine && claims.delete(name))
+    },
+    async claimed() {
+      await aMoment(40)
+      return isOpen() ? new Set(claims.keys()) : never()
+    },
+    /** The end of a window gives back what it has claimed. */
+    close() {
+      for (const [name, claim] of claims) {
+        if (claim.isOpen !== isOpen) continue
+        claims.delete(name)
+        claim.lost()
+      }
+    },
+  })
+}
