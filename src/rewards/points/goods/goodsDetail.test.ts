@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
+import { pointsService } from '@/core/points'
 import { usePointsStore } from '@/core/points/store'
 import type { UserRecord } from '@/core/session/user'
 import { dialogs } from '@/platform/dialogs'
@@ -66,9 +67,12 @@ test('whoever was away while an exchange succeeded hears of it on return, once',
   page.confirm()
   const exchange = page.exchange()
   page.hide()
+  const refresh = vi.spyOn(pointsService, 'refresh').mockResolvedValue()
   answer()
   await exchange
   expect([dialogs.toast, openWeb.mock.calls.length]).toEqual([null, 0])
+  // The page in view by now shows the balance.
+  expect(refresh).toHaveBeenCalledOnce()
   await page.show()
   expect(dialogs.toast?.title).toBe('兑换成功')
   dialogs.toast = null

@@ -1,4 +1,5 @@
 import type { PageSession } from '@/core/page/pageSession'
+import { pointsService } from '@/core/points'
 
 interface Ending<Answer> {
   /** `isBack` when the pupil was away as it ended. */
@@ -18,6 +19,8 @@ export function createTransfer<Kind>(session: PageSession, state: { busy: Kind |
       const life = session.captureOperation()
       state.busy = kind
       const tell = await work.then(answer => (isBack: boolean) => done(answer, isBack), (error: unknown) => (isBack: boolean) => failed(error, isBack))
+      // Whichever page the pupil looks at by now, it may show the balance.
+      if (!session.visible) void pointsService.refresh()
       if (!session.validOperation(life)) return
       state.busy = false
       if (session.visible) tell(false)
