@@ -15,6 +15,7 @@ import { followIdentity } from '@/core/app/identity'
 import { waitForConsent } from '@/core/consent/consent'
 import { useDisplaySettingsStore } from '@/core/layout/displaySettings'
 import { backHandlers } from '@/core/page/backHandlers'
+import { pageToBegin } from '@/core/router/login'
 import { appendQuery, decodeQuery } from '@/core/router/url'
 import { tabItems } from '@/core/router/tabPages'
 import { auth } from '@/core/services'
@@ -78,6 +79,6 @@ export function startVoxbell(): void {
     if (waitForConsent()) return BOOT_PAGE
     const wanted = '/' + path
     // Whoever gave it before sees the home page while the services start, not after.
-    return wanted === BOOT_PAGE ? HOME_PAGE : appendQuery(wanted, decodeQuery(query))
+    return pageToBegin(wanted === BOOT_PAGE ? HOME_PAGE : appendQuery(wanted, decodeQuery(query)))
   })
 }

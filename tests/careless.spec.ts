@@ -57,6 +57,25 @@ test('two windows never mix their pupils: the brother gets none of his sister\'s
   for (const { screen } of [app, other]) await expect(screen.getByText('无班学生').first()).toBeVisible()
 })
 
+test('a window that the browser had dropped opens none of the sister\'s pages for her brother, who has signed in elsewhere', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
+  await expect(app.button(/拍照\/相册/)).toBeVisible()
+  await page.goto(`${app.server.url}/web/help.html`)
+  const brother = await app.server.signIn('无班学生')
+  await page.evaluate((userInfo) => {
+    for (const [key, value] of Object.entries({ userInfo, token: userInfo.token })) localStorage.setItem(`voxbell:${key}`, JSON.stringify(value))
+  }, brother)
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await expect(app.button('学习工具箱')).toContainText('无班学生')
+
+  // His own page is there again.
+  await app.goTo('pages/user/index')
+  await expect(app.button('退出登录')).toBeVisible()
+  await page.reload()
+  await expect(app.button('退出登录')).toBeVisible()
+})
+
 test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
   await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
   await expect(app.button(/拍照\/相册/)).toBeVisible()

@@ -16,6 +16,9 @@ let highest = 0
 let tappedAt = -Infinity
 let shown = { level: 0, address: '' }
 
+/** The browser loads a page again that was open in this window, not one from a link. */
+export const isReopened = typeof history.state === 'number'
+
 export const readAddress = (): string => location.hash.replace(/^#/, '')
 
 /** The address of the top page, and how many back presses the app has an answer for. */
@@ -39,7 +42,7 @@ function layEntry(): void {
 export function watchBack(listener: () => void): void {
   onBack = listener
   // After a reload the entries are there already.
-  if (typeof history.state === 'number') highest = level = history.state
+  if (isReopened) highest = level = history.state
   else history.replaceState(level, '')
   addEventListener('popstate', follow)
   onTap(noteTap)

@@ -1,3 +1,4 @@
+import { isReopened } from '@/platform/address'
 import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
@@ -19,6 +20,8 @@ interface LoginTarget {
 interface PendingLogin extends LoginTarget { expires: number }
 
 const KEY = 'app_pending_login'
+/** Whose pages this window shows, also when the browser drops it for lack of memory and loads it again later. */
+const OWNER = 'window_owner'
 const LIFETIME = 30 * 60 * 1000
 const HOME = '/pages/index/index'
 const LOGIN = '/pages/appLogin/index'
@@ -74,16 +77,34 @@ export function requireLogin(target?: LoginTarget): void {
   })
 }
 
+const owner = () => windowStore.getRaw<UserRecord['userid']>(OWNER) ?? undefined
+
+/** Who is signed in by now, perhaps in another window. */
+const storedPupil = () => auth.getToken() ? storage.getRaw<UserRecord>('userInfo') : null
+
+/** Where the window begins that was opened on `url`. If it showed another pupil's page before it was dropped, that isn't opened again. */
+export function pageToBegin(url: string): string {
+  const before = isReopened ? owner() : undefined
+  const pupil = storedPupil()
+  windowStore.setRaw(OWNER, pupil?.userid ?? before)
+  return pupil && before !== undefined && before !== pupil.userid && !isPublicPage(url) ? HOME : url
+}
+
 /** Opens the login page because this page needs a session, and there is none or it has ended. It opens above, for the page may hold work. */
 export const requireNewSession = (): void =>
-  requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.hasSignedOut ? undefined : auth.lastUserid, isBelow: true })
+  requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.hasSignedOut ? undefined : auth.lastUserid ?? owner(), isBelow: true })
 
-export const clearPendingLogin = (): void => windowStore.remove(KEY)
+/** Whoever comes next may go where they like. */
+export function clearPendingLogin(): void {
+  windowStore.remove(KEY)
+  windowStore.remove(OWNER)
+}
 
 /** What was wanted before the login, unless it was another pupil's page. */
 function takeTarget(pupil: UserRecord | null): LoginTarget | null {
   const stored = windowStore.getRaw<PendingLogin>(KEY)
   clearPendingLogin()
+  windowStore.setRaw(OWNER, pupil?.userid)
   if (!stored || stored.expires <= Date.now() || !APP_PAGE.test(stored.url)) return null
   return stored.userid === undefined || stored.userid === pupil?.userid ? stored : null
 }
@@ -91,7 +112,7 @@ function takeTarget(pupil: UserRecord | null): LoginTarget | null {
 /** Another window has signed somebody in or out: where this one goes on. Nobody gets a page of another pupil. */
 export function pageForSuccessor(): string {
   const url = currentPageUrl()
-  const successor = auth.getToken() ? storage.getRaw<UserRecord>('userInfo') : null
+  const successor = storedPupil()
   if (successor && [LOGIN, SCAN_LOGIN].includes(url.split('?')[0]!)) return takeTarget(successor)?.url ?? HOME
   if (isPublicPage(url)) return url
   const userid = useSessionStore().userInfo?.userid
