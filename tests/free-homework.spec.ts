@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { App, expect, test } from './support/app'
 import { microphone } from './support/microphone'
 
 test.use(microphone)
@@ -88,4 +88,19 @@ test('a recording that a reload cuts off is there afterwards', async ({ app, pag
   await app.says('录音已中断，已保留前面的内容')
   await app.button(/播放录音_\d{8}\.mp3/).tap()
   await expect(app.button(/暂停录音_\d{8}\.mp3/)).toBeVisible()
+})
+
+test('of two windows side by side the newer one has the recording, and the other gets it back when it is asked to', async ({ app, page, context }) => {
+  const address = 'pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0'
+  await app.open(address, { as: '班级学生' })
+  await app.button(/录制语音/).tap()
+  await app.button('开始录制').tap()
+  await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/)
+  const other = new App(await context.newPage(), app.server, context)
+  await other.goTo(address)
+  await expect(other.button(/播放录音_\d{8}\.mp3/)).toBeVisible()
+  await expect(app.screen.getByText('这份练习已在另一个窗口打开')).toBeVisible()
+  await app.button('重新加载').tap()
+  await expect(app.button(/播放录音_\d{8}\.mp3/)).toBeVisible()
+  await expect(other.button('重新加载')).toBeVisible()
 })

@@ -247,6 +247,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
 
   const actions = {
     model,
+    state,
     draft,
     menu,
     sounds,
