@@ -16,9 +16,10 @@ export interface PhotoChoice {
   unreadable: number
 }
 
-/** Up to `count` photos, small enough to be sent over a slow line. Rejects when nothing was chosen. */
-export async function choosePhotos(count: number, source: 'camera' | 'album'): Promise<PhotoChoice> {
+/** Up to `count` photos, small enough to be sent over a slow line. Rejects when nothing was chosen. From `chosen` on, a cheap phone needs a second or two for each. */
+export async function choosePhotos(count: number, source: 'camera' | 'album', chosen: () => void): Promise<PhotoChoice> {
   const files = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
+  chosen()
   const fitting = files.slice(0, count)
   const paths = await shrinkPictures(fitting)
   return { paths, tooMany: files.length - fitting.length, unreadable: fitting.length - paths.length }

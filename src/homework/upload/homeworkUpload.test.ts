@@ -70,7 +70,7 @@ test('photos are handed in once, and the group shows again', async () => {
 test('no more than fit in are taken', async () => {
   const { model, state } = open(4)
   await model.choose()
-  expect([choose.mock.calls, state.images.length]).toEqual([[[1]], 5])
+  expect([choose.mock.calls.map(([count]) => count), state.images.length]).toEqual([[1], 5])
   await model.choose()
   expect([choose.mock.calls.length, said()]).toEqual([1, '最多上传5张照片'])
 })

@@ -23,8 +23,8 @@ type Id = number | string
 export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 'rejoin' | 'standing'> {
   user?: () => Pick<UserRecord, 'userid'> | null
   runtime: {
-    /** Paths of at most `count` photos. */
-    choose(count: number): Promise<string[]>
+    /** Paths of at most `count` photos. They are `chosen` some time before they are ready. */
+    choose(count: number, chosen: () => void): Promise<string[]>
     preview(urls: string[], index: number): unknown
   }
   upload: Upload
@@ -70,6 +70,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     duration: 0,
     images: [] as UploadedPhoto[],
     choosing: false,
+    /** The chosen photos are being made smaller. */
+    shrinking: false,
     uploading: false,
     /** The question before handing in is open. */
     confirm: false,
@@ -155,7 +157,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   async function choosePhotos(room: number, isCurrent: () => boolean): Promise<string[]> {
     state.choosing = true
     try {
-      const paths = await selectFiles(() => runtime.choose(room))
+      const chosen = () => {
+        if (isCurrent()) state.shrinking = true
+      }
+      const paths = await selectFiles(() => runtime.choose(room, chosen))
       return isCurrent() ? paths.filter(Boolean).slice(0, room) : []
     }
     catch (error) {
@@ -163,7 +168,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       return []
     }
     finally {
-      if (isCurrent()) state.choosing = false
+      if (isCurrent()) Object.assign(state, { choosing: false, shrinking: false })
     }
   }
 
@@ -274,7 +279,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     letGo()
     waitingMessage = ''
     leaving = undefined
-    Object.assign(state, { images: [], choosing: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
+    Object.assign(state, { images: [], choosing: false, shrinking: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
   }
 
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */

@@ -15,8 +15,8 @@ export function tellLeftOut(...reasons: (string | false | 0)[]): void {
 }
 
 /** Tells the pupil which photos were left out. */
-export async function pickPhotos(count: number): Promise<string[]> {
-  const { paths, tooMany, unreadable } = await choosePhotos(count, await askSource('拍照'))
+export async function pickPhotos(count: number, chosen: () => void): Promise<string[]> {
+  const { paths, tooMany, unreadable } = await choosePhotos(count, await askSource('拍照'), chosen)
   tellLeftOut(tooMany && `只能再放${count}张，有${tooMany}张没有加入`, unreadable && `有${unreadable}张照片的格式打不开，请换成JPG`)
   return paths
 }
