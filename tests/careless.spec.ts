@@ -76,6 +76,25 @@ test('a window that the browser had dropped opens none of the sister\'s pages fo
   await expect(app.button('退出登录')).toBeVisible()
 })
 
+test('whoever presses Back while photos are being made smaller is asked first, and keeps them', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
+  const isSmaller = new Promise<void>((resolve) => {
+    void page.route('**/shrink.worker*', async (route) => {
+      await expect(page.getByText('照片处理中...')).toBeVisible()
+      await page.goBack()
+      await app.button('继续学习').tap()
+      await route.continue()
+      resolve()
+    })
+  })
+  const chooser = page.waitForEvent('filechooser')
+  await app.button(/拍照\/相册/).tap()
+  await app.button('从相册选择').tap()
+  await (await chooser).setFiles({ ...photo, name: 'sheet.png' })
+  await isSmaller
+  await expect(app.button('看第1张照片')).toBeVisible()
+})
+
 test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
   await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
   await expect(app.button(/拍照\/相册/)).toBeVisible()
