@@ -184,6 +184,27 @@ test('another text is not taken for this one', async ({ app }) => {
   expect(await stored(app)).toEqual([])
 })
 
+test('why a text that was left has no score is said only when the next one has been read', async ({ app, page }) => {
+  let answer = () => {}
+  const isDue = new Promise<void>((resolve) => { answer = resolve })
+  await page.routeWebSocket(/./, (socket) => {
+    socket.connectToServer().onMessage(async (message) => {
+      await isDue
+      socket.send(message)
+    })
+  })
+  await app.open('pkgReading/pages/newRead/index?id=500114&group=textbook', { as: pupil })
+  await start(app)
+  await read(app, 6)
+  await page.evaluate((poem) => { location.hash = poem }, `#/${POEM}`)
+  await expect(app.screen.getByText('静')).toBeVisible()
+  await start(app)
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  answer()
+  await read(app, 5)
+  await expect(page.getByRole('dialog', { name: /没有得到分数/ })).toBeVisible()
+})
+
 test('silence is not kept', async ({ app, page }) => {
   await page.addInitScript(() => {
     navigator.mediaDevices.getUserMedia = async () => new AudioContext().createMediaStreamDestination().stream

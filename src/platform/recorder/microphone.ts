@@ -4,6 +4,7 @@ import { lettersCame } from '../device'
 import { renewOpenPage } from '../fetchedLater'
 import { whenIdle } from '../idle'
 import { withinTime } from '../timeLimit'
+import { noteRecording } from './afterRecording'
 import captureAddress from './capture.worklet.ts?worker&url'
 import encoderAddress from './encoder.worker.ts?worker&url'
 import { keepTool } from './tools'
@@ -42,11 +43,16 @@ const isLive = ({ stream, context }: Microphone) =>
 /** False on devices without any way to record, and on pages without a secure address. */
 export const canRecord = (): boolean => !!navigator.mediaDevices
 
+function expectRecording(): void {
+  isExpected = true
+  noteRecording(true)
+  releaseAfter(HOLD_BEFORE_USE)
+}
+
 /** True when a recording could begin at once; the microphone then stays open a while longer. */
 export function keepMicrophoneOpen(): boolean {
   if (!microphone || !isLive(microphone)) return false
-  isExpected = true
-  releaseAfter(HOLD_BEFORE_USE)
+  expectRecording()
   return true
 }
 
@@ -56,12 +62,16 @@ export function keepMicrophoneOpen(): boolean {
  */
 export function openMicrophone(): Promise<boolean> {
   if (keepMicrophoneOpen()) return Promise.resolve(true)
-  opening ??= open().finally(() => { opening = undefined })
+  opening ??= open().finally(() => {
+    opening = undefined
+    if (!microphone) noteRecording(false)
+  })
   return opening
 }
 
 async function open(): Promise<boolean> {
   closeMicrophone()
+  noteRecording(true)
   const stream = await askForStream()
   if (!stream) return false
   const parts: Partial<Microphone> = { stream }
@@ -81,8 +91,7 @@ async function open(): Promise<boolean> {
     // A running recording ends first and lets go of the microphone then.
     if (!inUse) closeMicrophone()
   })
-  isExpected = true
-  releaseAfter(HOLD_BEFORE_USE)
+  expectRecording()
   return true
 }
 
@@ -140,6 +149,7 @@ export function takeMicrophone(): Microphone {
 export function returnMicrophone(lent: Microphone, faulty: boolean): void {
   if (lent !== microphone) return
   inUse = isExpected = false
+  noteRecording(false)
   if (faulty) closeMicrophone()
   else releaseAfter(HOLD_AFTER_USE)
 }
@@ -160,6 +170,7 @@ function closeMicrophone(): void {
   forgetApp()
   if (microphone) shut(microphone)
   microphone = undefined
+  noteRecording(false)
 }
 
 function shut({ stream, context, capture, encoder }: Partial<Microphone>): void {

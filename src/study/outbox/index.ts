@@ -6,6 +6,7 @@ import { useSessionStore } from '@/core/session/stores'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
+import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
@@ -47,11 +48,11 @@ export const outbox = new Outbox({
     }
     countArrival(path)
   },
-  refused: (reason, path) => void showModal({
+  refused: (reason, path) => afterRecording(() => void showModal({
     title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',
     content: reason,
     showCancel: false,
-  }),
+  })),
   delayed(reason) {
     // What the server has against this device stands on the page already.
     if (reason !== useAppStore().objection) showToast({ title: reason })

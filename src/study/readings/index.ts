@@ -3,6 +3,7 @@ import { currentUser } from '@/core/session/currentUser'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
 import { showModal } from '@/platform/dialogs'
+import { afterRecording } from '@/platform/recorder/afterRecording'
 import { outbox } from '../outbox'
 import { createSpeechEngine } from '../speech'
 import { persistRecording } from '../speech/persistRecording'
@@ -15,7 +16,7 @@ export const readings = new Readings({
   engine: createSpeechEngine,
   outbox,
   copySound: persistRecording,
-  unscored: (title, content) => void showModal({ title: `《${title}》没有得到分数`, content, showCancel: false }),
+  unscored: (title, content) => afterRecording(() => void showModal({ title: `《${title}》没有得到分数`, content, showCancel: false })),
   report: (error, data) => void reporter.report({ ...origin(), error, data }),
   warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
 })
