@@ -16,10 +16,16 @@ export interface Account {
   [field: string]: unknown
 }
 
-interface Session { userid: number, since: number }
+interface Session {
+  userid: number
+  since: number
+  /** To the day. None as long as it is new. */
+  lastUse?: number
+}
 
 const DAY = 24 * 60 * 60 * 1000
-export const SESSION_LIFETIME = 90 * DAY
+/** From its last use. */
+const SESSION_LIFETIME = 90 * DAY
 
 // The seed accounts. What they did before anybody came stands in the folder of each subject.
 export const PUPIL = 100_001
@@ -76,7 +82,7 @@ export class Accounts {
   private sessions
   private firstSignIns
 
-  constructor(store: Store, private origin: () => string, private now: () => number = Date.now) {
+  constructor(store: Store, private origin: () => string) {
     this.changes = changes({ store })
     this.sessions = sessions({ store })
     this.firstSignIns = firstSignIns({ store })
@@ -107,19 +113,31 @@ export class Accounts {
     if (!account) throw new Error(`There is no account ${userid}`)
     const token = randomBytes(24).toString('hex')
     this.firstSignIns.put(userid, this.firstSignIn(userid))
-    this.sessions.put(digest(token), { userid, since: this.now() })
+    this.sessions.put(digest(token), { userid, since: Date.now() })
     return { ...account, token }
   }
 
   /** Now, for somebody who was never here. */
   firstSignIn(userid: number): number {
-    return this.firstSignIns.get(userid) ?? Math.min(this.now(), ...this.sessions.where('userid', userid).map(({ since }) => since))
+    return this.firstSignIns.get(userid) ?? Math.min(Date.now(), ...this.sessions.where('userid', userid).map(({ since }) => since))
   }
 
   ofToken(token: string): Account | null {
     const session = this.sessions.get(digest(token))
-    if (!session || session.since + SESSION_LIFETIME < this.now()) return null
+    if (!session) return null
+    const unused = Date.now() - (session.lastUse ?? session.since)
+    if (unused > SESSION_LIFETIME) return null
+    if (unused > DAY) this.renew(token, session)
     return this.find(session.userid)
+  }
+
+  private renew(token: string, session: Session): void {
+    try {
+      this.sessions.put(digest(token), { ...session, lastUse: Date.now() })
+    }
+    catch {
+      // On a full disk everybody can still look at what is there.
+    }
   }
 
   /** Ends one session, or all of a user's. */
@@ -131,7 +149,7 @@ export class Accounts {
   // The accounts that are named after their age keep it, however long the data folder lives.
   private complete({ age, ...seed }: Seed): Account {
     // To the day: what the app keeps for an account must outlive a restart of the server.
-    const createtime = Math.floor(this.now() / DAY - age) * DAY
+    const createtime = Math.floor(Date.now() / DAY - age) * DAY
     const account = {
       openid: `open-${seed.userid}`,
       unionid: `union-${seed.userid}`,

@@ -1,7 +1,9 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import { SESSION_LIFETIME } from './accounts.ts'
 
 const NAME = 'voxbell_session'
+
+/** As long as browsers keep any: only the server knows when a session ends. */
+const MOST_SECONDS = 400 * 24 * 60 * 60
 
 /** With the answer to this call the app learns who it is for. */
 export const ASKS_FOR_ITSELF = '/api/product/user/info/get'
@@ -14,5 +16,5 @@ export function keepSession({ headers, protocol }: FastifyRequest, reply: Fastif
   const cookie = `${NAME}=${token}`
   if (headers.cookie?.split('; ').includes(cookie)) return
   const secure = protocol === 'https' || headers['x-forwarded-proto'] === 'https'
-  reply.header('set-cookie', `${cookie}; Path=/; Max-Age=${SESSION_LIFETIME / 1000}; SameSite=Lax${secure ? '; Secure' : ''}`)
+  reply.header('set-cookie', `${cookie}; Path=/; Max-Age=${MOST_SECONDS}; SameSite=Lax${secure ? '; Secure' : ''}`)
 }

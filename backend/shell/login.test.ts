@@ -1,11 +1,13 @@
 // @vitest-environment node
 import { toString } from 'qrcode'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { Store } from '../store.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 let server: TestServer
+let store: Store
 
-beforeAll(async () => { server = await startTestServer() })
+beforeAll(async () => { server = await startTestServer({ prepare: world => void (store = world.store) }) })
 afterAll(() => server.close())
 
 const post = (path: string, body: object) => fetch(server.url + path, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) })
@@ -62,4 +64,19 @@ test('a partner\'s account needs its own password', async () => {
   expect(await passes('10000000001', 'hechuan7')).toBe(true)
   expect(await passes('10000000001', 'lvye246')).toBe(false)
   expect(await passes('', '')).toBe(false)
+})
+
+test('a session ends 90 days after its last use, and a full disk ends none', async () => {
+  const DAY = 24 * 60 * 60 * 1000
+  const start = Date.now()
+  const { token } = await server.signIn('内部用户')
+  const visit = async (day: number) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: start + day * DAY })
+    return (await server.call('/api/product/user/info/get', {}, token).finally(() => vi.useRealTimers())).code
+  }
+  expect([await visit(60), await visit(120), await visit(205)]).toEqual([200, 200, 200])
+  const renewal = vi.spyOn(store.collection('sessions'), 'put').mockImplementation(() => { throw new Error('database or disk is full') })
+  expect(await visit(290)).toBe(200)
+  renewal.mockRestore()
+  expect(await visit(296)).toBe(601)
 })
