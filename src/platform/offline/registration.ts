@@ -1,7 +1,7 @@
 import { onApp } from '../appEvents'
+import { askWorker } from '../askWorker'
 import { hasRecorded } from '../files'
 import { whenIdle } from '../idle'
-import { withinTime } from '../timeLimit'
 
 /** By then the first page stands and what it shows was fetched. */
 const CALM_AFTER = 2500
@@ -31,10 +31,7 @@ export const isNewVersionHere = (): boolean => !!registration?.waiting && !hasRe
 /** Its name; nothing when it mustn't take over. */
 async function askNewVersion(question: 'may you take over?' | 'take over'): Promise<string | null> {
   if (!isNewVersionHere()) return null
-  const { port1, port2 } = new MessageChannel()
-  const answer = new Promise<string | null>((resolve) => { port1.onmessage = ({ data }) => resolve(data) })
-  registration!.waiting!.postMessage(question, [port2])
-  return withinTime(ANSWER_LIMIT, answer).catch(() => null)
+  return askWorker<string | null>(registration!.waiting!, question, ANSWER_LIMIT).catch(() => null)
 }
 
 /** Name of the newer version, if it may take over at once. */

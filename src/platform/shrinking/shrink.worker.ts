@@ -24,11 +24,6 @@ async function shrink(picture: Blob): Promise<Blob> {
   return smaller
 }
 
-self.onmessage = async ({ data }: MessageEvent<Blob>) => {
-  try {
-    self.postMessage(await shrink(data))
-  }
-  catch {
-    self.postMessage(null)
-  }
+self.onmessage = async ({ data, ports }: MessageEvent<Blob>) => {
+  ports[0]!.postMessage(await shrink(data).catch(() => null))
 }
