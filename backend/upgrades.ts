@@ -5,7 +5,7 @@ import { takeOverHandIns, takeOverMissedWords } from './homework/records.ts'
 import { takeOverMistakeBooks } from './literacy/mistakes.ts'
 import { takeOverWords } from './literacy/wordRecords.ts'
 import { takeOverLikes } from './reading/likes.ts'
-import { takeOverReadings } from './reading/store.ts'
+import { takeOverReadings, takeOverUnitReadings } from './reading/store.ts'
 import type { World } from './world.ts'
 
 /** What former versions stored is brought up to date by these, one after the other. New ones come at the end: the database knows how many it has had. */
@@ -23,6 +23,7 @@ const steps: ((world: World) => void)[] = [
     takeOverMissedWords(world)
   },
   takeOverCostumes,
+  takeOverUnitReadings,
 ]
 
 /** All steps together, or none. */

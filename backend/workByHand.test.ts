@@ -68,6 +68,16 @@ async function halfOf(homework_id: number, more: Params) {
   return [record.score, await hand(homework_id, record)]
 }
 
+/** The pupil's score on the board of a unit's text after half of it was read in the unit's book, after all of it was read elsewhere, and whether a rival takes the half. */
+async function compareHalf() {
+  const place = async () => (await call('product/yw/read/rank', { article_id: UNIT_TEXT, level: 2 })).data.oneself_record.score
+  const half = await read(sound('two-lines'), HALF, family, { chapter_id: UNIT_TEXT, group: 'sync_unit', level: 2 })
+  const before = await place()
+  const whole = await read(sound('girl'), { overall: 60 }, family, { chapter_id: UNIT_TEXT, level: 2 })
+  const challenge = await call('product/yw/record/pk/submit', { challenger_record_id: half.record_id, sharer_record_id: whole.record_id })
+  return [before, await place(), challenge.code]
+}
+
 async function earn(recording: Buffer, who = family): Promise<boolean> {
   const { record_id } = await read(recording, undefined, who)
   return !!(await call('product/user/point/task/complete', { task_slug: 'yw_sync_read', record_id }, who)).data.record_id
@@ -92,6 +102,7 @@ test.each<[string, () => Promise<unknown>, unknown]>([
   ['half a poem stays below the mark', () => halfOf(POEM_READ_AGAIN, { chapter_id: POEM_AGAIN }), [48, 503]],
   ['also under the name of a unit\'s book', () => halfOf(POEM_READ_AGAIN, { chapter_id: POEM_AGAIN, group: 'sync_unit' }), [48, 503]],
   ['where such a book has the text, its reading is no homework', () => halfOf(UNIT_TEXT_READ, { chapter_id: UNIT_TEXT, group: 'sync_unit' }), [81, 400]],
+  ['and beside others it counts for what was heard, in a challenge not at all', compareHalf, [48, 60, 400]],
 
   ['a photo that isn\'t there can\'t come later', () => handPhoto('late'), 400],
   ['one that was handed in can\'t be swapped, but may come twice', async () => [

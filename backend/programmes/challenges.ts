@@ -3,7 +3,7 @@ import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { cardAccess, invite } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
-import { isHeard, type ReadingRecord, totals } from '../reading/record.ts'
+import { canCompete, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
 import { findReading, lookUpReading, ownReading, sealReading } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -31,9 +31,6 @@ const challenges = defineSeededCollection<Challenge>('challenges', finished, ['i
 
 /** The newest challenge that the record's reader took up with it. */
 export const challengeOf = (world: World, recordId: number) => challenges(world).where('challengerRecordId', recordId).at(-1)
-
-/** Whoever has read only the first lines would win easily. */
-const canCompete = (record: ReadingRecord) => record.complete && isHeard(record)
 
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function submit(call: Call) {

@@ -4,7 +4,7 @@ import { type Call, defineFamily, Refusal } from '../family.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
 import { contestReadings } from '../reading/classmates.ts'
 import { pointsOf } from '../reading/rank.ts'
-import { isHeard, isOfUnit, type ReadingRecord, totals } from '../reading/record.ts'
+import { canCompete, type ReadingRecord, totals } from '../reading/record.ts'
 import { publicCard } from '../reading/report.ts'
 import { ownReading, sealReading } from '../reading/store.ts'
 import { remembered } from '../remembered.ts'
@@ -56,7 +56,7 @@ export function standingsOf(world: World, articleId: number, day: string) {
 function enter(call: Call): void {
   const { params, user, world } = call
   const record = ownReading(call, params.record_id)
-  if (!record.complete || !isHeard(record) || isOfUnit(record) || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
+  if (!canCompete(record) || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
   if (totals(record).completion < 100 * ENOUGH_READ) throw new Refusal(400, '这一篇还没有读完整，从头到尾读一遍再来挑战吧')
   sealReading(world, record.id)
   const entry = entryOf(record)

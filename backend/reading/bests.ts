@@ -1,8 +1,9 @@
 import { findText } from '../content/articles.ts'
+import { heardScore } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
-import { practiceLog } from '../study/practice-log.ts'
+import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { type ReadingRecord, totals } from './record.ts'
+import { type ReadingRecord, totals, UNIT } from './record.ts'
 
 /** A pupil's best reading or recitation of a text at one level, so that boards needn't go through all records. Only readings are compared with those of others. */
 export type Best = Pick<ReadingRecord, 'id' | 'kind' | 'userid' | 'articleId' | 'title' | 'group' | 'level' | 'paragraphs' | 'sound' | 'at'> & { score: number }
@@ -27,11 +28,26 @@ function isEnough(articleId: number, paragraphs: number[]): boolean {
   return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH_READ * sum(lengths)
 }
 
-/** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */
-export function noteBest(world: World, { userid, articleId, kind, level }: ReadingRecord, recordOf: (id: number) => ReadingRecord | undefined): void {
+type Board = Pick<Best, 'userid' | 'articleId' | 'kind' | 'level'>
+type Lookup = (id: number) => ReadingRecord | undefined
+
+/** What the service heard, where that is known: from a unit's book even half a text has a good score, and would stand above whole ones. */
+function comparedScore(world: World, record: ReadingRecord): number {
+  const sections = record.sections.map(section => ({ ...section, score: heardScore(world, section.sound) ?? section.score }))
+  return totals({ ...record, sections }).score
+}
+
+/** The pupil's best finished one that fits. What was recited is compared with nobody's. */
+export function findBest(world: World, { userid, articleId, kind, level }: Board, recordOf: Lookup, fits: (row: Practice) => boolean = () => true): Best | undefined {
   const [best] = practiceLog(world).where({ userid, chapter_id: articleId })
-    .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || !row.is_unheard && isEnough(articleId, row.read_sections ?? [])))
-    .map(({ id, at, score = 0 }) => ({ id, at, score })).sort(compareBests)
+    .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || !row.is_unheard && fits(row)))
+    .map(({ id, at, score = 0, group }) => ({ id, at, score: group === UNIT ? comparedScore(world, recordOf(id)!) : score })).sort(compareBests)
   const record = best && recordOf(best.id)
-  if (record) bests(world).put([kind, articleId, level, userid].join('-'), bestFrom(record))
+  return record && { ...bestFrom(record), score: best.score }
+}
+
+/** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */
+export function noteBest(world: World, board: Board, recordOf: Lookup): void {
+  const best = findBest(world, board, recordOf, row => isEnough(row.chapter_id!, row.read_sections ?? []))
+  if (best) bests(world).put([best.kind, best.articleId, best.level, best.userid].join('-'), best)
 }

@@ -2,9 +2,8 @@ import { readable } from '../content/readable.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { readingsKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
-import { practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { type Best, bestFrom, bests, compareBests } from './bests.ts'
+import { type Best, bestFrom, bests, compareBests, findBest } from './bests.ts'
 import { classmatesReadings, findClassmate } from './classmates.ts'
 import { address, publicCard } from './report.ts'
 import { findReading } from './store.ts'
@@ -15,10 +14,8 @@ export const pointsOf = (world: World, userid: number) => findClassmate(userid)?
 
 /** Who has read only a small part of the text took part, but has no place. */
 function withoutPlace(world: World, userid: number, articleId: number, level: number) {
-  const [best] = practiceLog(world).where({ userid, chapter_id: articleId })
-    .filter(row => row.action === 'read' && row.complete && !row.is_unheard && row.level === level)
-    .map(({ id, at, score = 0 }) => ({ id, at, score })).sort(compareBests)
-  return best && { ...bestFrom(findReading(world, best.id)), rank: 0 }
+  const best = findBest(world, { userid, articleId, kind: 'read', level }, id => findReading(world, id))
+  return best && { ...best, rank: 0 }
 }
 
 function board({ params: { article_id, level, from }, user, world }: Call) {

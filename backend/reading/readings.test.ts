@@ -193,6 +193,25 @@ test('the leaderboard has everybody\'s best reading of one level, and every row 
   expect((await fetch(second.audio_url)).status).toBe(200)
 })
 
+test('places that a former version gave for half a text of a unit\'s book are set right, and a whole reading behind them comes back', async () => {
+  const [UNIT_TEXT, group] = [500_107, 'sync_unit']
+  const reading = { kind: 'read', userid: 100_001, articleId: UNIT_TEXT, level: 3, paragraphs: [], complete: true }
+  const upgraded = await startTestServer({
+    prepare({ store }) {
+      store.collection('heard-recordings').put('2.mp3', { overall: 48, accuracy: 96, fluency: 97, integrity: 50 })
+      for (const [id, score, more] of [[1, 60, {}], [2, 81, { group }]] as const) {
+        store.collection('readings').put(id, { ...reading, ...more, id, at: id, sections: [{ index: 0, score, sound: `${id}.mp3`, words: [] }] })
+        store.collection('practice-log').put(id, { ...reading, ...more, id, at: id, score, action: 'read', chapter_id: UNIT_TEXT })
+      }
+      store.collection('best-readings').put(`read-${UNIT_TEXT}-3-100001`, { ...reading, group, id: 2, at: 2, score: 81 })
+    },
+  })
+  const { token } = await upgraded.signIn()
+  const { data } = await upgraded.call('/api/product/yw/read/rank', { article_id: UNIT_TEXT, level: 3 }, token)
+  expect(data.oneself_record).toMatchObject({ record_id: 1, score: 60 })
+  await upgraded.close()
+})
+
 test('homework takes a record that reaches the pass mark, once', async () => {
   const submit = async (score: number, { token = pupil, ...reading }: Params = {}) => {
     const { data: { record_id } } = await store(score, { token, ...reading })

@@ -78,6 +78,9 @@ export const UNIT = 'sync_unit'
 /** Read from a book that goes with a textbook's units. There accuracy, fluency and completeness count alike, so half a text has a good score: no class and no contest takes it. */
 export const isOfUnit = ({ group }: Pick<ReadingRecord, 'group'>) => group === UNIT
 
+/** Fit to be set against the reading of a rival. Whoever has read only the first lines would win easily. */
+export const canCompete = (record: ReadingRecord) => record.complete && isHeard(record) && !isOfUnit(record)
+
 export const soundsOf = ({ sections }: Pick<ReadingRecord, 'sections'>) => sections.flatMap(({ sound }) => sound ?? [])
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)

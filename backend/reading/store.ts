@@ -13,7 +13,7 @@ import { checkSize } from '../study/size.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import { assessedWords } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
-import { ENOUGH_READ, noteBest } from './bests.ts'
+import { bests, ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
 import { type AssessedWord, isHeard, isOfUnit, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, soundsOf, totals, UNIT, withSection, wordsOf } from './record.ts'
 
@@ -124,6 +124,13 @@ export function takeOverReadings(world: World): void {
   for (const record of readings(world).each()) {
     note(world, record)
     noteBest(world, record, id => readings(world).get(id))
+  }
+}
+
+/** Former versions compared what a unit's book gives for a reading with what others had for the whole text. */
+export function takeOverUnitReadings(world: World): void {
+  for (const best of bests(world).each()) {
+    if (isUnitText(best.articleId)) noteBest(world, best, id => readings(world).get(id))
   }
 }
 

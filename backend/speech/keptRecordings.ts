@@ -66,6 +66,9 @@ export function mostFor(world: World, userid: number, address: unknown, isMean =
   return mtimeMs < (listed(world).get(ALL)?.since ?? Infinity) ? 100 : undefined
 }
 
+/** What the service gave for the whole of a recording, if it was written down. */
+export const heardScore = (world: World, sound = '') => heard(world).get(sound)?.overall
+
 /** How a character is to be read, as in 好(hao3). */
 const READINGS = /\([a-zü]+[1-5]\)/g
 
