@@ -5,7 +5,7 @@ import { likesOf } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
 import { findReading } from '../reading/store.ts'
 import { totals } from '../reading/record.ts'
-import { type Practice, practiceLog } from '../study/practice-log.ts'
+import { isHidden, type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { normalDay, practiceDays, recordsOn } from './practices.ts'
 import { familyOf, sharedRecords, shareKeyOf } from './readers.ts'
@@ -52,7 +52,7 @@ function recordsOfDay(call: Call) {
 /** Takes the row out of the records; the report, its stars and the counters stay. */
 function remove({ params, user, world }: Call): void {
   const record = practiceLog(world).get(Number(params.id))
-  if (!record || record.hidden) throw new Refusal(404, '记录不存在或已删除')
+  if (!record || isHidden(record)) throw new Refusal(404, '记录不存在或已删除')
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
   practiceLog(world).put(record.id, { ...record, hidden: true })
 }

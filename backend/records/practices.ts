@@ -3,7 +3,7 @@ import { texts } from '../content/texts.ts'
 import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
-import { isRecorded, type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
+import { isHidden, isRecorded, type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import { between } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -67,7 +67,7 @@ function rowsBetween(world: World, userid: number, first: string, last: string):
   const days = between(startOf(first), startOf(last) + DAY - 1)
   const begun = practiceLog(world).where({ userid, at: days }).map(row => wentOn(row) ? { ...row, complete: false } : row)
   const finished = practiceLog(world).where({ userid, done_at: days }).filter(wentOn).map(row => ({ ...row, at: row.done_at! }))
-  return [...begun, ...finished].filter(({ hidden }) => !hidden)
+  return [...begun, ...finished].filter(row => !isHidden(row))
 }
 
 /** What a pupil did on a day, written like "2026-03-05", as far as the pupil left it in the records; the latest first. */

@@ -13,8 +13,8 @@ beforeEach(async () => {
   pupil = (await server.signIn()).token
 })
 
-const read = async (chapter_id: number, isend = 1) => (await server.call('/api/product/yw/read/record/store', {
-  record_id: '', sentence_index: 0, isend, level: 1, duration: 9, chapter_id, chapter_name: '静夜思', scoreinfo: { SuggestedScore: 88 },
+const read = async (chapter_id: number, isend = 1, more = {}) => (await server.call('/api/product/yw/read/record/store', {
+  record_id: '', sentence_index: 0, isend, level: 1, duration: 9, chapter_id, chapter_name: '静夜思', scoreinfo: { SuggestedScore: 88 }, ...more,
 }, pupil)).data.record_id
 
 const recordsOf = async (userid: number, date = today(), share_key = '') => {
@@ -31,6 +31,19 @@ test('only its owner takes a record out of the list, and its report stays', asyn
   expect([(await remove(stranger)).code, (await remove(pupil)).code, (await remove(pupil)).code]).toEqual([403, 200, 404])
   expect(await recordsOf(100001)).toHaveLength(1)
   expect((await server.call('/api/product/yw/read/record/query', { record_id: id }, pupil)).data.SuggestedScore).toBe(88)
+})
+
+test('a half-read text that was taken out of the list comes back as a whole one when it is finished', async () => {
+  const yesterday = Date.now() / 1000 - 24 * 60 * 60
+  const id = await read(500104, 0, { made_at: yesterday })
+  await server.call('/api/product/yw/user/action/record/delete', { id }, pupil)
+  for (const [isend, records] of [[0, []], [1, [{ id, score: 88 }]]] as const) {
+    await read(500104, isend, { record_id: id })
+    expect(await recordsOf(100001)).toMatchObject(records)
+    expect(await recordsOf(100001, dayOf(1000 * yesterday))).toEqual([])
+  }
+  expect((await server.call('/api/product/yw/user/action/record/delete', { id }, pupil)).code).toBe(200)
+  expect(await recordsOf(100001)).toEqual([])
 })
 
 test('every marked day of a classmate has records whose reports open', async () => {

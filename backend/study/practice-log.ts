@@ -40,8 +40,8 @@ export interface Practice {
   has_flower?: 0 | 1
   /** The speech service never heard it, so it doesn't count beside what others did. */
   is_unheard?: boolean
-  /** The pupil took the row out of the learning records. Reports, stars and likes stay. */
-  hidden?: boolean
+  /** The pupil took the row out of the learning records, or only that of a half-read text, which was finished later. Reports, stars and likes stay. */
+  hidden?: boolean | 'half'
 }
 
 export const practiceLog = defineCollection<Practice>('practice-log', [
@@ -73,7 +73,11 @@ export function studyDays(world: World, userid: number): number {
 
 const LONGEST_TITLE = 200
 
+export const isHidden = ({ hidden, complete }: Practice) => hidden === 'half' ? !complete : !!hidden
+
 /** Writes the row, or brings it up to date when the practice went on. */
 export function notePractice(world: World, row: Practice): void {
-  practiceLog(world).put(row.id, { ...row, title: row.title.slice(0, LONGEST_TITLE), has_flower: earnsFlower(row) ? 1 : 0, hidden: practiceLog(world).get(row.id)?.hidden })
+  const former = practiceLog(world).get(row.id)
+  const hidden = former?.hidden && row.complete && !former.complete ? 'half' : former?.hidden
+  practiceLog(world).put(row.id, { ...row, title: row.title.slice(0, LONGEST_TITLE), has_flower: earnsFlower(row) ? 1 : 0, hidden })
 }
