@@ -35,6 +35,8 @@ const textNames = shelves.map(shelf => shelf.join(' ').split(' '))
 /** The texts of a grade, 1 to 6, kind by kind. */
 export const morningTexts = (grade: number) => (textNames[grade - 1] ?? []).map((_, index) => FIRST + GRADE * grade + index)
 
+export type Material = NonNullable<ReturnType<typeof findMaterial>>
+
 export const findMaterial = remembered((id: number) => {
   const twister = twisters.find(one => one.id === id)
   if (twister) return { kind: 'TongueTwister' as MaterialKind, grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }

@@ -1,3 +1,4 @@
+import { NO_OPTION, scoreOf, TIME_LIMIT } from '../../src/games/idiom/rules.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
 import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
@@ -6,7 +7,7 @@ import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { askSet, type IdiomQuestion, idiomQuestions, idiomSets } from './idiomQuestions.ts'
 
-/** The number of the chosen option, or -1, and the milliseconds that it took. */
+/** The number of the chosen option, or `NO_OPTION`, and the milliseconds that it took. */
 interface Answer { option: number, duration: number }
 
 interface Contest {
@@ -24,7 +25,6 @@ interface Contest {
 const FIRST_SEED = 920_000_000
 /** So many of the last contests are looked through for a rival. Those who play first in a grade are always there. */
 const MOST_RIVALS = 200
-const TIME_LIMIT = 15_000
 const MINUTE = 60_000
 
 const won = { pupil: 1, rival: 2, nobody: 3 }
@@ -67,8 +67,7 @@ function resultOf(contest: Contest) {
     const { option, duration } = contest.answers[place]!
     return { option, duration, is_correct: options.find(known => known.option === option)?.is_correct ?? 0 }
   })
-  const right = answers.filter(({ is_correct }) => is_correct).length
-  return { answers, score: Math.floor(100 * right / answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
+  return { answers, score: scoreOf(answers, answers.length), duration: answers.reduce((sum, { duration }) => sum + duration, 0) }
 }
 
 /** Milliseconds. Nobody reads a question and finds its answer sooner. */
@@ -111,7 +110,7 @@ function answerOf(given: Params[], question: number): Answer {
   if (!answer) throw new Refusal(400, '对战记录不完整，请重新提交')
   const { select_option, duration } = answer
   return {
-    option: Number.isInteger(select_option) ? select_option : -1,
+    option: Number.isInteger(select_option) ? select_option : NO_OPTION,
     duration: Math.min(TIME_LIMIT, Math.max(0, Number(duration) || 0)),
   }
 }

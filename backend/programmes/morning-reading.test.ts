@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
 import { findMaterial, morningTexts } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { startTestServer } from '../testing.ts'
@@ -46,12 +47,7 @@ test('a reading counts for the plan once it reaches the wanted score, and a late
 
 test('the parts of a long text become one record, whichever is read again', async () => {
   const id = morningTexts(4).find(id => findMaterial(id)!.article.title === '会唱歌的信箱')!
-  const { full_text } = findMaterial(id)!.article
-  const parts: string[] = []
-  for (const line of full_text) {
-    if (!parts.length || parts.at(-1)!.length + line.length >= 300) parts.push('')
-    parts[parts.length - 1] += line
-  }
+  const parts = sectionsOfWhole(findMaterial(id)!.article).map(({ refText }) => refText)
   expect(parts.length).toBeGreaterThan(1)
   const records = []
   const [week] = await ask('morn/read/plan/query', { grade_id: 4 })

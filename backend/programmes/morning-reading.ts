@@ -1,6 +1,8 @@
+import { type AssessmentSection, sectionsOfWhole } from '../../src/study/lessons/sections.ts'
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
-import { findMaterial, morningTexts } from '../content/materials.ts'
+import { findMaterial, type Material, morningTexts } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
@@ -123,51 +125,37 @@ function mark({ params, user, world }: Call): void {
   for (let turn = 0; turn < timesOf(Number(params.id)); turn++) markDone(world, user.userid, params)
 }
 
-const hanzi = (text: string) => text.replace(/[^\u4e00-\u9fa5]/g, '')
-const LONGEST_SECTION = 300
-
-/** The parts in which the app has a long text read: whole paragraphs, together shorter than the limit. */
-function partsOf(lines: string[]): string[] {
-  const parts: string[] = []
-  let length = Infinity
-  for (const line of lines.filter(Boolean)) {
-    const size = [...line].length
-    if (length + size >= LONGEST_SECTION) {
-      parts.push('')
-      length = 0
-    }
-    parts[parts.length - 1] += hanzi(line)
-    length += size
-  }
-  return parts
+function materialFrom({ id }: Params): Material {
+  const material = findMaterial(Number(id))
+  if (!material) throw new Refusal(404, '没有找到这篇文章')
+  return material
 }
 
 /** Which part was read, by its words: the calls don't say. */
-function partRead(parts: string[], wordscore: unknown): number {
-  const read = hanzi(Array.isArray(wordscore) ? wordscore.map(word => String(word?.Word ?? '')).join('') : '')
-  const found = parts.findIndex(part => read.slice(0, 8) && part.startsWith(read.slice(0, 8)))
+function partRead(parts: readonly AssessmentSection[], wordscore: unknown): number {
+  const read = hanziOnly(Array.isArray(wordscore) ? wordscore.map(word => String(word?.Word ?? '')).join('') : '')
+  const found = parts.findIndex(({ refText }) => read.slice(0, 8) && refText.startsWith(read.slice(0, 8)))
   return Math.max(0, found)
 }
 
 /** The first part begins a record, or takes the place of one that came no further; any other joins the newest. */
-function recordFor({ params, user, world }: Call, part: number): ReadingRecord {
-  const articleId = Number(params.id)
+function recordFor({ params, user, world }: Call, { kind, article }: Material, part: number): ReadingRecord {
+  const articleId = article.id
   const newest = newestReading(world, user.userid, articleId)
   if (newest && part > 0) return unsealed(world, newest)
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
-  const material = findMaterial(articleId)
-  if (!material) throw new Refusal(404, '没有找到这篇文章')
   return {
-    id: isReplaced ? newest.id : newRecordId(world), kind: 'read', userid: user.userid, articleId, title: material.article.title, group: 'material', source: material.kind,
+    id: isReplaced ? newest.id : newRecordId(world), kind: 'read', userid: user.userid, articleId, title: article.title, group: 'material', source: kind,
     level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: madeAt(params),
   }
 }
 
 function store(call: Call) {
   const { params, user, world } = call
-  const parts = partsOf(findMaterial(Number(params.id))?.article.full_text ?? [])
+  const material = materialFrom(params)
+  const parts = sectionsOfWhole(material.article)
   const part = partRead(parts, params.wordscore)
-  const record = recordFor(call, part)
+  const record = recordFor(call, material, part)
   const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
 
   const joined = withSection(record, section(call, record, { ...params, sentence_index: part }, sound))
@@ -204,11 +192,7 @@ function report({ params, user, world }: Call) {
   }
 }
 
-function item({ params, world }: Call<unknown>) {
-  const material = findMaterial(Number(params.id))
-  if (!material) throw new Refusal(404, '没有找到这篇文章')
-  return withAddresses(material.article, world.origin)
-}
+const item = ({ params, world }: Call<unknown>) => withAddresses(materialFrom(params).article, world.origin)
 
 const LEVELS = [1, 2, 3]
 

@@ -1,9 +1,7 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import type { TextbookArticle } from '../../src/study/lessons/article.ts'
-import { practiceParagraphs } from '../../src/study/lessons/paragraphs.ts'
-import { buildAssessmentSections } from '../../src/study/lessons/sections.ts'
+import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { article, findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
@@ -101,10 +99,7 @@ test('a recording counts for no text that merely stood among others, or in piece
 test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {
   const known = texts.filter(({ id }) => findText(id))
   const shares = world.store.together(() => known.map((text) => {
-    const lesson = article(text) as unknown as TextbookArticle
-    const paragraphs = practiceParagraphs(lesson)
-    const sections = buildAssessmentSections(lesson, paragraphs, paragraphs.map(({ order }) => order))
-    const sounds = sections.map(({ refText }) => soundOf(refText))
+    const sounds = sectionsOfWhole(article(text)).map(({ refText }) => soundOf(refText))
     return [text.name, shareRead(world, sounds, partsToRead(text.id))]
   }))
   expect(known.length).toBeGreaterThan(300)

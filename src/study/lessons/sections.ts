@@ -1,6 +1,6 @@
 import { groupParagraphs, type PinyinRow } from '../text/cells'
 import type { PinyinExercise, TextbookArticle } from './article'
-import { oneSpaced, type PracticeParagraph, tokenizeArticle } from './paragraphs'
+import { oneSpaced, type PracticeParagraph, practiceParagraphs, tokenizeArticle } from './paragraphs'
 
 /** One recording and its assessment. */
 export interface AssessmentSection {
@@ -40,4 +40,10 @@ export function buildAssessmentSections(article: TextbookArticle, paragraphs: re
         .map(({ refText, s_arr, s_text_py }) => ({ refText, refMap: {}, s_arr, s_text_py }))
   // Where there is nothing to read, as in a last paragraph "……", a pupil could never finish.
   return sections.filter(({ refText }) => refText.trim())
+}
+
+/** The recordings in which the whole text is read. */
+export function sectionsOfWhole(article: TextbookArticle): AssessmentSection[] {
+  const paragraphs = practiceParagraphs(article)
+  return buildAssessmentSections(article, paragraphs, paragraphs.map(({ order }) => order))
 }

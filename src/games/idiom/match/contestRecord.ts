@@ -1,13 +1,5 @@
 import type { IdiomPkAnswer, IdiomPkMatchData, IdiomPkRecord } from '../idiomPkClient'
-
-/** Milliseconds for a question. */
-export const TIME_LIMIT = 15_000
-/** The option of those who chose none. */
-export const NO_OPTION = -1
-
-/** The share of right answers among all questions, in whole per cent. */
-export const scoreOf = (answers: readonly IdiomPkAnswer[], total: number): number =>
-  Math.floor(100 * answers.filter(answer => answer.is_correct).length / total)
+import { NO_OPTION, scoreOf, TIME_LIMIT } from '../rules'
 
 /** What the rival will do: answer as fast and as well as in the recorded contest. Which wrong option was taken then isn't known. */
 export function rehearseRival({ questions, share_record }: IdiomPkMatchData, random: () => number): IdiomPkAnswer[] {

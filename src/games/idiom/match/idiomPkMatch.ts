@@ -10,8 +10,9 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { GameClock } from '../../shared/clock/gameClock'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
 import type { IdiomPkAnswer, IdiomPkClient, IdiomPkMatchData, OptionValue } from '../idiomPkClient'
+import { NO_OPTION, scoreOf, TIME_LIMIT } from '../rules'
 import { wantsMusic } from '../wantsMusic'
-import { NO_OPTION, recordOf, rehearseRival, scoreOf, TIME_LIMIT } from './contestRecord'
+import { recordOf, rehearseRival } from './contestRecord'
 
 interface Parts {
   api: Pick<IdiomPkClient, 'match' | 'create'>
