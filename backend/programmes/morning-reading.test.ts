@@ -45,9 +45,23 @@ test('a reading counts for the plan once it reaches the wanted score, and a late
   expect(await ask('morn/read/statistic', { grade_id: 2 })).toEqual({ read_count: 0, done_day: 0, today_read_count: 0 })
 })
 
-test('the parts of a long text become one record, whichever is read again', async () => {
+const longText = () => {
   const id = morningTexts(4).find(id => findMaterial(id)!.article.title === '会唱歌的信箱')!
-  const parts = sectionsOfWhole(findMaterial(id)!.article).map(({ refText }) => refText)
+  return { id, parts: sectionsOfWhole(findMaterial(id)!.article).map(({ refText }) => refText) }
+}
+
+test('a long text that was read to its end is finished, though its first part was read on another device meanwhile', async () => {
+  const { id, parts } = longText()
+  const here = []
+  for (const part of parts) {
+    here.push((await store(id, part)).record_id)
+    if (here.length === 2) await store(id, parts[0]!)
+  }
+  expect((await ask('material/record/query', { record_id: here.at(-1) })).sections).toHaveLength(parts.length)
+})
+
+test('the parts of a long text become one record, whichever is read again', async () => {
+  const { id, parts } = longText()
   expect(parts.length).toBeGreaterThan(1)
   const records = []
   const [week] = await ask('morn/read/plan/query', { grade_id: 4 })

@@ -138,10 +138,10 @@ function partRead(parts: readonly AssessmentSection[], wordscore: unknown): numb
   return Math.max(0, found)
 }
 
-/** The first part begins a record, or takes the place of one that came no further; any other joins the newest. */
+/** The first part begins a record, or takes the place of one that came no further. Any other joins the part before it: the text may be read on two devices. */
 function recordFor({ params, user, world }: Call, { kind, article }: Material, part: number): ReadingRecord {
   const articleId = article.id
-  const newest = newestReading(world, user.userid, articleId)
+  const newest = newestReading(world, user.userid, articleId, Math.max(0, part - 1))
   if (newest && part > 0) return unsealed(world, newest)
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   return {

@@ -34,10 +34,12 @@ export function previousReading(world: World, { id, userid, kind, articleId }: R
   return previous && readings(world).get(previous.id)
 }
 
-/** Of a text outside the textbooks. */
-export function newestReading(world: World, userid: number, articleId: number) {
-  const newest = practiceLog(world).where({ userid, chapter_id: articleId }).filter(({ from }) => from === 'material').at(-1)
-  return newest && readings(world).get(newest.id)
+/** The newest one of a text outside the textbooks that has this part. */
+export function newestReading(world: World, userid: number, articleId: number, part: number) {
+  for (const { id, from } of practiceLog(world).where({ userid, chapter_id: articleId }).reverse()) {
+    const record = from === 'material' ? readings(world).get(id) : undefined
+    if (record?.sections.some(({ index }) => index === part)) return record
+  }
 }
 
 /** Whoever hands in a record must have made it. */
