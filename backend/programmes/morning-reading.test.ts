@@ -45,6 +45,17 @@ test('a reading counts for the plan once it reaches the wanted score, and a late
   expect(await ask('morn/read/statistic', { grade_id: 2 })).toEqual({ read_count: 0, done_day: 0, today_read_count: 0 })
 })
 
+test('a plan that was read to its end stands at 100 per cent', async () => {
+  const weeks = await ask('morn/read/plan/query', { grade_id: 1 })
+  for (const { week } of weeks) {
+    const { day_plans } = await ask('morn/read/week/plan', { grade_id: 1, week })
+    for (const { day, articles } of day_plans) for (const { id } of articles) await ask('morn/read/mark/done', { week, day, id })
+  }
+  const [id] = morningTexts(1)
+  const { record_id } = await store(id!, findMaterial(id!)!.article.full_text.join(''))
+  expect((await ask('material/record/query', { record_id })).morning_reading_statistic.progress).toBe(100)
+})
+
 const longText = () => {
   const id = morningTexts(4).find(id => findMaterial(id)!.article.title === '会唱歌的信箱')!
   return { id, parts: sectionsOfWhole(findMaterial(id)!.article).map(({ refText }) => refText) }

@@ -32,6 +32,7 @@ const DAYS = 7
 const KINDS = 3
 const GRADES = [1, 2, 3, 4, 5, 6]
 
+const upTo = (last: number) => Array.from({ length: last }, (_, i) => i + 1)
 const today = () => dayOf(Date.now())
 const keyOf = (userid: number, grade: number) => `${userid}-${grade}`
 
@@ -47,10 +48,13 @@ const timesOf = (id: number) => findMaterial(id)!.article.full_text.join('').len
 const allOf = (grade: number, week: number, day: number, date: string): Turn[] =>
   textsOfDay(grade, week, day).flatMap(id => Array.from({ length: timesOf(id) }, () => ({ week, day, id, date })))
 
+/** How many readings a grade's plan asks for. */
+const wantedBy = (grade: number) => upTo(WEEKS).flatMap(week => upTo(DAYS).flatMap(day => textsOfDay(grade, week, day))).reduce((sum, id) => sum + timesOf(id), 0)
+
 /** One pupil in the middle of a second day, and before the last text of a week. */
 function seeds(): [string, Turn[]][] {
   const weekAgo = dayOf(Date.now() - 7 * 24 * 60 * 60 * 1000)
-  const firstWeek = Array.from({ length: DAYS }, (_, i) => allOf(3, 1, i + 1, weekAgo)).flat()
+  const firstWeek = upTo(DAYS).flatMap(day => allOf(3, 1, day, weekAgo))
   return [
     [keyOf(PUPIL, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
     [keyOf(PUPIL, 3), firstWeek.slice(0, -1)],
@@ -70,10 +74,9 @@ function gradeFrom({ grade_id }: Params): number {
 function weekOf(done: Turn[], grade: number, week: number) {
   const countOf = (day: number, id: number, inWeek = week) => done.filter(turn => turn.week === inWeek && turn.day === day && turn.id === id).length
   const isDayDone = (inWeek: number, day: number) => textsOfDay(grade, inWeek, day).every(id => countOf(day, id, inWeek) >= timesOf(id))
-  const isBefore = Array.from({ length: week - 1 }, (_, i) => i + 1).every(earlier => Array.from({ length: DAYS }, (_, i) => i + 1).every(day => isDayDone(earlier, day)))
+  const isBefore = upTo(week - 1).every(earlier => upTo(DAYS).every(day => isDayDone(earlier, day)))
   let isOpen = isBefore
-  const day_plans = Array.from({ length: DAYS }, (_, i) => {
-    const day = i + 1
+  const day_plans = upTo(DAYS).map((day) => {
     const articles = textsOfDay(grade, week, day).map((id) => {
       const { title, category, full_text } = findMaterial(id)!.article
       const [total_times, done_times] = [timesOf(id), Math.min(timesOf(id), countOf(day, id))]
@@ -91,7 +94,7 @@ const isWeekDone = ({ day_plans }: ReturnType<typeof weekOf>) => day_plans.every
 /** Only the week that the pupil is in comes with its days; the others are asked for one by one. */
 function plan({ params, user, world }: Call) {
   const grade = gradeFrom(params)
-  const weeks = Array.from({ length: WEEKS }, (_, i) => weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, i + 1))
+  const weeks = upTo(WEEKS).map(week => weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week))
   const unfinished = weeks.findIndex(week => !isWeekDone(week))
   const current = unfinished < 0 ? WEEKS - 1 : unfinished
   return weeks.map((week, i) => i === current ? week : { week: week.week, day_plans: [] })
@@ -172,9 +175,8 @@ function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
   const done = grade ? turns(world).get(keyOf(userid, grade)) ?? [] : []
   const date = dayOf(at)
   const ids = [...new Set([...done.filter(turn => turn.date === date).map(({ id }) => id), articleId])]
-  const total = WEEKS * DAYS * KINDS
   const articles = ids.map(id => findMaterial(id)!.article).map(({ category, title }) => ({ category, title }))
-  return { ...statistic(world, userid, grade || undefined), progress: Math.round(1000 * done.length / total) / 10, articles }
+  return { ...statistic(world, userid, grade || undefined), progress: grade ? Math.round(1000 * done.length / wantedBy(grade)) / 10 : 0, articles }
 }
 
 function report({ params, user, world }: Call) {
