@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { judgedIn } from '../../src/study/classes/homeworkKinds.ts'
 import type { Params } from '../family.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
@@ -52,8 +53,7 @@ test('what was done since before the beginning has a report', async () => {
       'new-word-xxl': () => server.call('/api/product/yw/game/xxl/detail', { id }, stranger),
     }
     const item = () => ask('homework/record/item', { record_id: id }, stranger)
-    const isHandIn = behavior === 'yw-word-paper' || behavior === 'yw-custom'
-    expect((await (reports[behavior] ?? item)()).code, behavior).toBe(isHandIn ? 403 : 200)
+    expect((await (reports[behavior] ?? item)()).code, behavior).toBe(judgedIn(behavior) === 'upload' ? 403 : 200)
     expect((await ask('homework/record/item', { record_id: id + 1 }, stranger)).code).toBe(404)
   }
 })

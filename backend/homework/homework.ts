@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import { judgedIn } from '../../src/study/classes/homeworkKinds.ts'
 import type { HomeworkItem, HomeworkPage, HomeworkSections } from '../../src/study/classes/teachRecords.ts'
 import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
@@ -116,7 +117,7 @@ function report({ params, user, world }: Call) {
   const child = pupils(world).where('memberId', record.memberId)[0]
   if (child && isKeptFrom(user, child)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
   const isOwn = record.userid === user.userid || !!child?.accounts.includes(user.userid) || classWith({ id: homework.classId })!.teacher.userid === user.userid
-  if (kindOf(homework).isHandIn && !isOwn) throw new Refusal(403, '提交的作业仅本人和老师可见哦')
+  if (judgedIn(homework.behavior) === 'upload' && !isOwn) throw new Refusal(403, '提交的作业仅本人和老师可见哦')
   const { behavior, title, article, text } = homework
   const address = (sound: unknown) => typeof sound === 'string' && sound ? new URL(sound, world.origin).href : ''
   return {

@@ -1,4 +1,5 @@
 import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
+import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
 import { readable } from '../content/readable.ts'
 import { wordItem } from '../content/vocabulary.ts'
@@ -47,8 +48,6 @@ interface Kind {
   label: string
   /** Results below the task's pass mark are sent back. */
   hasMark?: boolean
-  /** Photos and files: nobody but the family and the teacher sees them. */
-  isHandIn?: boolean
   /** Reads the result from what the practice page hands in; refuses what can't be the pupil's own work. */
   take(call: Call, homework: Pick<Homework, 'article' | 'paragraphs' | 'words' | 'text'>): Result
   /** What the pupil's other pages want to know of it, once it is taken. */
@@ -215,7 +214,6 @@ const LARGEST_HAND_IN = 100_000
 /** Photos, recordings and files, which the teacher looks at. */
 const uploads = (label: string): Kind => ({
   label,
-  isHandIn: true,
   take(call) {
     const { params } = call
     // Before the disk is asked for each of them.
@@ -228,10 +226,10 @@ const uploads = (label: string): Kind => ({
 })
 
 /**
- * What a homework task can be. A new kind needs a row here and tasks in `tasks.ts`;
- * its practice page hands in through `/api/teach/homework/submit/yw`. Arcade games note themselves in the practice log first.
+ * How each kind of homework is taken. A practice page hands in through `/api/teach/homework/submit/yw`;
+ * arcade games note themselves in the practice log first.
  */
-export const kinds = {
+export const kinds: Readonly<Record<HomeworkTaskKind, Kind>> = {
   'read': textbook('read', '课文朗读'),
   'recite': textbook('recite', '课文背诵'),
   'custom-read': teachersText('朗读'),
@@ -243,10 +241,8 @@ export const kinds = {
   'yw-game-ninja': arcade('生字忍者', 'ninja'),
   'yw-word-paper': uploads('生字听写'),
   'yw-custom': uploads('自定义练习'),
-} satisfies Record<string, Kind>
+}
 
-export type TaskKind = keyof typeof kinds
-
-export const isArcade = (behavior: TaskKind) => behavior.startsWith('yw-game-')
+export const isArcade = (behavior: HomeworkTaskKind) => behavior.startsWith('yw-game-')
 
 export const kindOf = ({ behavior }: Homework): Kind => kinds[behavior]

@@ -1,3 +1,4 @@
+import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import type { LevelList, LevelPlan, RankAnswer } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
@@ -13,7 +14,7 @@ import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { belongsTo, classWith, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
-import { kinds, type TaskKind } from './kinds.ts'
+import { kinds } from './kinds.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard, viewersChild } from './ranks.ts'
 import { countForChild, siblingsWork } from './records.ts'
@@ -141,7 +142,7 @@ function isOpen(world: World, plan: ClassPlan, walker: number, wanted: Level): b
 }
 
 /** What leaves a record counts as the same homework would. Of cards that were looked at there is none. */
-const recorded: Partial<Record<string, TaskKind>> = {
+const recorded: Partial<Record<string, HomeworkTaskKind>> = {
   'textbook-read': 'read',
   'textbook-recite': 'recite',
   'word-xxl': 'new-word-xxl',

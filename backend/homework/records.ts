@@ -1,3 +1,4 @@
+import { type HomeworkTaskKind, judgedIn } from '../../src/study/classes/homeworkKinds.ts'
 import type { Account } from '../accounts.ts'
 import { readable } from '../content/readable.ts'
 import { knownWord } from '../content/vocabulary.ts'
@@ -18,7 +19,7 @@ import { checkSize } from '../study/size.ts'
 import { isAssessed } from '../study/withoutWriting.ts'
 import type { World } from '../world.ts'
 import { classWith, type Pupil, pupils, pupilsIn, pupilsOf } from './classes.ts'
-import { kindOf, type Result, type TaskKind } from './kinds.ts'
+import { kindOf, type Result } from './kinds.ts'
 import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
 
 /** A result that was handed in to a class. */
@@ -132,7 +133,7 @@ export function takeOverMissedWords(world: World): void {
     const missed = record.missed.filter(word => task && canMiss(task, word))
     const errorCount = record.errorCount - record.missed.length + missed.length
     // A dictation has words, too, but photos are handed in.
-    const sections = task?.words && !kindOf(task).isHandIn ? asTaught(record.sections) : record.sections
+    const sections = task?.words && judgedIn(task.behavior) !== 'upload' ? asTaught(record.sections) : record.sections
     records(world).put(record.id, { ...record, missed, errorCount, sections })
   }
   bests(world).clear()
@@ -155,7 +156,7 @@ export function standings(world: World, tasks: Homework[]): Map<number, Standing
 }
 
 /** What the account has handed in for such tasks since then. */
-export const homeworkDone = (world: World, userid: number, kind: TaskKind, since: number) =>
+export const homeworkDone = (world: World, userid: number, kind: HomeworkTaskKind, since: number) =>
   records(world).where({ userid, at: between(since, Date.now()) })
     .filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
     .map(record => ({ id: record.id, at: record.at, sounds: () => recordingsIn(world, record) }))

@@ -1,3 +1,4 @@
+import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
 import { texts } from '../content/texts.ts'
 import { type Word, wordsOf, wordWithId } from '../content/vocabulary.ts'
@@ -5,14 +6,13 @@ import { wordId, wordTables } from '../content/words.ts'
 import { FIRST_ELIMINATION } from '../games/elimination.ts'
 import { GAME_WORDS } from '../games/firstArcadeGames.ts'
 import { TEACHERS_GROUP, TEACHERS_WORDS } from '../literacy/wordSets.ts'
-import type { TaskKind } from './kinds.ts'
 import { garden, proverbs, umbrella } from './texts.ts'
 
 /** One task of a class, as its teacher published it. */
 export interface Homework {
   id: number
   classId: number
-  behavior: TaskKind
+  behavior: HomeworkTaskKind
   /** What the teacher calls the whole practice; its tasks share it. */
   notice: string
   title: string
@@ -50,10 +50,10 @@ const wordsFrom = (...articles: number[]) => wordsOf(wordTables(articles.map(id 
 const read = (article: number, more: Partial<Homework> = {}): Draft => ({ behavior: 'read', title: `朗读《${titleOf(article)}》`, article, ...more })
 const recite = (article: number, more: Partial<Homework> = {}): Draft => ({ behavior: 'recite', title: `背诵《${titleOf(article)}》`, article, ...more })
 const chosen = (...values: string[]) => values.map(value => wordWithId(wordId(value))!)
-const words = (behavior: TaskKind, article: number, most: number, more: Partial<Homework> = {}): Draft =>
+const words = (behavior: HomeworkTaskKind, article: number, most: number, more: Partial<Homework> = {}): Draft =>
   ({ behavior, article, title: `《${titleOf(article)}》生字词`, words: wordsFrom(article).slice(0, most), ...more })
 const dictate = (article: number, more: Partial<Homework> = {}) => words('yw-word-paper', article, 6, { title: `听写《${titleOf(article)}》的生字`, ...more })
-const own = (behavior: TaskKind, text: NonNullable<Homework['text']>, more: Partial<Homework> = {}): Draft => ({ behavior, title: text.title, text, ...more })
+const own = (behavior: HomeworkTaskKind, text: NonNullable<Homework['text']>, more: Partial<Homework> = {}): Draft => ({ behavior, title: text.title, text, ...more })
 const free = (title: string, desc: string, format: number, more: Partial<Homework> = {}): Draft => ({ behavior: 'yw-custom', title, desc, format, ...more })
 
 const done = { doneBy: [XIAOYU] }

@@ -1,5 +1,5 @@
+import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { homeworkDone } from '../homework/records.ts'
-import type { TaskKind } from '../homework/kinds.ts'
 import { soundsOf } from '../reading/record.ts'
 import { findReading } from '../reading/store.ts'
 import { between } from '../store.ts'
@@ -19,7 +19,7 @@ const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid
     .map(({ id, done_at }) => ({ id, at: done_at!, sounds: () => soundsOf(findReading(world, id)) }))
     .sort((a, b) => a.at - b.at)
 
-const handedIn = (kind: TaskKind): Evidence => (world, userid, at) => homeworkDone(world, userid, kind, at - RECENT)
+const handedIn = (kind: HomeworkTaskKind): Evidence => (world, userid, at) => homeworkDone(world, userid, kind, at - RECENT)
 
 const readings = practised(({ action }) => action === 'read')
 const recitations = practised(({ action }) => action === 'recite')

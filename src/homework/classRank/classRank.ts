@@ -11,7 +11,7 @@ import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { RankRow } from '@/study/classes/teachRecords'
 import { formatClock } from '@/study/text/timing'
-import { homeworkReportPage } from '../tasks/taskKinds'
+import { sharedReportRoute } from '../tasks/taskKinds'
 
 interface Parts {
   teach: Pick<TeachApi, 'getHomeworkRank' | 'getLevelRank'>
@@ -84,17 +84,6 @@ export function createClassRank({ teach }: Parts) {
     if (session.visible) void navigate('navigateTo', { url, params })
   }
 
-  /** How others see the work behind a row. */
-  function reportOf({ record_id, level }: ClassRankRow): [url: string, params: QueryValues] | null {
-    const { behavior, chapterId } = state
-    if (behavior.includes('custom')) return behavior === 'custom-read' ? ['/pkgHomework/pages/customHomeworkScore/index', { record_id }] : null
-    if (behavior === 'read') return ['/pkgReading/pages/scoreShare/index', { scoreid: record_id, chapter_id: chapterId, level: level || 1 }]
-    if (behavior === 'new-word-read') return [homeworkReportPage(behavior), { scoreid: record_id, homework_id: query.homework_id, memberid: query.memberid, share: 'share' }]
-    if (behavior === 'new-word-xxl') return [homeworkReportPage(behavior), { record_id, from: 'share' }]
-    if (behavior.startsWith('yw-game-')) return homeworkReportPage(behavior) ? [homeworkReportPage(behavior), { id: record_id, from: 'homework' }] : null
-    return ['/pkgReading/pages/reciteScoreShare/index', { scoreid: record_id }]
-  }
-
   return withSession(session, {
     state,
     isGame: computed(() => isGameRankType(state.behavior)),
@@ -116,8 +105,9 @@ export function createClassRank({ teach }: Parts) {
       if (!row || state.isSummer || !session.visible) return
       if (row.isPrivate && !isOwn) return showToast({ title: '该同学开启了练习隐私，朗读报告仅本人和老师可见哦' })
       if (!row.record_id) return
-      const report = reportOf(row)
-      if (report) open(...report)
+      const work = { recordId: row.record_id, taskId: query.homework_id, memberid: query.memberid, chapterId: state.chapterId, level: row.level }
+      const report = sharedReportRoute(state.behavior, work)
+      if (report) open(report.url, report.params)
     },
     avatar: () => open('/pkgStudy/pages/avatar/index'),
     mall: () => open('/pkgRewards/pages/mirelMall/index'),

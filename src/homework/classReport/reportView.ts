@@ -1,6 +1,6 @@
+import { type HomeworkTaskKind, judgedIn } from '@/study/classes/homeworkKinds'
 import type { HomeworkAnalysis, WeeklyReport } from '@/study/classes/teachRecords'
 import { homeworkTaskIcon } from '../tasks/taskKinds'
-import { isGameRankType } from '@/reading/rank/rows'
 import { formatHomeworkTime } from '../tasks/serverTime'
 
 /** The words that a class got wrong of late, or one task with its words. */
@@ -15,15 +15,22 @@ const BANDS = [
   { rate: '20%', tone: 'low', name: '低频' },
 ] as const
 
-const RECITALS = ['recite', 'custom-recite']
-const TASK_NAMES: Record<string, string> = { 'new-word-xxl': '消消乐', 'new-word-read': '生字跟读', 'read': '朗读课文', 'custom-read': '朗读课文', 'recite': '背诵课文', 'custom-recite': '背诵课文' }
+/** Others are called as the server says. */
+const TASK_NAMES: Partial<Record<string, string>> = {
+  'new-word-xxl': '消消乐',
+  'new-word-read': '生字跟读',
+  'read': '朗读课文',
+  'custom-read': '朗读课文',
+  'recite': '背诵课文',
+  'custom-recite': '背诵课文',
+} satisfies Partial<Record<HomeworkTaskKind, string>>
 
-export const isRecital = ({ behavior = '' }: ClassReportData): boolean => RECITALS.includes(behavior)
+export const isRecital = ({ behavior }: ClassReportData): boolean => judgedIn(behavior) === 'recital'
 
-const isGame = ({ behavior = '' }: ClassReportData) => isGameRankType(behavior)
+const isGame = ({ behavior }: ClassReportData) => judgedIn(behavior) === 'game'
 
 /** Photos and files, which only the teacher judges: nobody knows of a word that went wrong. */
-export const isUpload = ({ behavior = '' }: ClassReportData): boolean => ['yw-custom', 'yw-word-paper'].includes(behavior)
+export const isUpload = ({ behavior }: ClassReportData): boolean => judgedIn(behavior) === 'upload'
 
 /** "2026-07-01 …" becomes "07.01". */
 const shortDay = (text: string) => text.replace(/^\d{4}-(\d{2})-(\d{2}).*$/s, '$1.$2')

@@ -1,11 +1,12 @@
 import type { QueryValues } from '@/core/router/url'
+import type { HomeworkTaskKind } from '@/study/classes/homeworkKinds'
 import type { LevelTask } from '@/study/classes/teachRecords'
 import { homeworkTaskIcon, homeworkTaskPage } from '../tasks/taskKinds'
 
 const WORD_CARDS = '/pkgLiteracy/pages/newWord/index'
 
 /** The homework that each kind of task is like. Most of them are done on the same page, too. */
-const tasks: Readonly<Record<string, { like: string, page?: string }>> = {
+const tasks: Readonly<Record<string, { like: HomeworkTaskKind, page?: string }>> = {
   'word-xxl': { like: 'new-word-xxl' },
   'wrong-consolidation': { like: 'yw-word-paper', page: WORD_CARDS },
   'word-learn': { like: 'new-word-read', page: WORD_CARDS },

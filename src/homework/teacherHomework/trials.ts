@@ -1,5 +1,6 @@
+import { judgedIn } from '@/study/classes/homeworkKinds'
 import type { TeacherHomeworkPage } from '@/study/classes/teachRecords'
-import { type HomeworkRoute, homeworkTaskPage } from '../tasks/taskKinds'
+import { type HomeworkRoute, homeworkTaskPage, isFromTextbook } from '../tasks/taskKinds'
 import { formatHomeworkTime } from '../tasks/serverTime'
 
 export type TeacherHomeworkRecord = TeacherHomeworkPage['list'][number]
@@ -23,14 +24,12 @@ export function groupTeacherHomework(records: readonly TeacherHomeworkRecord[]):
   return [...groups.values()]
 }
 
-/** Under these names the practice pages expect who does the task; theirs know no trials. */
-const KNOW_NO_TRIAL = ['yw-custom', 'yw-word-paper']
-
 /** Opens a task's practice page for the teacher who set it. */
 export function teacherTrialRoute({ _id, id, behavior, chapter_id, group }: TeacherHomeworkRecord, trialMember: string): HomeworkRoute | null {
   const url = homeworkTaskPage(behavior)
   if (!url) return null
-  const member = KNOW_NO_TRIAL.includes(behavior) ? { memberid: trialMember } : { ty_memberid: trialMember }
-  const text = ['read', 'recite'].includes(behavior) && { id: chapter_id || '', group: group === 'extra' ? 'extra' : 'textbook' }
+  // The pages for photos and files know no trials.
+  const member = judgedIn(behavior) === 'upload' ? { memberid: trialMember } : { ty_memberid: trialMember }
+  const text = isFromTextbook(behavior) && { id: chapter_id || '', group: group === 'extra' ? 'extra' : 'textbook' }
   return { url, params: { homework_id: _id || id || '', ...member, from_teacher: '1', ...text } }
 }

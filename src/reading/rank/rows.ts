@@ -1,4 +1,5 @@
 import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
+import { judgedIn } from '@/study/classes/homeworkKinds'
 
 /** A place on a leaderboard. */
 export interface ReadingRankRow {
@@ -23,6 +24,6 @@ export interface ReadingRankRow {
 export const hasCustomAvatar = (avatar = ''): boolean => normalizeAvatar({ avatar }) !== defaultAvatar && !avatar.includes('default_user_logo')
 
 /** Games are ranked by accuracy and time. */
-export const isGameRankType = (behavior = ''): boolean => behavior === 'new-word-xxl' || behavior.startsWith('yw-game-')
+export const isGameRankType = (behavior?: string): boolean => judgedIn(behavior) === 'game'
 
 export const wholeScore = (score: unknown): number => Math.trunc(Number(score)) || 0
