@@ -98,7 +98,8 @@ export const privacyGate: PrivacyGate = new PrivacyGate({
     })
   },
   reportOnlineDuration(milliseconds) {
-    if (userid()) api.request('/api/product/user/statistic', { userid: userid(), online_duration: milliseconds }).catch(ignore)
+    // Once another window has signed somebody in, the call would count for that pupil.
+    if (userid() && !auth.isSuperseded) api.request('/api/product/user/statistic', { userid: userid(), online_duration: milliseconds }).catch(ignore)
   },
 })
 

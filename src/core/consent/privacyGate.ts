@@ -42,7 +42,9 @@ export class PrivacyGate {
     this.parts.storage.setRaw('privacy_agreed', true)
     this.allowed = true
     privacy.authorize()
-    this.onlineStart ??= this.now()
+    // With a login somebody else's visit begins.
+    this.endVisit()
+    this.onlineStart = this.now()
     this.initializeServices(privacy.launchOptions ?? {})
     if (openid) this.parts.sink?.setOpenid(openid)
     privacy.clearLaunchOptions()
@@ -64,12 +66,16 @@ export class PrivacyGate {
   onHide(): void {
     if (!this.isRuntimeAllowed()) return
     this.pendingInitialization?.()
-    if (this.onlineStart !== null) {
-      const duration = Math.round(this.now() - this.onlineStart)
-      this.onlineStart = null
-      if (duration >= SHORTEST_VISIT) this.parts.reportOnlineDuration(duration)
-    }
+    this.endVisit()
     this.parts.sink?.pause()
+  }
+
+  /** Counts the time online for the pupil who is still signed in. */
+  endVisit(): void {
+    if (this.onlineStart === null) return
+    const duration = Math.round(this.now() - this.onlineStart)
+    this.onlineStart = null
+    if (duration >= SHORTEST_VISIT) this.parts.reportOnlineDuration(duration)
   }
 
   initializeServices(options: LaunchOptions): void {

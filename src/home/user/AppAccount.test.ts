@@ -2,11 +2,13 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
-import { auth } from '@/core/services'
+import { auth, privacyGate } from '@/core/services'
 import { dialogs, dismissDialog } from '@/platform/dialogs'
+import { httpRequest } from '@/platform/http'
 import AppAccount from './AppAccount.vue'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
+vi.mock('@/platform/http', () => ({ httpRequest: vi.fn(() => Promise.reject({ errMsg: 'request:fail' })) }))
 
 const signIn = (userid: number) => auth.saveUser({ userid }, `token-${userid}`)
 const confirm = () => dialogs.queue[0]!.answer(dialogs.queue[0]!.buttons.indexOf('确定'))
@@ -28,4 +30,31 @@ test.each<[string, (view: ReturnType<typeof mount>) => void, string]>([
   await flushPromises()
   expect(auth.getToken()).toBe(token)
   expect(navigate).toHaveBeenCalledTimes(token ? 0 : 1)
+})
+
+test('the time online belongs to the pupil who was signed in, and to nobody else', async () => {
+  setActivePinia(createPinia())
+  const time = vi.spyOn(performance, 'now').mockReturnValue(0)
+  const pass = (seconds: number) => time.mockReturnValue(performance.now() + seconds * 1000)
+  const login = (userid: number) => (privacyGate.authorize(), signIn(userid))
+  const counted = () => vi.mocked(httpRequest).mock.calls
+    .filter(([{ url }]) => url.endsWith('/api/product/user/statistic'))
+    .map(([{ header, data }]) => [header!.Authorization, (data as { online_duration: number }).online_duration])
+
+  login(7)
+  pass(60)
+  await mount(AppAccount, { props: { user: { userid: 7 } } }).get('button').trigger('click')
+  confirm()
+  await flushPromises()
+  privacyGate.onHide()
+  privacyGate.onShow({})
+  pass(600)
+  login(8)
+  pass(30)
+  // The server has ended the session.
+  auth.clearToken('token-8')
+  login(9)
+  pass(20)
+  privacyGate.onHide()
+  expect(counted()).toEqual([['Bearer token-7', 60_000], ['Bearer token-9', 20_000]])
 })
