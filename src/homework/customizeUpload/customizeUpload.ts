@@ -1,15 +1,15 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import type { PageModel } from '@/core/page/usePage'
-import { isCancellation } from '@/core/share/runtime'
 import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { createSounds } from '../attachments/sounds'
 import { submitFormat } from '../customizeDetail/content'
 import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
+import { createUploadList } from '../upload/uploadList'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
-import { customizeObjectKey, endingOf, mediaDraft, mediaId, sectionsOf, type UploadedMediaItem } from './pieces'
+import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
 import { RunningVoice } from './runningVoice'
 
 interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin' | 'standing'> { runtime: CustomizeMediaRuntime }
@@ -40,19 +40,18 @@ function today(): string {
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
+  const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, isUsedHere: ({ source }) => source === 'record', failure: '上传失败' })
   const draft = shallowReactive({
     format: 0,
-    media: [] as UploadedMediaItem[],
+    get media() { return media.items },
     /** A file is being chosen or sent. */
-    picking: false,
+    get picking() { return state.choosing || media.isSending },
     /** The panel for recording is open. */
     popup: false,
     preparing: false,
     recording: false,
     /** Seconds. */
     recordDuration: 0,
-    /** The question before handing in is open. */
-    asking: false,
   })
   const model = createHomeworkUploadModel({
     ...parts,
@@ -60,49 +59,38 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     key: customizeObjectKey,
     runtime: { choose: runtime.images, preview: runtime.preview },
     content: {
-      hasContent: () => draft.media.length > 0,
-      unsent: () => new Map(unsent().map(piece => [mediaId(piece), piece])),
-      sections: pictures => sectionsOf(pictures, draft.media.map(piece => ({ ...piece, url: piece.url || mediaId(piece) }))),
-      reset() {
-        stopRecording()
-        model.release(draft.media)
-        sounds.destroy()
-        kept = voice = undefined
-        Object.assign(draft, { media: [], popup: false, picking: false, asking: false })
-      },
-      async restore(place) {
-        const isCurrent = model.begin()
-        kept = mediaDraft(place)
-        const pieces = await kept.pieces()
-        if (!isCurrent()) return
+      list: media,
+      isRecording: () => draft.preparing || draft.recording,
+      async opened(place) {
         // Earlier versions named a file only when it was sent.
-        draft.media = [...pieces.map(piece => shallowReactive({ ...piece, key: piece.key ?? model.keyFor('', piece.ext) })), ...draft.media]
+        for (const piece of media.items) piece.key ??= model.keyFor('', piece.ext)
         voice = new RunningVoice(place)
         if (await rescueVoice()) tell(INTERRUPTED)
       },
-      isBusy: () => draft.picking || draft.preparing || draft.recording || draft.asking,
-      sendRest: () => unsent().length && void sendPieces(unsent()),
+      sections: sectionsOf,
+      reset() {
+        stopRecording()
+        sounds.destroy()
+        voice = undefined
+        draft.popup = false
+      },
     },
   })
-  const { state, tell } = model
+  const { state, tell, mayChange } = model
   const sounds = createSounds({ isHeard: () => state.visible, failed: () => tell('音频播放失败，请重试'), createPlayer: runtime.audio })
-  /** What the device keeps of `media`. */
-  let kept: ReturnType<typeof mediaDraft> | undefined
   let voice: RunningVoice | undefined
   /** Later pieces have higher ones, also after a reload. */
   let lastId = 0
   let recorder: ReturnType<typeof runtime.recorder> | undefined
   /** Every recording that is begun or given up ends those before it. */
   let attempt = 0
-  /** Whether to give the recording up is asked while it goes on, and no longer. */
+  /** Ends with what is asked about: the recording, or this showing of the page. */
   let question = new AbortController()
   let startTimer: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
-  const unsent = () => draft.media.filter(({ url }) => !url)
   const menu = computed(() => menus[draft.format]!)
-  const isReady = () => state.visible && ![state.saving, state.submitted, state.uploading, state.choosing, draft.picking, draft.recording, draft.preparing].includes(true)
-  const isOffered = (entry: Entry) => isReady() && menu.value.includes(entry)
+  const isOffered = (entry: Entry) => mayChange() && menu.value.includes(entry)
 
   function stopClocks(): void {
     clearTimeout(startTimer)
@@ -118,62 +106,31 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     Object.assign(draft, { preparing: false, recording: false })
   }
 
-  const add = (piece: Omit<UploadedMediaItem, 'id' | 'key'>) => {
-    lastId = Math.max(Date.now(), lastId + 1)
-    const item = shallowReactive({ ...piece, id: `piece-${lastId}`, key: model.keyFor(piece.tempPath!, piece.ext) })
-    draft.media = [...draft.media, item]
-    return item
+  function add(...pieces: Omit<UploadedMediaItem, 'id' | 'key' | 'url'>[]): UploadedMediaItem[] {
+    return media.add(pieces.map((piece) => {
+      lastId = Math.max(Date.now(), lastId + 1)
+      return { ...piece, url: '', id: `piece-${lastId}`, key: model.keyFor(piece.tempPath!, piece.ext) }
+    }))
   }
 
   /** The second film of a day is called 视频2. */
   function nameOf(label: string, type: UploadedMediaItem['type'], ending: string): string {
-    const others = draft.media.filter(piece => piece.type === type).length
+    const others = media.items.filter(piece => piece.type === type).length
     return `${label}${others ? others + 1 : ''}_${today()}.${ending}`
   }
 
-  async function send(piece: UploadedMediaItem): Promise<void> {
-    const path = piece.tempPath!
-    piece.url = await model.upload(piece)
-    if (piece.source !== 'record') {
-      piece.tempPath = ''
-      removeFile(path)
-    }
-    void kept?.keep(piece.id, piece)
-  }
+  const fromFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>
+    ({ ...piece, ext: endingOf(name || path), size: megabytes(size), duration: 0, tempPath: path })
 
-  async function sendPieces(pieces: UploadedMediaItem[]): Promise<boolean> {
-    const isCurrent = model.begin()
-    draft.picking = true
-    const outcomes = await Promise.allSettled(pieces.map(send))
-    if (!isCurrent()) return false
-    draft.picking = false
-    const failures = outcomes.filter(outcome => outcome.status === 'rejected')
-    if (failures.some(({ reason }) => !isCancellation(messageOf(reason)))) tell('上传失败')
-    return !failures.length
-  }
+  /** What a child has filmed for minutes is listed and kept before it is sent, and stays when that fails. */
+  const takeIn = (pieces: UploadedMediaItem[]) => model.send(media, pieces, media.keep(pieces))
 
-  async function keep(piece: UploadedMediaItem): Promise<boolean> {
-    const isKept = await kept?.keep(piece.id, piece) ?? true
-    // As a whole it is on the device now.
-    if (piece.source === 'record') voice?.drop()
-    return isKept
-  }
-
-  /** What a child has filmed or read for minutes is listed and kept before it is sent, and stays when that fails. */
-  async function takeIn(pieces: UploadedMediaItem[]): Promise<void> {
-    const keeping = pieces.map(keep)
-    const sending = sendPieces(pieces)
-    await Promise.all([sending, model.warnUnlessKept(keeping, sending)])
-  }
-
-  const addFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>
-    add({ ...piece, url: '', ext: endingOf(name || path), size: megabytes(size), duration: 0, tempPath: path })
-
-  async function sendFilm([film]: PickedFile[]): Promise<void> {
+  async function sendFilm(film?: PickedFile): Promise<void> {
     if (!film) return
-    if (!films.includes(endingOf(film.name || film.path))) return tell('仅支持mp4/mov格式')
+    const ending = endingOf(film.name || film.path)
+    if (!films.includes(ending)) return tell('仅支持mp4/mov格式')
     if (film.size > LARGEST_VIDEO) return tell('视频超过200M限制')
-    await takeIn([addFile(film, { type: 'video', source: 'video', name: nameOf('视频', 'video', endingOf(film.name || film.path)) })])
+    await takeIn(add(fromFile(film, { type: 'video', source: 'video', name: nameOf('视频', 'video', ending) })))
   }
 
   async function sendDocuments(files: PickedFile[]): Promise<void> {
@@ -185,20 +142,23 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     if (!taken.length) return tell('仅支持doc/xls/pdf/mp3格式')
     const [tooMany, unfit] = [fitting.length - taken.length, files.length - fitting.length]
     runtime.tellLeftOut(tooMany && `只能再放${room}份，有${tooMany}份没有加入`, unfit && `有${unfit}份文件没有加入，仅支持doc/xls/pdf/mp3格式`)
-    await takeIn(taken.map(file => addFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name })))
+    await takeIn(add(...taken.map(file => fromFile(file, { type: endingOf(file.name) === 'mp3' ? 'voice' : 'file', source: 'message', name: file.name }))))
   }
 
-  const roomForFiles = () => MOST_FILES - draft.media.filter(({ source }) => source === 'message').length
+  const roomForFiles = () => MOST_FILES - media.items.filter(({ source }) => source === 'message').length
 
-  const addVoice = (tempPath: string, duration: number) =>
-    add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', url: '', size: '', duration, tempPath })
+  /** Lists a recording. Once the device has it as a whole, its pieces are of no use. */
+  function addVoice(tempPath: string, duration: number) {
+    const pieces = add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', size: '', duration, tempPath })
+    return { pieces, keeping: media.keep(pieces).then(() => voice?.drop()) }
+  }
 
   /** Lists what the device has of a recording that never ended. */
   async function rescueVoice(): Promise<boolean> {
     const isCurrent = model.begin()
     const found = await voice?.found()
     if (!found || !isCurrent()) return false
-    void keep(addVoice(found.tempPath, found.duration))
+    addVoice(found.tempPath, found.duration)
     return true
   }
 
@@ -210,7 +170,8 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       removeFile(tempPath)
       return tell('录音时间太短')
     }
-    void takeIn([addVoice(tempPath, duration)])
+    const { pieces, keeping } = addVoice(tempPath, duration)
+    void model.send(media, pieces, keeping)
   }
 
   function startRecorder(isCurrent: () => boolean): void {
@@ -263,6 +224,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       actions.stopRecord()
       if (!draft.preparing) draft.popup = false
       sounds.stop()
+      question.abort()
       model.hide()
       if (wasRecording) tell(INTERRUPTED)
     },
@@ -282,17 +244,9 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       if (!isOffered(kind)) return
       if (kind === 'file' && roomForFiles() <= 0) return tell(`最多${MOST_FILES}份文件`)
       const isCurrent = model.begin()
-      draft.picking = true
-      try {
-        const files = await model.selectFiles(async () => kind === 'video' ? [await runtime.video(isCurrent)] : runtime.files(roomForFiles(), isCurrent))
-        if (isCurrent()) await (kind === 'video' ? sendFilm : sendDocuments)(files)
-      }
-      catch (error) {
-        if (isCurrent() && !isCancellation(messageOf(error))) tell(nativeFileMessage((error as { code?: string }).code) ?? '上传失败')
-      }
-      finally {
-        if (isCurrent()) draft.picking = false
-      }
+      const failureOf = (error: unknown) => nativeFileMessage((error as { code?: string }).code) ?? '上传失败'
+      if (kind === 'video') await sendFilm(await model.selectFiles(() => runtime.video(isCurrent), failureOf))
+      else await sendDocuments(await model.selectFiles(() => runtime.files(roomForFiles(), isCurrent), failureOf) ?? [])
     },
 
     openRecord(): void {
@@ -338,35 +292,31 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     },
 
     play({ id, url, tempPath, type }: UploadedMediaItem): void {
-      if (!isReady() || type !== 'voice') return
+      if (!mayChange() || type !== 'voice') return
       if (sounds.state.active === id && sounds.state.playing) sounds.stop()
       else sounds.play(id, tempPath || url)
     },
 
-    /** Nothing is deleted from the storage. */
     async remove(kind: 'image' | 'media', index: number): Promise<void> {
-      const entry = kind === 'image' ? state.images[index] : draft.media[index]
-      if (!isReady() || !entry) return
+      const entry = kind === 'image' ? state.images[index] : media.items[index]
+      if (!mayChange() || !entry) return
       const isCurrent = model.begin()
       if (!await runtime.confirm('delete') || !isCurrent() || !state.visible) return
       if (kind === 'image') return model.remove(state.images.findIndex(photo => photo === entry))
       const piece = entry as UploadedMediaItem
       if (sounds.state.active === piece.id) sounds.stop()
-      draft.media = draft.media.filter(other => other !== piece)
-      kept?.remove(piece.id)
-      removeFile(piece.tempPath ?? '')
+      media.remove(piece)
     },
 
     async submit(): Promise<void> {
-      if (!isReady() || model.disabled.value) return
+      if (!state.visible || model.disabled.value) return
       const isCurrent = model.begin()
-      draft.asking = true
-      const isSure = await runtime.confirm('submit')
-      if (!isCurrent()) return
-      draft.asking = false
-      if (!isSure || !state.visible) return
       model.open()
-      await model.confirm()
+      question = new AbortController()
+      const isSure = await runtime.confirm('submit', question.signal)
+      if (!isCurrent()) return
+      if (isSure) await model.confirm()
+      else model.close()
     },
   } satisfies PageModel & Record<string, unknown>
   return actions

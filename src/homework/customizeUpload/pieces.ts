@@ -1,5 +1,4 @@
 import { buildObjectKey } from '@/core/upload/uploader'
-import { Draft } from '@/study/drafts/draft'
 import type { HomeworkFile } from '@/study/outbox/homeworkFiles'
 
 type Id = number | string
@@ -17,13 +16,6 @@ export interface UploadedMediaItem extends HomeworkFile {
   /** Seconds, where they are known. */
   duration: number
 }
-
-const FOLDER = 'media/'
-
-export const mediaDraft = (place: string) => new Draft<UploadedMediaItem>(place + FOLDER)
-
-/** In the draft of the whole homework. */
-export const mediaId = ({ id }: UploadedMediaItem): string => FOLDER + id
 
 const ENDING = /\.([a-z\d]+)$/i
 

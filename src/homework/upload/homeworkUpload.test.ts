@@ -26,7 +26,7 @@ function open(images = 0) {
   const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit, rejoin, standing: () => standing.value })
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
-  model.state.images = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
+  model.photos.items = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
   return { model, state: model.state }
 }
 

@@ -10,13 +10,13 @@ import { isCancellation } from '@/core/share/runtime'
 import { claim, claimed } from '@/platform/claim'
 import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { removeFile } from '@/platform/files'
 import { homeworkPlace } from '@/study/drafts/draft'
-import { type HomeworkFile, type HomeworkFiles, homeworkTransfers } from '@/study/outbox/homeworkFiles'
+import { type HomeworkFile, homeworkTransfers } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import { createTransfers, type Upload } from '@/study/outbox/transfers'
-import { photoDraft, photoId, type UploadedPhoto } from './photoDraft'
+import { PHOTOS, type UploadedPhoto } from './photoDraft'
+import { createUploadList, type UploadList } from './uploadList'
 
 type Id = number | string
 
@@ -33,18 +33,18 @@ export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 're
   key?(userid: Id, path: string, stamp: number, index: number): string
   /** What is handed in beside the photos. */
   content?: {
-    hasContent(): boolean
-    /** What isn't in the storage yet. */
-    unsent(): HomeworkFiles
-    sections(photos: readonly UploadedPhoto[]): object[]
+    list: UploadList
+    isRecording(): boolean
+    /** The lists show what the pupil left here. What is still to be sent follows. */
+    opened(place: string): Promise<void>
+    /** What the class gets, once `list` and the photos are as they are handed in. */
+    sections(photos: readonly UploadedPhoto[], others: readonly object[]): object[]
     reset(): void
-    /** Brings back what the pupil left here. */
-    restore(place: string): Promise<void>
-    isBusy(): boolean
-    /** Sends what isn't in the storage yet. */
-    sendRest(): unknown
   }
 }
+
+/** What goes on on the page. As long as it does, it is the pupil's turn only with "nothing". */
+type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'sending' | 'handing in' | 'done'
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
@@ -62,17 +62,20 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
 export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+  const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, isUsedHere: () => true, failure: '部分照片上传失败，请重试' })
+  const lists: UploadList[] = content ? [photos, content.list] : [photos]
   const state = shallowReactive({
     visible: false,
     homeworkId: '',
     memberId: '',
     /** Seconds of the dictation whose sheet is handed in. */
     duration: 0,
-    images: [] as UploadedPhoto[],
+    get images() { return photos.items },
+    /** A picker is open, or what was chosen there is being made ready. */
     choosing: false,
     /** The chosen photos are being made smaller. */
     shrinking: false,
-    uploading: false,
+    get uploading() { return photos.isSending },
     /** The question before handing in is open. */
     confirm: false,
     saving: false,
@@ -88,17 +91,17 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
-  let draft: ReturnType<typeof photoDraft> | undefined
+  /** Whose homework it is, also while nobody is signed in. */
+  let owner: Id = ''
+  let isOpened = false
   /** Ends the claim on the draft. */
   let giveBack = () => {}
-  /** The device couldn't keep everything: no other window could go on with it. */
-  let isOnlyHere = false
   /** The network came back while an attempt was still under way, which may fail for the lack of it. */
   let isRestDue = false
   /** Until the pupil hands them in, the files belong to this page, and end with it. */
   const ownTransfers = createTransfers(upload)
-  const placeFor = (userid: Id) => homeworkPlace(userid, state.homeworkId, state.memberId)
-  const shownTransfers = () => state.saving ? homeworkTransfers(placeFor(user()?.userid ?? '')) : ownTransfers
+  const place = () => homeworkPlace(owner, state.homeworkId, state.memberId)
+  const shownTransfers = () => state.saving ? homeworkTransfers(place()) : ownTransfers
   const transfers = {
     total: computed(() => shownTransfers().total.value),
     share: computed(() => shownTransfers().share.value),
@@ -108,17 +111,26 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       shownTransfers().stop()
     },
   }
-  const unsent = () => state.images.filter(({ url }) => !url)
+
+  const doing = computed((): Doing => {
+    if (state.submitted) return 'done'
+    if (state.saving) return 'handing in'
+    if (lists.some(({ isSending }) => isSending)) return 'sending'
+    if (state.choosing) return 'choosing'
+    if (content?.isRecording()) return 'recording'
+    return state.confirm ? 'asking' : 'nothing'
+  })
+  const mayChange = () => session.visible && doing.value === 'nothing'
+  /** There is nothing to hand in, or this isn't the moment. */
+  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || !lists.some(({ items }) => items.length))
+  /** Not while the question is open, either: sending what is left would close the page to the tap that answers it. */
+  const maySendRest = () => doing.value === 'nothing'
+
   const stopListening = onNetworkChange(({ isConnected }) => {
     isRestDue = isConnected
     if (isConnected) sendRest()
   })
-
-  const isBusy = computed(() => state.choosing || state.uploading || state.saving || state.submitted)
-  const disabled = computed(() => isBusy.value || !(state.images.length || content?.hasContent()))
-  /** While the question is open, too: sending what is left would close the page to the tap that answers it. */
-  const isAnythingBusy = () => isBusy.value || state.confirm || !!content?.isBusy()
-  const stopWaiting = watch(isAnythingBusy, isStillBusy => !isStillBusy && isRestDue && sendRest())
+  const stopWaiting = watch(maySendRest, isFree => isFree && isRestDue && sendRest())
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -139,62 +151,27 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     return () => session.validOperation(operation)
   }
 
-  /** Each file of the storage has a name of its own, also when two are chosen in the same millisecond. */
-  function takeStamps(count: number): number {
-    const first = Math.max(Date.now(), lastStamp + 1)
-    lastStamp = first + count - 1
-    return first
+  /** Names in the storage for files chosen together. Each has one of its own, also when two are chosen in the same millisecond. */
+  function keysFor(paths: string[]): string[] {
+    const stamp = Math.max(Date.now(), lastStamp + 1)
+    lastStamp = stamp + paths.length - 1
+    return paths.map((path, index) => key(owner, path, stamp, index))
   }
 
-  /** Runs a picker. One that never answers is given up when the page begins anew. */
-  function selectFiles<Choice>(pick: () => Promise<Choice>): Promise<Choice> {
-    return new Promise((resolve, reject) => {
-      letGo = () => reject({ errMsg: 'chooseFile:fail cancel' })
-      pick().then(resolve, reject)
-    })
-  }
-
-  async function choosePhotos(room: number, isCurrent: () => boolean): Promise<string[]> {
-    state.choosing = true
-    try {
-      const chosen = () => {
-        if (isCurrent()) state.shrinking = true
-      }
-      const paths = await selectFiles(() => runtime.choose(room, chosen))
-      return isCurrent() ? paths.filter(Boolean).slice(0, room) : []
-    }
-    catch (error) {
-      if (isCurrent() && !isCancellation(messageOf(error))) tell('照片选择失败，请重试')
-      return []
-    }
-    finally {
-      if (isCurrent()) Object.assign(state, { choosing: false, shrinking: false })
-    }
-  }
-
-  /** Its file stays as long as the page: the stored one would have to come back over the same line, which may be gone by then. */
-  async function sendPhoto(photo: UploadedPhoto): Promise<void> {
-    photo.url = await ownTransfers.send(photo.key, photo.tempPath!)
-    void draft?.keep(photo.key, photo)
-  }
-
-  /** Sends the photos that aren't in the storage yet. Those that fail stay, for the camera of a browser leaves no copy. */
-  async function sendPhotos(): Promise<boolean> {
+  /** All that sets out for the storage from this page. On a full device the pupil has to hear that what can't be sent needs the page. */
+  async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
-    state.uploading = true
-    const outcomes = await Promise.allSettled(unsent().map(sendPhoto))
-    const failures = outcomes.filter(outcome => outcome.status === 'rejected')
-    if (!isCurrent()) return false
-    state.uploading = false
-    if (failures.some(({ reason }) => !isCancellation(messageOf(reason)))) tell('部分照片上传失败，请重试')
-    return !failures.length
+    const failures = await list.send(items, ownTransfers)
+    if (!isCurrent() || !failures.length) return
+    if (!failures.every(reason => isCancellation(messageOf(reason)))) tell(list.failure)
+    await keeping
+    if (isCurrent() && keeping && list.isOnlyHere) tell('还没有传完，请先不要离开这一页')
   }
 
   function sendRest(): void {
-    if (isAnythingBusy()) return
+    if (!maySendRest()) return
     isRestDue = false
-    if (unsent().length) void sendPhotos()
-    content?.sendRest()
+    for (const list of lists) void send(list, list.unsent)
   }
 
   function waiting(): WaitingPage {
@@ -225,83 +202,66 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   }
 
   /** Brings back what the pupil left here, also before a reload or in another window, and sends what couldn't be sent there. */
-  async function restore(): Promise<void> {
+  async function open(): Promise<void> {
     // A window that stood still hears only now of what another one has taken.
-    if (draft) await claimed()
-    const userid = user()?.userid
-    if (draft || !session.visible || !userid || !state.homeworkId) return
+    if (isOpened) await claimed()
+    if (isOpened || !session.visible || !user() || !state.homeworkId) return
+    isOpened = true
     state.failure = ''
-    const place = placeFor(userid)
-    draft = photoDraft(place)
     const isCurrent = begin()
     const earlier = rejoin(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
-    const end = await claim(place, () => isCurrent() && lose())
+    const turn = claim(place(), () => isCurrent() && lose())
+    await Promise.all(lists.map(list => list.open(place(), turn)))
+    const end = await turn
     if (!isCurrent()) return end()
     giveBack = end
-    const [photos] = await Promise.all([draft.pieces(), content?.restore(place)])
-    if (!isCurrent()) return
-    state.images = [...photos.map(photo => shallowReactive(photo)), ...state.images]
+    await content?.opened(place())
     const { networkType } = await getNetworkType()
     if (isCurrent() && networkType !== 'none') sendRest()
   }
 
   /** The homework was opened in another window, which goes on with it from the draft. So does this page as soon as it is shown again. */
   function lose(): void {
-    if (state.submitted || isOnlyHere) return
+    if (state.submitted || lists.some(({ isOnlyHere }) => isOnlyHere)) return
     reset()
     if (session.visible) noteFailure(state, '这份练习已在另一个窗口打开')
   }
 
-  /** A full device keeps no draft. Then the pupil has to hear that work which couldn't be sent needs this page. */
-  async function warnUnlessKept(keeping: (Promise<boolean> | undefined)[], sending: Promise<boolean>): Promise<void> {
-    const isCurrent = begin()
-    const isKept = !(await Promise.all(keeping)).includes(false)
-    if (isKept || !isCurrent()) return
-    isOnlyHere = true
-    if (!await sending && isCurrent()) tell('还没有传完，请先不要离开这一页')
-  }
-
-  /** What was handed in needs its files until the storage has them, whether or not this page is there. */
-  function release(files: readonly HomeworkFile[]): void {
-    for (const { url, tempPath = '' } of files) if (url || !state.saving) removeFile(tempPath)
-  }
-
   function reset(): void {
     session.reset()
-    isRestDue = false
+    isRestDue = isOpened = false
     ownTransfers.stop()
     giveBack()
-    isOnlyHere = false
-    draft = undefined
-    release(state.images)
+    for (const list of lists) list.clear(state.saving)
     content?.reset()
     letGo()
     waitingMessage = ''
     leaving = undefined
-    Object.assign(state, { images: [], choosing: false, shrinking: false, uploading: false, confirm: false, saving: false, held: false, submitted: false })
+    Object.assign(state, { choosing: false, shrinking: false, confirm: false, saving: false, held: false, submitted: false })
   }
 
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
   function handIn(): Promise<unknown> {
     const { homeworkId: homework_id, memberId: memberid, duration } = state
-    const images = state.images.map(photo => ({ ...photo, url: photo.url || photoId(photo) }))
-    const body = content
-      ? { homework_id, memberid, sections: content.sections(images) }
-      : { homework_id, memberid, sections: images.map(({ url }) => ({ image: url, is_read: 0 })), duration }
-    const files = new Map<string, HomeworkFile>([...unsent().map(photo => [photoId(photo), photo] as const), ...content?.unsent() ?? []])
-    return submit(body, waiting(), files)
+    const images = photos.parcel()
+    const others = content?.list.parcel()
+    const body = others
+      ? { homework_id, memberid, sections: content!.sections(images.items, others.items) }
+      : { homework_id, memberid, sections: images.items.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+    return submit(body, waiting(), new Map([...images.files, ...others?.files ?? []]))
   }
 
   const model = withSession(session, {
     state,
+    photos,
+    doing,
     disabled,
     transfers,
-    release,
+    mayChange,
     tell,
     begin,
-    selectFiles,
-    warnUnlessKept,
+    send,
 
     load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
       reset()
@@ -311,7 +271,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
     show(): void {
       state.visible = session.visible
-      void restore()
+      owner = user()?.userid ?? owner
+      void open()
       model.finish()
       if (waitingMessage) showToast({ title: waitingMessage })
       waitingMessage = ''
@@ -331,45 +292,54 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       stopFollowing()
     },
 
-    get outlivesSession() { return !disabled.value || isAnythingBusy() || 'restorable' },
+    get outlivesSession() { return !disabled.value || doing.value !== 'nothing' || 'restorable' },
     forget: reset,
 
-    async choose(): Promise<void> {
-      if (!session.visible || isBusy.value) return
-      const room = imageLimit - state.images.length
-      if (room <= 0) return tell(imageLimit === 25 ? '最多25张图片' : `最多上传${imageLimit}张照片`)
-      const userid = user()?.userid
-      if (!userid) return tell('登录状态已失效，请重试')
+    /** Runs a picker: undefined when nothing came of it, as the pupil knows by then. One that never answers is given up when the page begins anew. */
+    async selectFiles<Choice>(pick: () => Promise<Choice>, failureOf: (error: unknown) => string): Promise<Choice | undefined> {
       const isCurrent = begin()
-      const paths = await choosePhotos(room, isCurrent)
-      if (!paths.length) return
-      const stamp = takeStamps(paths.length)
-      const photos = paths.map((path, index) => shallowReactive({ url: '', key: key(userid, path, stamp, index), tempPath: path, duration: state.duration }))
-      state.images = [...state.images, ...photos]
-      const keeping = photos.map(photo => draft?.keep(photo.key, photo))
-      const sending = sendPhotos()
-      await Promise.all([sending, warnUnlessKept(keeping, sending)])
+      state.choosing = true
+      try {
+        const choice = await new Promise<Choice>((resolve, reject) => {
+          letGo = () => reject({ errMsg: 'chooseFile:fail cancel' })
+          pick().then(resolve, reject)
+        })
+        return isCurrent() ? choice : undefined
+      }
+      catch (error) {
+        if (isCurrent() && !isCancellation(messageOf(error))) tell(failureOf(error))
+      }
+      finally {
+        if (isCurrent()) Object.assign(state, { choosing: false, shrinking: false })
+      }
+    },
+
+    async choose(): Promise<void> {
+      if (!mayChange()) return
+      const room = imageLimit - photos.items.length
+      if (room <= 0) return tell(imageLimit === 25 ? '最多25张图片' : `最多上传${imageLimit}张照片`)
+      if (!user()) return tell('登录状态已失效，请重试')
+      const isCurrent = begin()
+      const chosen = () => {
+        if (isCurrent()) state.shrinking = true
+      }
+      const answer = await model.selectFiles(() => runtime.choose(room, chosen), () => '照片选择失败，请重试') ?? []
+      const paths = answer.filter(Boolean).slice(0, room)
+      const keys = keysFor(paths)
+      const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, tempPath, duration: state.duration })))
+      if (added.length) await send(photos, photos.unsent, photos.keep(added))
     },
 
     /** The name in the storage of one file that is no photo. A path without an ending gets the given one. */
-    keyFor: (path: string, extension = ''): string => key(user()?.userid ?? '', extension ? `${path}.${extension}` : path, takeStamps(1), 0),
-
-    async upload({ key, tempPath }: HomeworkFile): Promise<string> {
-      if (!user() || !begin()()) throw new Error('登录状态已失效，请重试')
-      return ownTransfers.send(key, tempPath!)
-    },
+    keyFor: (path: string, extension = ''): string => keysFor([extension ? `${path}.${extension}` : path])[0]!,
 
     preview(index: number): void {
-      if (session.visible && state.images[index]) runtime.preview(state.images.map(pictureOf), index)
+      if (session.visible && photos.items[index]) runtime.preview(photos.items.map(pictureOf), index)
     },
 
     remove(index: number): void {
-      if (!session.visible || state.saving || state.submitted) return
-      const photo = state.images[index]
-      if (!photo) return
-      draft?.remove(photo.key)
-      removeFile(photo.tempPath ?? '')
-      state.images = state.images.filter((_, place) => place !== index)
+      const photo = photos.items[index]
+      if (mayChange() && photo) photos.remove(photo)
     },
 
     open(): void {

@@ -6,10 +6,8 @@ export interface UploadedPhoto extends HomeworkFile {
   duration?: number
 }
 
-const FOLDER = 'photo/'
+/** In the draft of the whole homework. */
+export const PHOTOS = 'photo/'
 
 /** The photos that a pupil has taken for a homework and not handed in yet. */
-export const photoDraft = (place: string) => new Draft<UploadedPhoto>(place + FOLDER)
-
-/** In the draft of the whole homework. */
-export const photoId = ({ key }: UploadedPhoto): string => FOLDER + key
+export const photoDraft = (place: string) => new Draft<UploadedPhoto>(place + PHOTOS)
