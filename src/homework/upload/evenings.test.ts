@@ -1,0 +1,322 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createClaims, databaseInMemory } from '@/study/drafts/testing'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
+
+/** To spend more of them: EVENINGS=1000 FIRST=60 npx vitest run src/homework/upload/evenings.test.ts */
+const EVENINGS = Number(process.env.EVENINGS) || 60
+const FIRST = Number(process.env.FIRST) || 0
+const STEPS = 25
+const ADDRESS = { homework_id: '8117', memberid: '7001', submit_format: '0' }
+
+beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
+afterEach(() => void vi.useRealTimers())
+
+/** The same number gives the same evening again. */
+function chance(seed: number) {
+  let state = seed + 1
+  return (below: number) => {
+    state = Math.imul(state ^ state >>> 15, 0x2C1B3C6D) + 0x9E3779B9 | 0
+    return (state >>> 8) % below
+  }
+}
+
+const never = () => new Promise<never>(() => {})
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+
+/** A phone with its browser, the storage and the class. */
+function createWorld(pick: ReturnType<typeof chance>) {
+  const { database } = databaseInMemory()
+  const claimsOf = createClaims()
+  /** What each file shows, to tell them apart wherever they are. */
+  const contents = new Map<Blob, string>()
+  const stored = new Map<string, string>()
+  const answers = new Map<string, unknown>()
+  const handedIn: { userid: number, work: string[] }[] = []
+  const world = { user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0 }
+
+  async function overTheLine<Answer>(seconds: number, signal: AbortSignal | undefined, act: () => Answer): Promise<Answer> {
+    const failure = { errMsg: 'uploadFile:fail' }
+    if (!world.isOnline) throw failure
+    await new Promise((resolve, reject) => {
+      setTimeout(resolve, 1000 * seconds)
+      signal?.addEventListener('abort', () => reject(signal.reason as Error))
+    })
+    if (!world.isOnline) throw failure
+    const answer = act()
+    // The work is done, and only its answer is lost.
+    if (!pick(8)) throw failure
+    return answer
+  }
+
+  /** The app in a window of its own. What a closed one still had under way comes to nothing. */
+  async function openWindow() {
+    let isOpen = true
+    const gate = <Arguments extends unknown[], Answer>(call: (...given: Arguments) => Promise<Answer>) =>
+      (...given: Arguments): Promise<Answer> => isOpen ? call(...given).then(answer => isOpen ? answer : never(), error => isOpen ? Promise.reject(error as Error) : never()) : never()
+    const { keys, all, put, remove } = database
+    const claims = claimsOf(() => isOpen)
+    vi.resetModules()
+    vi.doMock('@/platform/database', () => ({ database: { keys: gate(keys), all: gate(all), put: gate(put), remove: gate(remove) } }))
+    vi.doMock('@/platform/claim', () => ({ claim: claims.claim, claimed: claims.claimed }))
+    const listen = vi.spyOn(window, 'addEventListener')
+    const [stores, { api, storage }, { storageUploader }, files, { homeworkHandIn }, { createCustomizeUploadModel }, { dialogs }, { homeworkTransfers }] = await Promise.all([
+      import('@/core/session/stores'), import('@/core/services'), import('@/core/upload'), import('@/platform/files'),
+      import('@/study/outbox/homeworkHandIn'), import('../customizeUpload/customizeUpload'), import('@/platform/dialogs'), import('@/study/outbox/homeworkFiles'),
+    ])
+    const [{ outbox }, { ApiError }] = await Promise.all([import('@/study/outbox'), import('@/core/api/errors')])
+    setActivePinia(createPinia())
+    const [session, membership] = [stores.useSessionStore(), stores.useMembershipStore()]
+    const signIn = () => {
+      const userInfo = world.user ? { userid: world.user } : null
+      session.userInfo = userInfo as never
+      membership.syncUser(userInfo as never)
+    }
+    signIn()
+    const upload = (key: string, path: string, { signal }: { signal?: AbortSignal } = {}) => {
+      const file = files.resolveLocalFile(path)
+      if (!file) throw new Error('file not found')
+      return overTheLine(world.secondsPerFile * (1 + pick(3)), signal, () => {
+        stored.set(`https://cos/${key}`, contents.get(file)!)
+        return { url: `https://cos/${key}` }
+      })
+    }
+    vi.spyOn(storageUploader, 'upload').mockImplementation(gate(async (...file) => upload(...file)))
+    vi.spyOn(api, 'request').mockImplementation(gate(async (path: string, { repeat_key, sections }: { repeat_key: string, sections: { files: { url: string }[] }[] }) => {
+      const userid = world.user
+      if (!userid || path !== HAND_IN_HOMEWORK) throw new Error('nobody to ask')
+      return overTheLine(0.2, undefined, () => {
+        if (!answers.has(repeat_key)) {
+          const work = sections.flatMap(section => section.files.map(({ url }) => stored.get(url) ?? ''))
+          if (work.includes('')) throw new ApiError('文件还没有上传', 400)
+          answers.set(repeat_key, { data: { record_id: answers.size + 1 } })
+          handedIn.push({ userid, work })
+          // Other windows hear of it.
+          setTimeout(() => window.dispatchEvent(new StorageEvent('storage', { key: 'voxbell:handed_in:' })))
+        }
+        return answers.get(repeat_key)
+      })
+    }) as never)
+
+    const newFile = (name: string) => {
+      const blob = new Blob([name])
+      contents.set(blob, name)
+      return files.keepFile(blob)
+    }
+    let hooks: { start(): void, stop(result: { tempFilePath: string }): void, piece?(sound: Uint8Array): void }
+    let isSure = true
+    const runtime = {
+      audio: () => ({}),
+      recorder: () => ({
+        start(given: typeof hooks) {
+          hooks = given
+          hooks.start()
+        },
+        stop: () => hooks.stop({ tempFilePath: newFile(`voice ${++world.count}`) }),
+        cancel() {},
+      }),
+      permission: async () => {},
+      async images(_: number, chosen: () => void) {
+        await pause(pick(3))
+        chosen()
+        await pause(pick(4))
+        return Array.from({ length: 1 + pick(3) }, () => newFile(`photo ${++world.count}`))
+      },
+      async video() {
+        await pause(pick(3))
+        return { path: newFile(`film ${++world.count}`), name: 'film.mp4', size: 1 }
+      },
+      async files() {
+        return Array.from({ length: 1 + pick(2) }, () => ({ path: newFile(`file ${++world.count}`), name: 'diary.docx', size: 1 }))
+      },
+      preview() {}, tellLeftOut() {},
+      async confirm(_: string, signal?: AbortSignal) {
+        await pause(pick(4))
+        return isSure && !signal?.aborted
+      },
+    }
+    const pause = (seconds: number) => new Promise(resolve => setTimeout(resolve, 1000 * seconds))
+    const openPage = () => {
+      setActivePinia(createPinia())
+      const page = createCustomizeUploadModel({ user: () => session.userInfo, runtime: runtime as never, upload: (...file) => storageUploader.upload(...file), ...homeworkHandIn })
+      page.load(ADDRESS)
+      return page
+    }
+    let page: ReturnType<typeof openPage> | undefined
+    const app = {
+      get page() { return page },
+      said: () => dialogs.toast?.title,
+      transfers: homeworkTransfers,
+      standing: () => homeworkHandIn.standing(ADDRESS.homework_id, ADDRESS.memberid),
+      show() {
+        page ??= openPage()
+        page.model.show()
+      },
+      hide: () => page?.hide(),
+      leave() {
+        page?.hide()
+        page?.dispose()
+        page = undefined
+      },
+      /** On the page, as the pupil sees it. */
+      work: () => [...page?.state.images ?? [], ...page?.draft.media ?? []].map(({ url, tempPath }) => contents.get(files.resolveLocalFile(tempPath ?? '')!) ?? stored.get(url) ?? 'nothing'),
+      answerWith(answer: boolean) { isSure = answer },
+      wake: () => outbox.wake(),
+      /** Another pupil signs in, or nobody is signed in any more. */
+      change() {
+        const before = session.userInfo?.userid
+        signIn()
+        if (page && world.user && world.user !== before) page.forget()
+        outbox.wake()
+      },
+      close() {
+        isOpen = false
+        page = undefined
+        for (const name of ['setRaw', 'remove'] as const) vi.spyOn(storage, name).mockImplementation(() => {})
+        for (const [type, listener] of listen.mock.calls) window.removeEventListener(type, listener)
+        claims.close()
+      },
+    }
+    app.wake()
+    return app
+  }
+  return Object.assign(world, { openWindow })
+}
+
+async function spendEvening(seed: number) {
+  vi.clearAllTimers()
+  localStorage.clear()
+  const pick = chance(seed)
+  const world = createWorld(pick)
+  const windows = [await world.openWindow()]
+  let app = windows[0]!
+  const steps: string[] = []
+  const faults: string[] = []
+  /** What the pupil has put there and not taken away. */
+  let mine: string[] = []
+  let atTap: string[] | undefined
+  const note = () => {
+    // The class refused it, or the pupil took it back.
+    if (!world.handedIn.length && app.standing() === 'open') atTap = undefined
+    if (world.user === 7 && !atTap) for (const name of app.work()) if (!mine.includes(name)) mine.push(name)
+  }
+  const isMine = () => world.user === 7
+  const go = async (next: typeof app) => {
+    if (pick(2)) app.hide()
+    app = next
+    app.show()
+    await pass(0)
+  }
+
+  const happenings: Record<string, () => unknown> = {
+    photos: () => isMine() && void app.page?.images(),
+    morePhotos: () => isMine() && void app.page?.images(),
+    film: () => isMine() && void app.page?.pick('video'),
+    files: () => isMine() && void app.page?.pick('file'),
+    async voice() {
+      if (!isMine() || !app.page) return
+      app.page.openRecord()
+      void app.page.startRecord()
+      await pass(2 + pick(4))
+      if (pick(3)) app.page.stopRecord()
+    },
+    async remove() {
+      const { page } = app
+      if (!page || !isMine()) return
+      const kind = (['image', 'media'] as const)[pick(2)]!
+      const list = kind === 'image' ? page.state.images : page.draft.media
+      const before = app.work()
+      app.answerWith(true)
+      await Promise.race([page.remove(kind, pick(list.length || 1)), pass(5)])
+      const after = app.work()
+      if (after.length === before.length - 1) mine = mine.filter(name => after.includes(name) || !before.includes(name))
+    },
+    async handIn() {
+      const { page } = app
+      if (!page || !isMine() || atTap) return
+      app.answerWith(!!pick(3))
+      const submitted = page.submit()
+      const saving = () => page.state.saving && !atTap
+      for (let moment = 0; moment < 50 && !saving(); moment++) await pass(0.1)
+      if (saving()) atTap = app.work()
+      void submitted
+    },
+    stop: () => app.page?.model.transfers.stop?.(),
+    wait: () => pass(1 + pick(30)),
+    waitLong: () => pass(100),
+    hide: () => app.hide(),
+    show: () => app.show(),
+    leave: () => app.leave(),
+    come: () => app.show(),
+    slow: () => { world.secondsPerFile = 20 },
+    quick: () => { world.secondsPerFile = 1 },
+    goOffline() {
+      world.isOnline = false
+      window.dispatchEvent(new Event('offline'))
+    },
+    goOnline() {
+      world.isOnline = true
+      window.dispatchEvent(new Event('online'))
+    },
+    async openWindow() {
+      if (windows.length > 2) return
+      windows.push(await world.openWindow())
+      await go(windows.at(-1)!)
+    },
+    changeWindow: () => go(windows[pick(windows.length)]!),
+    async restart() {
+      note()
+      windows.splice(0).forEach(each => each.close())
+      windows.push(app = await world.openWindow())
+      app.show()
+    },
+    async changePupil() {
+      world.user = [7, 8, null, 7][pick(4)]!
+      for (const each of windows) each.change()
+      if (app.page?.state.visible) app.show()
+      await pass(0)
+    },
+  }
+
+  app.show()
+  for (let step = 0; step < STEPS && !world.handedIn.length; step++) {
+    const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
+    steps.push(name)
+    await happenings[name]!()
+    await pass(0.1)
+    note()
+  }
+
+  world.user = 7
+  Object.assign(world, { isOnline: true, secondsPerFile: 1 })
+  windows.forEach(each => each.change())
+  window.dispatchEvent(new Event('online'))
+  await pass(400)
+  note()
+  app.leave()
+  for (let tries = 0; tries < 5 && !world.handedIn.length; tries++) {
+    app.show()
+    await pass(200)
+    note()
+    if (!mine.length) void app.page!.images()
+    await pass(60)
+    note()
+    app.answerWith(true)
+    void app.page!.submit()
+    await pass(200)
+  }
+  const got = world.handedIn.map(({ userid, work }) => `${userid}: ${[...work].sort().join()}`).join(' and ')
+  const wanted = `7: ${[...atTap ?? mine].sort().join()}`
+  if (got !== wanted) faults.push(`got ${got}, wanted ${wanted}${atTap && atTap.length !== mine.length ? `, had ${mine.join()}` : ''}`)
+  windows.forEach(each => each.close())
+  return { steps, faults }
+}
+
+test('whatever happens on an evening, a class gets once what the pupil has put on the page', async () => {
+  const faults: unknown[] = []
+  for (let seed = FIRST; seed < FIRST + EVENINGS; seed++) {
+    const evening = await spendEvening(seed)
+    if (evening.faults.length) faults.push({ seed, ...evening, steps: evening.steps.join(' ') })
+  }
+  expect(faults).toEqual([])
+}, 3_600_000)
