@@ -48,7 +48,7 @@ test('the audio book plays on under another page and ends when it is left', asyn
   await app.button('目录').tap()
   await app.button('6 拼音复习').tap()
   await app.button('AI朗读测评').tap()
-  await expect(page.getByText('课文尚未开放')).toBeVisible()
+  await app.says('课文尚未开放')
   await page.goBack()
   await app.button('1 小老鼠上灯台').tap()
   await app.button('AI朗读测评').tap()
