@@ -4,7 +4,10 @@ test('a pupil closes the welcome advert, finds the poems below the textbook, and
   const advert = page.getByAltText('新学期，一起读')
   await app.open('', { as: '班级学生', stored: { 'banner:frequency:301': null } })
   await expect(advert).toBeVisible()
+  const picture = await advert.evaluate(({ src }: HTMLImageElement) => src)
   await page.getByRole('dialog', { name: '活动' }).getByRole('button', { name: '关闭活动' }).tap()
+  // It has come by itself, where a finger may have been on its way to a lesson: taps of the first second don't count.
+  expect(await page.evaluate(name => performance.now() - (performance.getEntriesByName(name)[0] as PerformanceResourceTiming).responseEnd, picture)).toBeGreaterThan(1000)
   await expect(advert).toBeHidden()
 
   await app.button('李白').tap()

@@ -12,6 +12,8 @@ interface Dialog {
   buttons: string[]
   /** The next step can't be taken back. */
   isDangerous?: boolean
+  /** It comes by itself, and takes no tap in its first second. */
+  isUnasked?: boolean
   /** What a back press or a tap beside the dialog answers. */
   dismissed: number
   answer(index: number): void
@@ -71,14 +73,15 @@ export interface ModalOptions {
   cancelText?: string
   showCancel?: boolean
   isDangerous?: boolean
+  isUnasked?: boolean
   /** Takes the question back, as a back press does. */
   signal?: AbortSignal
 }
 
 /** Tells which button was tapped; after a back press neither was. */
-export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true, isDangerous, signal }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
+export async function showModal({ title = '', content = '', confirmText = '确定', cancelText = '取消', showCancel = true, isDangerous, isUnasked, signal }: ModalOptions): Promise<{ confirm: boolean, cancel: boolean }> {
   const buttons = showCancel ? [cancelText, confirmText] : [confirmText]
-  const tapped = buttons[await ask({ kind: 'modal', title, content, buttons, isDangerous, dismissed: -1 }, signal)]
+  const tapped = buttons[await ask({ kind: 'modal', title, content, buttons, isDangerous, isUnasked, dismissed: -1 }, signal)]
   return { confirm: tapped === confirmText, cancel: tapped === cancelText }
 }
 

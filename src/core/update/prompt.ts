@@ -49,6 +49,7 @@ async function offerUpdate(isActive: () => boolean, { canPrompt = () => true }: 
     content: update.name ? `新版本 ${update.name} 已发布，是否更新？` : '检测到新版本，是否更新？',
     cancelText: '稍后再说',
     confirmText: '去更新',
+    isUnasked: true,
     signal,
   })
   if (!current()) return false

@@ -10,6 +10,7 @@ import { backHandlers } from '@/core/page/backHandlers'
 import { RouterAdapter } from '@/core/router/router'
 import { analytics } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
+import * as images from '@/platform/images'
 import type { Page } from '@/platform/page'
 import { pageKey } from '@/platform/usePage'
 import HomeAdvertising from './HomeAdvertising.vue'
@@ -20,6 +21,7 @@ const advert = (more: Partial<AdvertItem> = {}): AdvertItem => ({ id: 301, name:
 
 let load: MockInstance<typeof advertService.load>
 let reported: MockInstance<typeof analytics.report>
+let fetched: MockInstance<typeof images.loadImage>
 
 beforeEach(() => {
   localStorage.clear()
@@ -27,6 +29,7 @@ beforeEach(() => {
   Object.assign(dialogs, { toast: null, queue: [] })
   load = vi.spyOn(advertService, 'load')
   reported = vi.spyOn(analytics, 'report').mockReset()
+  fetched = vi.spyOn(images, 'loadImage').mockReset().mockResolvedValue(new Image())
 })
 
 async function open(item: AdvertItem, props = {}) {
@@ -54,6 +57,18 @@ test('the popup waits until nothing lies over the page, comes back after an inte
   await home.setProps({ active: true })
   await flushPromises()
   expect([isShown(home), load.mock.calls.length, events()]).toEqual([false, 1, ['popup']])
+})
+
+test('the popup comes with its picture, and not without it', async () => {
+  let arrive = (_: HTMLImageElement) => {}
+  fetched.mockImplementationOnce(() => new Promise((resolve) => { arrive = resolve }))
+  const home = await open(advert())
+  expect([isShown(home), backHandlers.back(page)]).toEqual([false, false])
+  arrive(new Image())
+  await flushPromises()
+  expect(isShown(home)).toBe(true)
+  fetched.mockRejectedValueOnce(new Error('offline'))
+  expect(isShown(await open(advert()))).toBe(false)
 })
 
 test('an answer for the previous pupil is not shown to the next', async () => {

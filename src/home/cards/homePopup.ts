@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useAdverts } from '@/components/adverts/useAdverts'
 import { advertService } from '@/core/adverts'
 import type { AdvertItem } from '@/core/adverts/service'
@@ -9,6 +9,7 @@ import { appendQuery } from '@/core/router/url'
 import { analytics } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { loadImage } from '@/platform/images'
 
 interface HomePopupProps {
   user: UserRecord | null
@@ -45,7 +46,13 @@ export function useHomePopup(props: HomePopupProps) {
     report('popup', chosen)
     return [chosen]
   })
-  const popup = computed(() => props.privacyAllowed ? adverts.value?.[0] : undefined)
+  const offered = computed(() => adverts.value?.[0])
+  /** Comes with its picture: before that there would be only the dark page, and a tap would open what nobody sees. */
+  const drawn = shallowRef<AdvertItem>()
+  watch(offered, async (item) => {
+    if (item && await loadImage(item.image_url).catch(() => null)) drawn.value = item
+  }, { immediate: true })
+  const popup = computed(() => props.privacyAllowed && drawn.value === offered.value ? drawn.value : undefined)
 
   const report = (pop_up_event: 'popup' | 'click', { name }: AdvertItem) =>
     analytics.report('pop_up_ad', { pop_up_name: name, pop_up_event, pop_up_url: '/pages/index/index' })

@@ -16,6 +16,7 @@ export function useHomeScreenTip(isFree: () => boolean): void {
       content: '点浏览器的分享按钮，选“添加到主屏幕”。以后打开更快，还没传完的朗读也不会被系统清掉。',
       showCancel: false,
       confirmText: '知道了',
+      isUnasked: true,
     })
   })
 }

@@ -52,6 +52,7 @@ export const outbox = new Outbox({
     title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',
     content: reason,
     showCancel: false,
+    isUnasked: true,
   })),
   delayed(reason) {
     // What the server has against this device stands on the page already.

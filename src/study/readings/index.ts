@@ -16,7 +16,7 @@ export const readings = new Readings({
   engine: createSpeechEngine,
   outbox,
   copySound: persistRecording,
-  unscored: (title, content) => afterRecording(() => void showModal({ title: `《${title}》没有得到分数`, content, showCancel: false })),
+  unscored: (title, content) => afterRecording(() => void showModal({ title: `《${title}》没有得到分数`, content, showCancel: false, isUnasked: true })),
   report: (error, data) => void reporter.report({ ...origin(), error, data }),
   warn: (status, message) => void reporter.report({ ...origin(), error: { status, message, from: 'warningCallback' }, level: 'warn' }),
 })
