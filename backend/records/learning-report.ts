@@ -8,7 +8,7 @@ import { lookUpReading } from '../reading/store.ts'
 import { between } from '../store.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
-import { normalDay, practicesOn, today } from './practices.ts'
+import { normalDay, practicesOn } from './practices.ts'
 import { sharedRecords } from './readers.ts'
 
 const MINUTE = 60_000
@@ -22,14 +22,13 @@ const PRAISED_FROM = 85
 const WEAK_BELOW = 80
 const MOST_CHARACTERS = 3
 
-/** Before anybody came, these accounts practised what their classmates did. */
+/** Until their pupils come, these accounts practise what their classmates do: on the first day the report would be empty. */
 const pastOf: Record<number, number[]> = { [PUPIL]: [200_001, 200_005], [BEGINNER]: [200_005] }
 
 interface Day { date: string, practices: Practice[], /** Milliseconds. */ listened: number, online: number }
 
-function dayIn(world: World, userid: number, date: string, counters: Counters): Day {
-  const past = date < today() ? pastOf[userid] ?? [] : []
-  const practices = [userid, ...past].flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
+function dayIn(world: World, readers: number[], date: string, counters: Counters): Day {
+  const practices = readers.flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
   const { listen_textbook_duration = 0, online_duration = 0 } = counters
   // Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell.
   return { date, practices, listened: Math.max(listen_textbook_duration, MINUTE * of('listen', practices).length), online: online_duration }
@@ -134,7 +133,9 @@ function report(call: Call) {
   const date_at = normalDay(call.params.date)
   const noon = Date.parse(`${date_at}T12:00:00`)
   const statistics = statisticsOf(world, userid)
-  const week = MEMBERS_WEEK.map((_, i) => dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)).map(date => dayIn(world, userid, date, statistics[date] ?? {}))
+  const isPast = date_at < dayOf(world.accounts.firstSignIn(userid))
+  const readers = isPast && pastOf[userid] || [userid]
+  const week = MEMBERS_WEEK.map((_, i) => dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)).map(date => dayIn(world, readers, date, statistics[date] ?? {}))
   if (!week.some(({ practices, listened }) => practices.length || listened)) throw new Refusal(404, '未找到报告')
   const report_data = {
     ability: abilities(week),

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { dayOf } from '../accounts.ts'
 import { startTestServer } from '../testing.ts'
 import { today } from './practices.ts'
@@ -122,4 +122,19 @@ test('the learning report tells what a new pupil did in two days', async () => {
   expect(report_data.bad_record).toMatchObject({ myself: { score: 70, tips: expect.stringContaining('“鹅”') }, other: { score: expect.any(Number) } })
   expect(report_data.weekday_durations.self_durations.slice(-2)).toEqual([{ date: daysAgo(2), duration: 30_000 }, { date: daysAgo(1), duration: 60_000 }])
   expect((await report(2)).data.report_data.study_data).toMatchObject({ today_read_cnt: 1, total_read_cnt: 1 })
+})
+
+test('the learning report tells of classmates until the pupil has come, and from then on only of the pupil', async () => {
+  const DAY = 24 * 60 * 60 * 1000
+  const [yesterday, today] = [dayOf(Date.now() - DAY), dayOf(Date.now())]
+  const daysOfStudy = async (date: string) => {
+    const { report_data } = (await server.call('/api/product/yw/study/report/query', { date }, pupil)).data
+    return report_data.weekday_durations.self_durations.filter(({ duration }: { duration: number }) => duration).length
+  }
+  // They rest on Sundays.
+  expect(await daysOfStudy(yesterday)).toBe(6)
+  await read(500101)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY })
+  expect(await daysOfStudy(today)).toBe(1)
+  vi.useRealTimers()
 })
