@@ -14,7 +14,7 @@ import { giftProgress } from './giftProgress'
 interface GiftCardParts {
   user?(): UserRecord | null
   claims?: Pick<typeof pointsClaimApi, 'claim'>
-  points?: Pick<typeof pointsService, 'updatePoints' | 'refresh' | 'getPoints'>
+  points?: Pick<typeof pointsService, 'updatePoints' | 'askAnew' | 'getPoints'>
   go?: typeof navigate
   toast?: typeof showToast
 }
@@ -64,7 +64,7 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
         toast({ title: messageOf(error, '领取失败，请重试') })
         // It was claimed elsewhere.
         state.isClaimed = isRefusal(error)
-        await points.refresh()
+        await points.askAnew()
         if (session.valid(token)) state.usable = points.getPoints()
       }
       finally {

@@ -16,7 +16,7 @@ interface RewardParts {
   user?(): UserRecord | null
   close(): void
   claims?: Pick<typeof pointsClaimApi, 'claim' | 'recommend'>
-  points?: Pick<typeof pointsService, 'updatePoints' | 'refresh'>
+  points?: Pick<typeof pointsService, 'updatePoints' | 'askAnew'>
   toast?: typeof showToast
 }
 
@@ -84,7 +84,7 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
       catch (error) {
         if (!session.valid(token)) return
         toast({ title: messageOf(error, '领取失败，请重试') })
-        void points.refresh()
+        void points.askAnew()
         // It was claimed elsewhere.
         if (isRefusal(error)) close()
       }

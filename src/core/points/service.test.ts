@@ -63,6 +63,26 @@ test('what an exchange has left is newer than an answer that was on its way', as
   expect(usePointsStore()).toMatchObject({ status: 'ready', points: 20 })
 })
 
+test('of several answers the one to the latest question counts, whichever comes last', () => {
+  const [first, second, third] = [service.ask(), service.ask(), service.ask()]
+  second(20)
+  first(120)
+  expect(service.getPoints()).toBe(20)
+  service.updatePoints(50)
+  third(20)
+  expect(service.getPoints()).toBe(50)
+})
+
+test('after an exchange the balance is asked for anew, though an answer is on its way', async () => {
+  let answer = (_: unknown) => {}
+  api.getUserInfo.mockReturnValueOnce(new Promise((resolve) => { answer = resolve })).mockResolvedValueOnce({ info: { total_usable_point: 20 } })
+  const old = service.initialize()
+  await service.askAnew()
+  answer({ info: { total_usable_point: 120 } })
+  await old
+  expect(service.getPoints()).toBe(20)
+})
+
 test('equal completions within half a second are one', async () => {
   const first = service.completeTask({ taskSlug: 'yw_listen_book' })
   now += 200

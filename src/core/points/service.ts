@@ -38,8 +38,9 @@ const refused = (): TaskCompletionResult => ({ is_popup: false, is_complete: fal
 export class PointsService {
   private loadedId = ''
   private loading: { id: string, done: Promise<void> } | null = null
-  /** How often somebody has told a new balance. */
-  private updates = 0
+  /** Questions about the balance are numbered, and so is what a claim or an exchange has left. */
+  private asked = 0
+  private taken = 0
   private completions = new Map<string, { result: Promise<TaskCompletionResult>, expires: number }>()
 
   constructor(private parts: PointsServiceParts) {}
@@ -65,27 +66,43 @@ export class PointsService {
     await this.initialize()
   }
 
+  /** After points have come or gone: an answer that is already on its way may not know of it. */
+  async askAnew(): Promise<void> {
+    this.loading = null
+    await this.refresh()
+  }
+
+  /** To be called just before the server is asked for the balance. What it returns takes the answer, unless a newer one has come. */
+  ask(): (points: unknown) => void {
+    const question = ++this.asked
+    return (points) => {
+      if (question < this.taken) return
+      this.taken = question
+      usePointsStore().ready(points)
+    }
+  }
+
   async loadPoints(user: UserRecord, id: string): Promise<void> {
     const store = usePointsStore()
     const current = () => idOf(this.parts.currentUser()) === id
-    const { updates } = this
     store.begin()
+    const take = this.ask()
     try {
       const answer = await this.parts.api.getUserInfo(user)
       if (!current()) return
-      // What was told meanwhile is newer.
-      if (updates === this.updates) store.ready(answer.info?.total_usable_point)
+      take(answer.info?.total_usable_point)
       this.loadedId = id
     }
     catch (error) {
-      if (current()) store.fail(error)
+      if (!current()) return
+      this.loadedId = ''
+      store.fail(error)
     }
   }
 
   /** For whoever has just learnt the new balance, after an exchange or a claim. */
   updatePoints(points: unknown): void {
-    this.updates++
-    usePointsStore().ready(points)
+    this.ask()(points)
   }
 
   getPoints(): number {

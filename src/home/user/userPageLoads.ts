@@ -52,7 +52,8 @@ export function createUserPageLoads(page: PageSession, user: () => UserRecord | 
   async function loadPoints(wanted: () => boolean): Promise<void> {
     const pupil = user()
     if (!pupil || !wanted()) return
-    await settle(data.points(pupil), wanted, balance => pointsService.updatePoints(balance?.info?.total_usable_point))
+    const take = pointsService.ask()
+    await settle(data.points(pupil), wanted, balance => take(balance?.info?.total_usable_point))
   }
 
   async function loadAll(pupil: UserRecord, wanted: () => boolean): Promise<void> {

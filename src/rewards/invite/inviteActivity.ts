@@ -31,7 +31,7 @@ export type PanelKind = RecordKind | 'rule' | 'win'
 const FAILED_CLAIM = '领取失败，请稍后重试'
 
 /** Who brings friends gets points and draws of the lottery, and more at each milestone. */
-export function createInviteActivity({ user = currentUser, api = inviteApi, refreshPoints = () => void pointsService.refresh() }: Parts = {}) {
+export function createInviteActivity({ user = currentUser, api = inviteApi, refreshPoints = () => void pointsService.askAnew() }: Parts = {}) {
   const session = new PageSession(user)
   const state = shallowReactive({
     /** Null until it is known. */

@@ -27,7 +27,7 @@ beforeEach(() => {
 })
 
 async function openReward() {
-  const reward = createRewardClaim({ user: () => ({ userid: 7 }), close, claims, points: { updatePoints: vi.fn(), refresh }, toast })
+  const reward = createRewardClaim({ user: () => ({ userid: 7 }), close, claims, points: { updatePoints: vi.fn(), askAnew: refresh }, toast })
   await reward.begin({ is_popup: true, is_complete: true, data })
   return reward
 }

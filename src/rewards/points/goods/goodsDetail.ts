@@ -113,7 +113,7 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
           if (isBack) return showToast({ title: '兑换成功' })
           pay()
           // What the account asks for would be dropped as soon as the article covers the page.
-          void pointsService.refresh()
+          void pointsService.askAnew()
           void openWeb(exchangeClaimArticle)
         },
         failed(error) {

@@ -5,6 +5,7 @@ import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
+import { usePointsStore } from '@/core/points/store'
 import { expectedUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { PointsMallApi } from '../shared/api'
@@ -13,7 +14,7 @@ import type { PointsRecord } from '../shared/records'
 interface Parts {
   user?(): UserRecord | null
   api?: Pick<typeof PointsMallApi, 'records'>
-  points?: Pick<typeof pointsService, 'updatePoints'>
+  points?: Pick<typeof pointsService, 'ask'>
 }
 
 /** Where a pupil's points came from, and where they went. */
@@ -26,7 +27,10 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     page: 0,
     /** Only an empty page says that there are no more. */
     end: false,
-    points: 0,
+    /** The page before this one may still be claiming some. */
+    get points(): number {
+      return usePointsStore().points
+    },
     rule: false,
     failure: '',
   })
@@ -36,11 +40,12 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     if (!pupil || state.end) return
     await loadQuietly(state, session, async (isWanted) => {
       const page = state.page + 1
+      const take = points.ask()
       const { list = [], summary } = await api.records(pupil, page)
       if (!isWanted()) return
       records.value = [...records.value, ...list]
-      Object.assign(state, { page, end: !list.length, points: summary?.total_usable_point ?? 0 })
-      points.updatePoints(state.points)
+      Object.assign(state, { page, end: !list.length })
+      take(summary?.total_usable_point)
     }, '加载失败')
   }
 
@@ -62,7 +67,7 @@ export function createPointRecords({ user = expectedUser, api = PointsMallApi, p
     forget(): void {
       session.reset()
       records.value = []
-      Object.assign(state, { page: 0, end: false, points: 0, failure: '' })
+      Object.assign(state, { page: 0, end: false, failure: '' })
     },
 
     claim: () => void ExternalOpener.openWebview(exchangeClaimArticle),

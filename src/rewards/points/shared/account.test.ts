@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { exchangeOf, payOnce } from '@/core/api/payOnce'
+import { pointsService } from '@/core/points'
 import { usePointsStore } from '@/core/points/store'
 import type { UserRecord } from '@/core/session/user'
 import { createPointsAccount, type PointsAccount } from './account'
@@ -48,6 +49,7 @@ test('the balance is there without waiting for who exchanged what, and the whole
 
 test.each<[string, () => void, number]>([
   ['a claim', () => account.update(900), 900],
+  ['a newer one', () => pointsService.ask()(20), 20],
   ['the page was left', () => { isActive = false }, 0],
   ['another pupil signed in', () => { user = { userid: 8 } }, 0],
   ['the account was emptied', () => account.reset(), 0],

@@ -70,10 +70,12 @@ export function createPointsAccount(
       const question = ++asked
       if (!user) return
       const isWanted = () => isActive() && question === asked && getUser()?.userid === user.userid
+      const take = pointsService.ask()
       const ads = api.ads?.().then(({ list }) => (list ?? []).map(toAdItem)).catch(() => [])
       const { info, wish_goods } = await api.info(user, full)
       if (!isWanted()) return
-      set(info?.total_usable_point, info?.total_un_gain_point)
+      take(info?.total_usable_point)
+      know(info?.total_un_gain_point)
       account.wish = wish_goods?.id ? wish_goods : null
       void ads?.then((items) => {
         if (isWanted()) account.ads = items
@@ -83,7 +85,8 @@ export function createPointsAccount(
     /** Takes what a claim or an exchange has answered. */
     update(points: unknown, delay: unknown = account.state.delay): void {
       asked++
-      set(points, delay)
+      pointsService.updatePoints(points)
+      know(delay)
     },
 
     reset(): void {
@@ -98,9 +101,8 @@ export function createPointsAccount(
     },
   })
 
-  function set(points: unknown, delay: unknown): void {
+  function know(delay: unknown): void {
     Object.assign(account.state, { delay: toNumber(delay), isKnown: true })
-    pointsService.updatePoints(points)
   }
 
   return account

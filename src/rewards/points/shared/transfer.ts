@@ -20,7 +20,7 @@ export function createTransfer<Kind>(session: PageSession, state: { busy: Kind |
       state.busy = kind
       const tell = await work.then(answer => (isBack: boolean) => done(answer, isBack), (error: unknown) => (isBack: boolean) => failed(error, isBack))
       // Whichever page the pupil looks at by now, it may show the balance.
-      if (!session.visible) void pointsService.refresh()
+      if (!session.visible) void pointsService.askAnew()
       if (!session.validOperation(life)) return
       state.busy = false
       if (session.visible) tell(false)
