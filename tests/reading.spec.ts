@@ -57,8 +57,8 @@ test('three sections become one record, also when the connection breaks once', a
   ])
 })
 
-test('a half-read text goes on in the tab in which it was opened last, and back in the first one at a tap', async ({ app, page, context }) => {
-  await app.order({ overall: 88 }, { overall: 95 })
+test('a half-read text goes on in the tab in which it was opened last, and back in the other one at a tap, with what was just being read', async ({ app, page, context }) => {
+  await app.order({ overall: 88 }, { overall: 95 }, { overall: 72 })
   await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })
   await start(app)
   await read(app)
@@ -73,7 +73,14 @@ test('a half-read text goes on in the tab in which it was opened last, and back 
   await app.button('开始朗读').tap()
   await expect(page.getByText('2/3')).toBeVisible()
   await expect(page.getByLabel('5 颗星')).toBeVisible()
-  expect((await stored(app)).map(({ sentence_index }) => sentence_index)).toEqual([0, 1])
+
+  await app.button('朗读下一段').tap()
+  await expect(page.getByText(readFor(2))).toBeVisible()
+  await second.button('开始朗读').tap()
+  await app.says('录音中断了，课文已在另一个窗口打开')
+  await expect(second.page.getByText('3/3')).toBeVisible()
+  await expect(second.page.getByText('分数只算刚才朗读到的部分')).toBeVisible()
+  expect((await stored(app)).map(({ sentence_index }) => sentence_index)).toEqual([0, 1, 2])
 })
 
 test('neither a bad line at the end of a reading nor one at its storing costs the reading', async ({ app, page }) => {

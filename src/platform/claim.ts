@@ -27,6 +27,19 @@ export function claim(name: string, lost: () => void): Promise<() => void> {
   })
 }
 
+const PASSED_ON = 'passed on'
+
+/** For what a window still had in hand when it lost a name. It may have taken that back already, so it hears this, too. */
+export function passOn(name: string, work: unknown): void {
+  const channel = new BroadcastChannel(PASSED_ON)
+  channel.postMessage({ name, work })
+  channel.close()
+}
+
+export function onPassedOn<Work>(heard: (name: string, work: Work) => void): void {
+  new BroadcastChannel(PASSED_ON).onmessage = ({ data: { name, work } }: MessageEvent<{ name: string, work: Work }>) => heard(name, work)
+}
+
 /** The names that some window has. One that stood still has heard by then of what it lost. */
 export async function claimed(): Promise<Set<string>> {
   const ask = async () => navigator.locks.query()

@@ -79,7 +79,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.start()
     await page.pass(5)
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     if (isClosed) await closeApp(device)
     else await page.leave()
     const later = await open(device, { article: poem })
@@ -135,7 +135,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     else {
       await page.pass(5)
       page.practice.finish()
-      await page.pass(0)
+      await page.pass(1)
       if (step === 'without a network') {
         await page.breakOff('连接已断开', true)
         await page.breakOff('连接已断开', true)
@@ -254,7 +254,46 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([second.state.phase, taken(device)]).toEqual(['done', wholeStory])
   })
 
-  test('a second window takes the text away while the first one records it: that one says so, and its part is to be read again', async () => {
+  test.each([['in an older window, which comes into view', true], ['in a second one beside it', false]])('a text is opened %s, while the first one records it: what was read until then is scored there, as after a locked phone', async (_, isOlder) => {
+    const device = createDevice()
+    const older = await open(device)
+    await readParts(older, 1)
+    older.practice.hide()
+    device.openWindow()
+    const first = await open(device)
+    first.practice.next()
+    await first.pass(5)
+    if (isOlder) {
+      first.practice.hide()
+      void older.practice.show()
+    }
+    else device.openWindow()
+    const second = isOlder ? older : await open(device)
+    await second.pass(0)
+    expect([first.state.phase, first.toast(), second.state]).toMatchObject(['ready', isOlder ? undefined : '录音中断了，课文已在另一个窗口打开', { phase: 'done', index: 0 }])
+    await second.pass(1)
+    expect([first.state.phase, second.state]).toMatchObject(['ready', { phase: 'assessing', index: 1 }])
+    await second.answer()
+    expect(second.state).toMatchObject({ phase: 'done', index: 1, isBrokenOff: true })
+    await readParts(second, 1)
+    expect([second.state.phase, taken(device)]).toEqual(['done', wholeStory])
+  })
+
+  test('whoever is being counted in while the sound of another window comes gets that scored', async () => {
+    const device = createDevice()
+    const first = await open(device)
+    await first.start()
+    await first.pass(5)
+    device.openWindow()
+    const second = await open(device)
+    void second.practice.start()
+    await second.pass(10)
+    expect(second.state.phase).toBe('assessing')
+    await second.answer()
+    expect(second.state).toMatchObject({ phase: 'done', index: 0, isBrokenOff: true })
+  })
+
+  test('whoever reads on at once in the second window is not disturbed by what the first one had recorded', async () => {
     const device = createDevice()
     const first = await open(device)
     await readParts(first, 1)
@@ -262,9 +301,8 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await first.pass(5)
     device.openWindow()
     const second = await open(device)
-    await second.pass(0)
-    expect([first.state.phase, first.toast()]).toEqual(['ready', '录音中断了，课文已在另一个窗口打开'])
-    expect(second.state).toMatchObject({ phase: 'done', index: 0 })
+    await readParts(second, 2)
+    expect([second.state.phase, taken(device)]).toEqual(['done', wholeStory])
   })
 
   test('a second window takes the text away while it is still loading: it comes all the same, and disturbs nobody who reads it there', async () => {
@@ -282,16 +320,16 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(first.state).toMatchObject({ phase: 'done', index: 0 })
   })
 
-  test('a score that is on its way comes to the second window, and is stored once', async () => {
+  test.each([['on its way', 1], ['not even asked for', 0]])('a score that is %s comes to the second window, and is stored once', async (_, seconds) => {
     const device = createDevice()
     const first = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
     await first.start()
     await first.pass(5)
     first.practice.finish()
-    await first.pass(0)
+    await first.pass(seconds)
     device.openWindow()
     const second = await open(device, { article: poem, query: { ...homework, entrance: 'homework' } })
-    await second.pass(0)
+    await second.pass(1)
     expect([first.state.phase, second.state.phase]).toEqual(['ready', 'assessing'])
     await second.answer()
     expect(second.state.modal).toBe('score')
@@ -331,7 +369,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.start()
     await page.pass(5)
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     if (isClosed) await closeApp(device)
     else await page.leave()
     await page.answer()
@@ -514,7 +552,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.pass(5)
     const sunday = Date.now()
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     device.server.isOnline = false
     await page.breakOff('连接已断开', true)
     await page.breakOff('连接已断开', true)
@@ -535,7 +573,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.start()
     await page.pass(5)
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     device.user.current = null
     page.practice.identityChanged()
     await page.breakOff('请登录后重新操作', true)
@@ -566,7 +604,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.start()
     await page.pass(5)
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     await page.leave()
     await end(page)
     expect([device.unscored.mock.calls, taken(device), (await open(device, { article: poem })).state.phase]).toEqual([[['静夜思', reason]], nothing, 'ready'])
@@ -578,7 +616,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.start()
     await page.pass(5)
     page.practice.finish()
-    await page.pass(0)
+    await page.pass(1)
     await page.breakOff('连接已断开', true)
     await page.breakOff('连接已断开', true)
     await page.leave()

@@ -34,6 +34,8 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   const steps: string[] = []
   /** After which steps a page in view neither had its text nor waited for it, or didn't get the microphone ready to the end. */
   const stuck: string[] = []
+  /** After which steps a recording was gone, though its pupil had only changed the window. */
+  const lost: string[] = []
 
   let isReported = false
   const open = async () => {
@@ -66,6 +68,8 @@ async function spendEvening(seed: number, query: Record<string, string>) {
 
   const isStuck = ({ practice, state }: Page) => state.visible && !!user.current
     && (!practice.article && !state.loading && !state.failure || state.phase === 'opening' || state.phase === 'preparing')
+
+  const isRecording = (shown?: Page) => shown?.state.phase === 'recording'
 
   const leave = async () => {
     await page?.leave()
@@ -104,11 +108,11 @@ async function spendEvening(seed: number, query: Record<string, string>) {
       await pass(pick(3))
     },
     /** The one that is there is covered, or stands beside it. */
-    openWindow() {
+    async openWindow() {
       if (pick(2)) page?.practice.hide()
       windows.push({ app: device.app, page })
-      page = undefined
       device.openWindow()
+      page = pick(2) ? await open() : undefined
     },
     async changeWindow() {
       if (!windows.length) return
@@ -144,9 +148,15 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   for (let step = 0; step < STEPS && !isOver(); step++) {
     const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
     steps.push(name)
+    const { scored } = speech
+    const isChange = isRecording(page) && (name === 'openWindow' || name === 'changeWindow')
     await happenings[name]!()
-    await pass(0)
-    if ([page, ...windows.map(window => window.page)].some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
+    // Others go on at once.
+    const waits = isChange && pick(2) > 0
+    await pass(waits ? 1 : 0)
+    const pages = [page, ...windows.map(window => window.page)]
+    if (waits && user.current?.userid === 7 && server.isOnline && speech.scored === scored && !pages.some(isRecording)) lost.push(steps.join(' '))
+    if (pages.some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
     // Whoever else is signed in reads nothing here.
     if (user.current?.userid !== 7 && name.startsWith('goOn')) await leave()
   }
@@ -161,13 +171,13 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   await pass(60)
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, stuck, readAt: speech.readAt }
+  return { server, steps, stuck, lost, readAt: speech.readAt }
 }
 
 test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { homework_id: '5', memberid: '70', submit_score: '80' }]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, stuck, readAt } = await spendEvening(seed, query)
+    const { server, steps, stuck, lost, readAt } = await spendEvening(seed, query)
     const mine = server.calls.filter(({ userid }) => userid === 7)
     const stored = mine.filter(({ path }) => path === STORE_READING).map(({ body }) => body)
     const of = (path: string) => mine.filter(call => call.path === path).length
@@ -180,8 +190,9 @@ test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { ho
       homework: of(HAND_IN_HOMEWORK),
       misdated: stored.filter(({ made_at }) => !readAt.has(Number(made_at))).length,
       stuck: stuck[0],
+      lost: lost[0],
     }
-    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0, stuck: undefined }
+    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0, stuck: undefined, lost: undefined }
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])

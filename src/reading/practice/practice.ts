@@ -183,10 +183,7 @@ export class ReadingPractice {
     const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
     if (isOther || isTooOld) reading!.forget()
     this.look()
-    if (reading!.phase !== 'ready') {
-      void reading!.goOn()
-      this.preferences.holdLevel(reading!.paper!.level)
-    }
+    if (reading!.phase !== 'ready') void reading!.goOn()
     else if (state.phase === 'ready') {
       this.preferences.heedWish()
       text.divide()
@@ -209,7 +206,10 @@ export class ReadingPractice {
       return
     }
 
-    const { latest, record, selected } = paper
+    // Nobody is counted in any more, also when what comes was recorded in another window.
+    if (state.own) session.reset()
+    const { latest, record, selected, level } = paper
+    if (state.level !== level) this.preferences.holdLevel(level)
     const shown = newestPart(paper)!
     if (state.selected.join() !== selected.join() || !text.sections.length) {
       state.selected = selected

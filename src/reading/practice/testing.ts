@@ -5,7 +5,7 @@ import type { HomeworkConfig } from '@/study/lessons/readingService'
 import { Outbox } from '@/study/outbox/outbox'
 import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { Readings } from '@/study/readings/readings'
-import type { SpeechEngineConfig } from '@/study/speech/engine'
+import type { SpeechEngineConfig, UnscoredRecording } from '@/study/speech/engine'
 import type { SpeechEngineFactory } from '@/study/speech/runner'
 import type { PracticeOptions } from './options'
 import { ReadingPractice } from './practice'
@@ -20,6 +20,9 @@ export const story = { id: 12, title: '种子的梦', full_text: [line('一', 20
 const mp3 = Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0)
 
 type Body = Record<string, unknown>
+
+/** How long the microphone needs for that, in milliseconds. */
+const HAND_OVER = 100
 
 interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
   create?(...collaborators: ConstructorParameters<typeof ReadingPractice>): Practice
@@ -87,6 +90,8 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     hears: undefined as number | undefined,
     /** The headset was pulled out. */
     isDeaf: false,
+    /** How many recordings got a score. */
+    scored: 0,
     /** When recordings ended, in seconds. */
     readAt: new Set<number>(),
   }
@@ -99,22 +104,30 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     const engine: SpeechEngineFactory = (config) => {
       speech.config = config
       let isWanted = true
+      let read: UnscoredRecording['params']
       const score = () => speech.hears !== undefined && setTimeout(() => {
         if (!isWanted || !isOpen() || speech.hears === undefined) return
         if (!server.isOnline || !user.current) config.errorCallback('', '连接已断开', false, true)
-        else config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound' })
+        else {
+          speech.scored++
+          config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound' })
+        }
       }, 300)
       queueMicrotask(config.engineFirstInitDone)
       return {
         startRecord({ params }) {
           if (speech.isDeaf) return config.errorCallback('', '录音失败，请检查麦克风是否可用后重试', false)
-          this.unscored = { params, sound: mp3.slice(), refusals: 0 }
+          read = params
           config.recorderCallback('onStart')
         },
         stopRecord() {
           speech.readAt.add(Math.floor(Date.now() / 1000))
-          config.recordedCallback()
-          score()
+          setTimeout(() => {
+            if (!isWanted || !isOpen()) return
+            this.unscored = { params: read, sound: mp3.slice(), refusals: 0 }
+            config.recordedCallback()
+            score()
+          }, HAND_OVER)
         },
         repeat() {
           calls.repeat()
@@ -226,6 +239,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
   await pass(0)
 
   async function answer(overall = 90, payload: { integrity?: number, audioUrl?: string } = {}) {
+    await pass(HAND_OVER / 1000)
     speech.config!.getEvalMessage({ overall, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound', ...payload })
     await pass(0)
   }

@@ -22,6 +22,7 @@ const never = () => new Promise<never>(() => {})
 /** What the windows of one browser have claimed. The returned function is for one of them. */
 export function createClaims() {
   const claims = new Map<string, { isOpen(): boolean, lost(): void }>()
+  const listeners = new Set<(name: string, work: never) => void>()
   const aMoment = async (steps: number) => {
     while (steps--) await null
   }
@@ -38,6 +39,12 @@ export function createClaims() {
     async claimed() {
       await aMoment(40)
       return isOpen() ? new Set(claims.keys()) : never()
+    },
+    passOn(name: string, work: unknown): void {
+      if (isOpen()) for (const heard of listeners) void aMoment(20).then(() => heard(name, structuredClone(work) as never))
+    },
+    onPassedOn(heard: (name: string, work: never) => void): void {
+      listeners.add((name, work) => isOpen() && heard(name, work))
     },
     /** The end of a window gives back what it has claimed. */
     close() {

@@ -116,12 +116,26 @@ export class Reading {
     void this.goOn()
   }
 
-  /** Another window has taken it, and goes on from what is written down. */
+  /** Another window has taken it, and goes on from what is written down. What is being recorded follows as soon as its sound is there. */
   letGo(): void {
-    const { viewer } = this
-    this.viewer = this.paper = this.sendAgain = undefined
-    this.endScoring()
+    const { viewer, scoring, paper } = this
+    // The page goes first, or it would show that its recording is being scored.
+    this.viewer = undefined
+    this.stop()
+    if (scoring?.step !== 'assessing' || paper!.latest!.recording) scoring?.end()
+    this.paper = this.scoring = this.sendAgain = undefined
     viewer?.lost?.()
+  }
+
+  /** What another window was still recording when it lost the reading. It counts if the reading stands where it stood then, however late it comes. */
+  inherit(paper: Paper): void {
+    const { latest } = paper
+    const isTaken = this.phase !== 'ready' && this.phase !== 'done'
+    if (isTaken || !latest?.recording && !latest?.result || keysOf(paper) !== keysOf(this.paper)) return
+    this.paper = paper
+    this.write()
+    this.viewer?.look()
+    void this.goOn()
   }
 
   /** Its reader has left before the end of the part. */
@@ -202,9 +216,9 @@ export class Reading {
     const scoring: Scoring = new Scoring(part, paper!.userid, this.tools.engine, {
       changed: () => isWanted() && this.viewer?.look(),
       recorded: (recording) => {
-        if (!isWanted()) return
         part.recording = recording
-        this.write()
+        this.shelf.keep(paper)
+        if (!isWanted()) scoring.end()
       },
       scored: (heard) => {
         if (!isWanted()) return
@@ -222,7 +236,7 @@ export class Reading {
         this.viewer?.look()
         void this.goOn()
       },
-      failed: error => isWanted() && this.fail(error),
+      failed: error => isWanted() ? this.fail(error) : scoring.end(),
       warning: this.tools.warn,
     })
     this.scoring = scoring
@@ -404,6 +418,8 @@ export class Reading {
     this.shelf.keep(this.paper)
   }
 }
+
+const keysOf = (paper?: Paper) => paper?.parts.map(({ key }) => key).join() ?? ''
 
 const fill = ({ body, fromRecord }: HandIn, record: RequestBody = {}) =>
   ({ ...body, ...Object.fromEntries(Object.entries(fromRecord).map(([field, name]) => [field, record[name]])) })

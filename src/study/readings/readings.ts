@@ -1,4 +1,4 @@
-import { claim, claimed } from '@/platform/claim'
+import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import type { Paper } from './paper'
@@ -21,7 +21,9 @@ export class Readings {
   /** What stands here is ours. Everything else lies on the device, or another window has it in hand. */
   private held = new Map<string, Held>()
 
-  constructor(private tools: ReadingTools, private windows = { claim, claimed }) {}
+  constructor(private tools: ReadingTools, private windows = { claim, claimed, passOn, onPassedOn }) {
+    windows.onPassedOn<Paper>((place, paper) => void this.held.get(place)?.reading.then(found => found.inherit(paper)))
+  }
 
   /** A window that stood still hears only now of what another one has taken. */
   async hearOfLosses(): Promise<void> {
@@ -77,10 +79,12 @@ export class Readings {
     let writing = Promise.resolve()
     const write = async () => {
       isWritten = true
-      // It may have been lost since.
-      if (!isOurs()) return
-      if (newest) isKept = await draft.keep(PAPER, newest)
-      else await draft.remove(PAPER)
+      if (isOurs()) {
+        if (newest) isKept = await draft.keep(PAPER, newest)
+        else await draft.remove(PAPER)
+      }
+      // Whoever has taken it meanwhile has read what was written down before.
+      if (!isOurs() && newest) this.windows.passOn(place, newest)
     }
     return new Reading(this.tools, {
       paper,
