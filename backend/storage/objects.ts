@@ -1,5 +1,6 @@
 import { createReadStream } from 'node:fs'
 import { extname } from 'node:path'
+import type { Readable } from 'node:stream'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import type { Blob, StoredFile } from '../blobs.ts'
 
@@ -30,10 +31,20 @@ export const typeOf = (key: string): string => TYPES[extname(key).toLowerCase()]
 /** Keys that begin with a slash name what the service keeps for itself. */
 export const isObjectKey = (key: string): boolean => key.length > 0 && key.length <= 1024 && !key.startsWith('/')
 
+/** Nowhere kept: any part of it is made anew. Both ends belong to it, and the last one may lie beyond the object. */
+export interface MadeObject {
+  size: number
+  type: string
+  part(first: number, last: number): Readable
+}
+
 /** Sends an object, or the part of it that a player asks for. */
-export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, object: StoredFile | Blob, keeping = 'no-cache') {
+export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, object: StoredFile | Blob | MadeObject, keeping = 'no-cache') {
   const size = 'bytes' in object ? object.bytes.length : object.size
-  const part = (start: number, end: number) => 'bytes' in object ? object.bytes.subarray(start, end + 1) : createReadStream(object.path, { start, end })
+  const part = (start: number, end: number) => {
+    if ('part' in object) return object.part(start, end)
+    return 'bytes' in object ? object.bytes.subarray(start, end + 1) : createReadStream(object.path, { start, end })
+  }
   reply.type(object.type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'cache-control': keeping })
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
   if (first === undefined) return reply.header('content-length', size).send(part(0, Infinity))

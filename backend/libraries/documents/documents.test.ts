@@ -1,9 +1,10 @@
 // @vitest-environment node
+import { MPEGDecoderWebWorker } from 'mpg123-decoder'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { stages } from '../../content/books.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import { startTestServer, type TestServer } from '../../testing.ts'
-import { chapter, chaptersOf, findTextbook } from './shelf.ts'
+import { chapter, chaptersOf, findDocument, findTextbook } from './shelf.ts'
 
 let server: TestServer
 let token: string
@@ -60,6 +61,21 @@ test('files are ready a few seconds after they were asked for, and complete', as
     return bytes.toString('latin1', 0, 2)
   }))
   expect(beginnings.slice(0, 4)).toEqual(['PK', '%P', '%P', '%P'])
+})
+
+test('the endless sound of a term is decoded once for everybody, and players get any part of it', async () => {
+  const decode = vi.spyOn(MPEGDecoderWebWorker.prototype, 'decode')
+    .mockRejectedValueOnce(new Error('out of memory'))
+    .mockResolvedValue({ channelData: [Float32Array.of(0, 0.5, 1)], sampleRate: 16_000, samplesDecoded: 3, errors: [] })
+  const { id, files } = findDocument(400_129)!
+  const address = `${server.url}/cos/yw-static/papers/${id}/files/${encodeURIComponent(files().at(-1)!.filename)}`
+  expect((await fetch(address)).status).toBe(500)
+
+  const part = async (range: string) => Buffer.from(await (await fetch(address, { headers: { range: `bytes=${range}` } })).arrayBuffer()).toString('hex')
+  const round = '0000ff3fff7f'.repeat(2)
+  const size = 220_000_044
+  expect(await Promise.all(['42-57', `${size - 16}-`, `${size - 1}-${size + 9}`].map(part))).toEqual([`1c0d${round}0000`, `${round}${'00'.repeat(4)}`, '00'])
+  expect(decode).toHaveBeenCalledTimes(3)
 })
 
 test('a download is kept for the pupil and counted', async () => {

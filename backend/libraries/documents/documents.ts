@@ -1,10 +1,9 @@
-import { Readable } from 'node:stream'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import type { Book } from '../../content/books.ts'
 import { count } from '../../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
 import { amount, onePage } from '../../params.ts'
-import { sendObject, typeOf } from '../../storage/objects.ts'
+import { sendObject } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
 import { downloadsOf, noteDownload } from './downloads.ts'
 import { shareCard } from './lessonSlides.ts'
@@ -124,8 +123,7 @@ function serveFiles(app: FastifyInstance, world: World): void {
     const file = document?.files().find(({ filename }) => filename === name)
     if (!document || !file) return missing(reply)
     reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(name)}`)
-    if (!('size' in file)) return sendObject(request, reply, await keptFile(world, document, file))
-    return reply.type(typeOf(name)).headers({ 'content-length': file.size, 'access-control-allow-origin': '*' }).send(Readable.from(file.stream()))
+    return sendObject(request, reply, 'part' in file ? file : await keptFile(world, document, file))
   })
 }
 

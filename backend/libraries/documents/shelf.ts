@@ -2,6 +2,7 @@ import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../c
 import { readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
+import type { MadeObject } from '../../storage/objects.ts'
 import { readText, recallText, spellWords, testPaper, traceWords, trickyPaper, wordList } from './exercises.ts'
 import { lessonSlides } from './lessonSlides.ts'
 import { loop, reading } from './sounds.ts'
@@ -22,10 +23,8 @@ export interface DocumentFile {
 }
 
 /** Too large to be kept: it is made while it is sent. */
-export interface EndlessFile {
+export interface EndlessFile extends MadeObject {
   filename: string
-  size: number
-  stream(): AsyncIterable<Buffer>
 }
 
 export interface StudyDocument {
@@ -183,12 +182,13 @@ function papers(zone: number, term: Term): StudyDocument[] {
 /** All texts of a term again and again, for evenings and long drives. */
 function bedtime(texts: Text[], { grade_id, term }: Term, about: string): StudyDocument {
   const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ audio }) => ({ text, audio })))
+  const all = loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio))
   return {
     id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about.replace('【新】', '')}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1,
     previews: () => [],
     files: () => [
       ...sounds.map(({ text, audio }) => ({ filename: `${text.title[0]}.mp3`, make: () => reading(audio) })),
-      loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio)),
+      all,
     ],
   }
 }

@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
+import { Readable } from 'node:stream'
+import { setImmediate } from 'node:timers/promises'
 import { MPEGDecoderWebWorker } from 'mpg123-decoder'
+import { typeOf } from '../../storage/objects.ts'
 import type { EndlessFile } from './shelf.ts'
 
 const files = new URL('../../content/files', import.meta.url)
@@ -50,17 +53,37 @@ function header(rate: number): Buffer {
   return bytes
 }
 
-/** The readings over and over, as a WAV. */
-export const loop = (filename: string, audios: string[]): EndlessFile => ({
-  filename,
-  size: HEADER + SOUND,
-  async* stream() {
-    const { rate, sound } = await decode(audios)
-    yield header(rate)
-    const rounds = Math.floor(SOUND / sound.length)
-    for (let round = 0; round < rounds; round++) {
-      for (let at = 0; at < sound.length; at += PIECE) yield sound.subarray(at, at + PIECE)
+let lastDecoding: Promise<unknown> = Promise.resolve()
+
+/** One term after the other: each fills 170 MB for a second. */
+function decodeInTurn(audios: string[]) {
+  const decoding = lastDecoding.then(() => decode(audios))
+  lastDecoding = decoding.catch(() => {})
+  return decoding
+}
+
+/** The readings over and over, as a WAV. Whole classes follow a link to it, so they are decoded once for everybody. */
+export function loop(filename: string, audios: string[]): EndlessFile {
+  const size = HEADER + SOUND
+  let decoding: ReturnType<typeof decode> | undefined
+  const decoded = () => decoding ??= decodeInTurn(audios).catch((error) => {
+    decoding = undefined
+    throw error
+  })
+
+  async function* bytes(start: number, end: number) {
+    const { rate, sound } = await decoded()
+    const wholeRounds = Math.floor(SOUND / sound.length) * sound.length
+    for (let at = start; at < end;) {
+      const heard = at - HEADER
+      const rest = heard < 0 ? header(rate).subarray(at) : heard < wholeRounds ? sound.subarray(heard % sound.length) : Buffer.alloc(PIECE)
+      const piece = rest.subarray(0, Math.min(PIECE, end - at))
+      yield piece
+      at += piece.length
+      // A fast line takes one piece after the other, and nobody else would get a turn.
+      await setImmediate()
     }
-    yield Buffer.alloc(SOUND % sound.length)
-  },
-})
+  }
+
+  return { filename, size, type: typeOf(filename), part: (first, last) => Readable.from(bytes(first, Math.min(last + 1, size))) }
+}
