@@ -3,12 +3,15 @@ import { join } from 'node:path'
 import { UnusableData } from './store.ts'
 import type { World } from './world.ts'
 
+const folderOf = ({ data }: World) => join(data, 'store')
+
+export const hasFiles = (world: World): boolean => existsSync(folderOf(world))
+
 /** Former versions wrote every kind of documents into a JSON file of its own; the files stay as they are. True when there are any. */
-export function takeOverFiles({ store, data }: World): boolean {
-  const folder = join(data, 'store')
-  if (!existsSync(folder)) return false
-  for (const [name, collection] of store.collections) {
-    for (const [key, document] of Object.entries(readDocuments(join(folder, `${name}.json`)))) collection.put(key, document)
+export function takeOverFiles(world: World): boolean {
+  if (!hasFiles(world)) return false
+  for (const [name, collection] of world.store.collections) {
+    for (const [key, document] of Object.entries(readDocuments(join(folderOf(world), `${name}.json`)))) collection.put(key, document)
   }
   return true
 }

@@ -3,9 +3,9 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Fastify from 'fastify'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { serveControls } from './controlDoor.ts'
-import { defineCollection } from './store.ts'
+import { defineCollection, Store } from './store.ts'
 import { startTestServer, type TestServer } from './testing.ts'
 import type { World } from './world.ts'
 
@@ -129,6 +129,18 @@ test('a new database begins with the files of earlier versions, once, and not wh
     await earlier.call('/api/product/yw/like/store', { record_id: 7 }, friend.token)
     await earlier.close()
   }
+})
+
+test('whoever has data of an earlier version is told that it takes its time, and nobody else', async () => {
+  const said = vi.spyOn(console, 'log')
+  const data = mkdtempSync(join(tmpdir(), 'voxbell-'))
+  await (await startTestServer({ data })).close()
+  expect(said).not.toHaveBeenCalled()
+  const store = new Store(join(data, 'voxbell.db'))
+  store.database.exec('PRAGMA user_version = 0')
+  store.close()
+  for (let start = 0; start < 2; start++) await (await startTestServer({ data })).close()
+  expect(said).toHaveBeenCalledOnce()
 })
 
 test('a damaged database stops the server, and an empty key is replaced', async () => {

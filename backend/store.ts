@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
 
@@ -173,11 +173,13 @@ const defined = new Map<string, readonly string[][]>()
 
 /** Everything the back end remembers, in one database. What was stored is on the disk before anybody hears of it. */
 export class Store {
+  readonly isNew: boolean
   readonly database: Database.Database
   readonly lastIds: Collection<number>
   readonly collections = new Map<string, Collection<unknown>>()
 
   constructor(file: string) {
+    this.isNew = !existsSync(file)
     try {
       // What children read and recorded is nobody else's on this computer.
       mkdirSync(dirname(file), { recursive: true, mode: 0o700 })
