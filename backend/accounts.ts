@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
+import type { IncomingHttpHeaders } from 'node:http'
 import { defineCollection, type Store } from './store.ts'
 
 export interface Account {
@@ -49,6 +50,9 @@ const seeds: Seed[] = [
 ]
 
 export const seedNames = seeds.map(seed => seed.nickname)
+
+/** As the app sends it with every call. */
+export const tokenIn = ({ authorization = '' }: IncomingHttpHeaders): string => /^Bearer (.+)$/.exec(authorization)?.[1] ?? ''
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex')
 

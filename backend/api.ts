@@ -1,7 +1,7 @@
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import type { Account } from './accounts.ts'
+import { type Account, tokenIn } from './accounts.ts'
 import { tooMuch } from './bodies.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { createRepeats } from './repeats.ts'
@@ -11,6 +11,7 @@ import { sendAnswer } from './steering.ts'
 import type { World } from './world.ts'
 
 const SESSION_ENDED = 601
+const UNAUTHORIZED = 401
 const UPGRADE_REQUIRED = 426
 const TOO_LARGE = 413
 const OLDEST_CALL = 24 * 60 * 60
@@ -59,10 +60,12 @@ async function pack({ headers }: FastifyRequest, reply: FastifyReply, answer: un
 
 const refused = (code: number, msg: string) => ({ code, msg, data: null })
 const tooLarge = '请求的内容太大了'
+const sessionEnded = '登录已失效，请重新登录'
 const broken = refused(500, '服务开小差了，请稍后重试')
 
 function unreadable(statusCode: number) {
   if (statusCode >= 500) return broken
+  if (statusCode === UNAUTHORIZED) return refused(SESSION_ENDED, sessionEnded)
   return statusCode === TOO_LARGE ? refused(TOO_LARGE, tooLarge) : refused(UPGRADE_REQUIRED, '请求格式错误，请更新应用后重试')
 }
 
@@ -97,7 +100,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     const endpoint = endpoints.get(path)
     if (!endpoint) throw new Refusal(404, '请求的内容不存在')
     // A token that holds no longer is told even to calls that guests may make, or the app would go on as somebody else.
-    if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, '登录已失效，请重新登录')
+    if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, sessionEnded)
     const handle = () => endpoint.handle({ params, user: user as Account, world })
     // A record and its practice row, its stars and the answer that a repetition gets: all of it is kept, or nothing.
     return () => world.store.together(() => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle())
@@ -106,7 +109,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
   async function receive(request: FastifyRequest, reply: FastifyReply) {
     const path = request.url.split('?')[0]!
     const params = paramsOf(request.body)
-    const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? ''
+    const token = tokenIn(request.headers)
     const user = token ? world.accounts.ofToken(token) : null
     if (user && path === ASKS_FOR_ITSELF) keepSession(request, reply, token)
 

@@ -52,7 +52,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   upgrade(world)
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
-  limitBodies(app)
+  limitBodies(app, world)
   app.addHook('onError', async ({ url }, _, error) => {
     if ((error.statusCode ?? 500) >= 500) console.error(`${url.split('?')[0]} failed:`, error)
   })

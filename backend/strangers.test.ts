@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { afterAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import type { Params } from './family.ts'
 import { pupils } from './homework/classes.ts'
 import { orderReadings, readAloud } from './speech/testing.ts'
@@ -84,6 +85,25 @@ test('a list in place of a number doesn\'t keep the server busy', async () => {
 test('a call of many megabytes is refused before anybody reads it', async () => {
   const answer = await server.call('/api/product/yw/read/record/store', { chapter_name: 'x'.repeat(5_000_000) }, stranger.token)
   expect(answer).toMatchObject({ code: 413, msg: expect.stringContaining('请求') })
+})
+
+test('a large call is read only for who is signed in, and an ended session hears that it has ended', async () => {
+  const { token } = await server.signIn('两天新生')
+  const send = (session: string) => server.call('/api/rdx/chapters', { book_id: 132_948, words: Array(4000).fill({ word: 'x'.repeat(60) }) }, session)
+  expect([await send(''), await send(token)]).toMatchObject([{ code: 413 }, { code: 200 }])
+  await server.revoke({ token })
+  expect(await send(token)).toMatchObject({ code: 601 })
+})
+
+test('nothing more is received of who brings the speech service no token', async () => {
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/speech/soe/zh-cmn-Hans-CN/chapter/v2/ws`, ['vxbl-speech'])
+  let sent = 0
+  socket.on('open', () => { for (let i = 0; i < 10; i++) socket.send(Buffer.alloc(5_000_000), (error) => { sent += error ? 0 : 1 }) })
+  const answers: string[] = []
+  socket.on('message', data => answers.push(String(data)))
+  await new Promise(resolve => socket.on('close', resolve))
+  expect(answers).toEqual([expect.stringContaining('11015')])
+  expect(sent).toBeLessThan(10)
 })
 
 interface Pupil { userid: number, token: string }

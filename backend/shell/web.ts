@@ -33,6 +33,9 @@ function send(reply: FastifyReply, { title, content }: WebText) {
   return reply.type('text/html; charset=utf-8').headers({ 'cache-control': 'no-cache', 'content-security-policy': RULES }).send(layout.replace(/\{(title|content)\}/g, (_, part) => parts[part]!))
 }
 
+/** Bytes, of which a Chinese character takes nine here. The page lets nobody write more than half of it. */
+const LARGEST_MESSAGE = 20_000
+
 function keepMessage(form: URLSearchParams, world: World): boolean {
   const read = (name: string, most: number) => (form.get(name) ?? '').trim().slice(0, most)
   const text = read('text', 1000)
@@ -51,7 +54,7 @@ function servePages(app: FastifyInstance, world: World): void {
   // In a scope of its own: nobody else takes such forms.
   void app.register(async (scope) => {
     scope.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_, body, done) => done(null, new URLSearchParams(String(body))))
-    scope.post('/web/feedback.html', (request, reply) => {
+    scope.post('/web/feedback.html', { bodyLimit: LARGEST_MESSAGE }, (request, reply) => {
       const isKept = request.body instanceof URLSearchParams && keepMessage(request.body, world)
       return reply.redirect(isKept ? '/web/received.html' : '/web/feedback.html', 303)
     })

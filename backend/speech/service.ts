@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import type { WebSocket } from 'ws'
 import { converse, refuse } from './conversation.ts'
 import { judge } from './judge.ts'
 import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
@@ -27,11 +28,21 @@ function tokenOf(protocols = '') {
   return Buffer.from(offered?.slice(TOKEN.length) ?? '', 'base64url').toString()
 }
 
+/** Long enough for the app to hear why. */
+const FAREWELL = 1000
+
+/** Whatever a stranger goes on sending isn't even received. */
+function turnAway(socket: WebSocket): void {
+  refuse(socket, speechStatus.tokenSpent)
+  socket.pause()
+  setTimeout(() => socket.terminate(), FAREWELL)
+}
+
 const assessment: SocketEndpoint = {
   protocol: offered => offered.includes(PROTOCOL) ? PROTOCOL : undefined,
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
-    if (!userid) return refuse(socket, speechStatus.tokenSpent)
+    if (!userid) return turnAway(socket)
     converse(socket, userid, text => orderFor(world, userid, text), (recording, text, result) => {
       endOrder(world, userid, text)
       return world.origin + keepRecording(world, userid, recording, { ...result, text })
