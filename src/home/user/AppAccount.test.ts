@@ -1,14 +1,21 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { followIdentity } from '@/core/app/identity'
 import { navigate } from '@/core/router/router'
 import { auth, privacyGate } from '@/core/services'
 import { dialogs, dismissDialog } from '@/platform/dialogs'
 import { httpRequest } from '@/platform/http'
+import { Draft, placeOfReadings } from '@/study/drafts/draft'
+import { outbox } from '@/study/outbox'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import AppAccount from './AppAccount.vue'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 vi.mock('@/platform/http', () => ({ httpRequest: vi.fn(() => Promise.reject({ errMsg: 'request:fail' })) }))
+
+followIdentity()
 
 const signIn = (userid: number) => auth.saveUser({ userid }, `token-${userid}`)
 const confirm = () => dialogs.queue[0]!.answer(dialogs.queue[0]!.buttons.indexOf('确定'))
@@ -25,6 +32,7 @@ test.each<[string, (view: ReturnType<typeof mount>) => void, string]>([
   const view = mount(AppAccount, { props: { user: { userid: 7 } } })
   await view.get('button').trigger('click')
   await view.get('button').trigger('click')
+  await flushPromises()
   expect(dialogs.queue).toHaveLength(1)
   happen(view)
   await flushPromises()
@@ -44,6 +52,7 @@ test('the time online belongs to the pupil who was signed in, and to nobody else
   login(7)
   pass(60)
   await mount(AppAccount, { props: { user: { userid: 7 } } }).get('button').trigger('click')
+  await flushPromises()
   confirm()
   await flushPromises()
   privacyGate.onHide()
@@ -57,4 +66,22 @@ test('the time online belongs to the pupil who was signed in, and to nobody else
   pass(20)
   privacyGate.onHide()
   expect(counted()).toEqual([['Bearer token-7', 60_000], ['Bearer token-9', 20_000]])
+})
+
+const readText = (userid: number, latest?: object) => new Draft<{ latest?: object }>(`${placeOfReadings(userid)}12/`).keep('paper', { latest })
+
+test.each<[string, string, () => unknown]>([
+  ['nothing waits', '学习记录会保留', () => {}],
+  ['a text is half read', '学习记录会保留', () => readText(7)],
+  ['only a sister\'s text waits', '学习记录会保留', () => readText(6, { recording: {} })],
+  ['a text was read without a network', '没有交上去', () => readText(7, { recording: {} })],
+  ['homework is on its way', '没有交上去', () => void outbox.send(HAND_IN_HOMEWORK, {}, { page: { held() {}, isPageGone: () => true } })],
+])('when %s, the question before the sign-out says "%s"', async (_, words, happen) => {
+  setActivePinia(createPinia())
+  signIn(7)
+  await happen()
+  await mount(AppAccount, { props: { user: { userid: 7 } } }).get('button').trigger('click')
+  await flushPromises()
+  expect(dialogs.queue[0]!.content).toContain(words)
+  dismissDialog()
 })

@@ -135,11 +135,12 @@ export class Outbox {
 
   /** Whether a call of that path is on its way, or follows as soon as its record has arrived. Whoever computes with it hears of what this window sends. */
   isExpected(path: CallPath, isMeant: (body: RequestBody) => boolean): boolean {
-    const userid = this.parts.userid()
-    const sent = [...this.underWay.values()].map(({ parcel }) => parcel)
-    const kept = this.kept().filter(({ key }) => !this.underWay.has(key))
-    return [...sent, ...kept].some(parcel =>
-      parcel.userid === userid && [parcel, ...parcel.handIns ?? []].some(call => call.path === path && isMeant(call.body)))
+    return this.ownParcels().some(parcel => [parcel, ...parcel.handIns ?? []].some(call => call.path === path && isMeant(call.body)))
+  }
+
+  /** Whether this pupil has done something here that hasn't arrived yet. What no page waited for is no work in its eyes. */
+  hasWork(): boolean {
+    return this.ownParcels().some(({ isAwaited }) => isAwaited)
   }
 
   /** Network, app or pupil are back: time for another attempt. */
@@ -156,6 +157,14 @@ export class Outbox {
     if (!this.underWay.size) return
     const others = this.kept().filter(({ key }) => !this.underWay.has(key))
     this.parts.storage.setRaw(UNSENT_WORK, [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)])
+  }
+
+  /** Those of this pupil, also from an earlier start or another window. */
+  private ownParcels(): Parcel[] {
+    const userid = this.parts.userid()
+    const sent = [...this.underWay.values()].map(({ parcel }) => parcel)
+    const kept = this.kept().filter(({ key }) => !this.underWay.has(key))
+    return [...sent, ...kept].filter(parcel => parcel.userid === userid)
   }
 
   private pack(path: CallPath, body: object): Parcel {
