@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
-import { findMaterial, morningTexts } from '../content/materials.ts'
+import { findMaterial, morningTexts, morningWeeks } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { startTestServer } from '../testing.ts'
 
@@ -21,8 +21,13 @@ const store = async (id: number, text: string, more: object = {}) => {
   return ask('material/record/store', { id, wordscore: words(text), scoreinfo: { SuggestedScore: 85, PronFluency: 0.9, PronCompletion: 1, tmp_audio_url }, duration: 5, level: 1, ...more })
 }
 
-test('every grade has nine texts, and every character of a tongue twister its syllable', () => {
-  for (const grade of [1, 2, 3, 4, 5, 6]) expect(morningTexts(grade).map(id => findMaterial(id)?.grade)).toEqual(Array(9).fill(grade))
+test.each([1, 2, 3, 4, 5, 6])('grade %i reads three texts of three kinds each week, and none of them in a later one', (grade) => {
+  expect(new Set(morningWeeks(grade).map(week => String(week.map(line => line.length))))).toEqual(new Set(['3,3,3']))
+  const texts = morningTexts(grade).map(id => findMaterial(id)?.article.full_text.join(''))
+  expect(texts.filter((text, i) => !text || texts.indexOf(text) !== i)).toEqual([])
+})
+
+test('every character of a tongue twister has its syllable', () => {
   for (const { id } of twisters) {
     const { full_text, text_py } = findMaterial(id)!.article
     expect([...full_text.join('')].map(char => /\p{Script=Han}/u.test(char))).toEqual(text_py.map(Boolean))

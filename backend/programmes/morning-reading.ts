@@ -2,7 +2,7 @@ import { type AssessmentSection, sectionsOfWhole } from '../../src/study/lessons
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
-import { findMaterial, type Material, morningTexts } from '../content/materials.ts'
+import { findMaterial, type Material, morningWeeks } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
@@ -27,20 +27,16 @@ interface Turn {
   record?: number
 }
 
-const WEEKS = 3
-const DAYS = 7
-const KINDS = 3
+const DAYS = [1, 2, 3, 4, 5, 6, 7]
 const GRADES = [1, 2, 3, 4, 5, 6]
 
-const upTo = (last: number) => Array.from({ length: last }, (_, i) => i + 1)
 const today = () => dayOf(Date.now())
 const keyOf = (userid: number, grade: number) => `${userid}-${grade}`
 
+const weeksOf = (grade: number) => morningWeeks(grade).map((_, i) => i + 1)
+
 /** A day has one text of each kind; within a week every text comes more than once. */
-function textsOfDay(grade: number, week: number, day: number): number[] {
-  const all = morningTexts(grade)
-  return Array.from({ length: KINDS }, (_, kind) => all[KINDS * kind + (week + day) % KINDS]!)
-}
+const textsOfDay = (grade: number, week: number, day: number) => morningWeeks(grade)[week - 1]!.map(line => line[(week + day) % line.length]!)
 
 /** A short poem is read twice. */
 const timesOf = (id: number) => findMaterial(id)!.article.full_text.join('').length < 60 ? 2 : 1
@@ -49,12 +45,12 @@ const allOf = (grade: number, week: number, day: number, date: string): Turn[] =
   textsOfDay(grade, week, day).flatMap(id => Array.from({ length: timesOf(id) }, () => ({ week, day, id, date })))
 
 /** How many readings a grade's plan asks for. */
-const wantedBy = (grade: number) => upTo(WEEKS).flatMap(week => upTo(DAYS).flatMap(day => textsOfDay(grade, week, day))).reduce((sum, id) => sum + timesOf(id), 0)
+const wantedBy = (grade: number) => weeksOf(grade).flatMap(week => DAYS.flatMap(day => textsOfDay(grade, week, day))).reduce((sum, id) => sum + timesOf(id), 0)
 
 /** One pupil in the middle of a second day, and before the last text of a week. */
 function seeds(): [string, Turn[]][] {
   const weekAgo = dayOf(Date.now() - 7 * 24 * 60 * 60 * 1000)
-  const firstWeek = upTo(DAYS).flatMap(day => allOf(3, 1, day, weekAgo))
+  const firstWeek = DAYS.flatMap(day => allOf(3, 1, day, weekAgo))
   return [
     [keyOf(PUPIL, 2), [...allOf(2, 1, 1, weekAgo), ...allOf(2, 1, 2, weekAgo).slice(0, 1)]],
     [keyOf(PUPIL, 3), firstWeek.slice(0, -1)],
@@ -63,23 +59,26 @@ function seeds(): [string, Turn[]][] {
 
 const turns = defineSeededCollection<Turn[]>('morning-reading', seeds())
 
-const isPlace = (number: number, last: number) => Number.isInteger(number) && number >= 1 && number <= last
-
 function gradeFrom({ grade_id }: Params): number {
   const grade = Number(grade_id)
   if (!GRADES.includes(grade)) throw new Refusal(400, '年级信息已失效，请返回重试')
   return grade
 }
 
+const countOf = (done: Turn[], week: number, day: number, id: number) => done.filter(turn => turn.week === week && turn.day === day && turn.id === id).length
+
+/** The first week that isn't finished, or the last one. */
+function currentWeek(done: Turn[], grade: number): number {
+  const isDone = (week: number) => DAYS.every(day => textsOfDay(grade, week, day).every(id => countOf(done, week, day, id) >= timesOf(id)))
+  return weeksOf(grade).find(week => !isDone(week)) ?? weeksOf(grade).at(-1)!
+}
+
 function weekOf(done: Turn[], grade: number, week: number) {
-  const countOf = (day: number, id: number, inWeek = week) => done.filter(turn => turn.week === inWeek && turn.day === day && turn.id === id).length
-  const isDayDone = (inWeek: number, day: number) => textsOfDay(grade, inWeek, day).every(id => countOf(day, id, inWeek) >= timesOf(id))
-  const isBefore = upTo(week - 1).every(earlier => upTo(DAYS).every(day => isDayDone(earlier, day)))
-  let isOpen = isBefore
-  const day_plans = upTo(DAYS).map((day) => {
+  let isOpen = week <= currentWeek(done, grade)
+  const day_plans = DAYS.map((day) => {
     const articles = textsOfDay(grade, week, day).map((id) => {
       const { title, category, full_text } = findMaterial(id)!.article
-      const [total_times, done_times] = [timesOf(id), Math.min(timesOf(id), countOf(day, id))]
+      const [total_times, done_times] = [timesOf(id), Math.min(timesOf(id), countOf(done, week, day, id))]
       return { id, title, category, full_text, total_times, done_times, is_done: done_times >= total_times, disabled: !isOpen }
     })
     const done_count = articles.filter(({ is_done }) => is_done).length
@@ -89,15 +88,12 @@ function weekOf(done: Turn[], grade: number, week: number) {
   return { week, day_plans }
 }
 
-const isWeekDone = ({ day_plans }: ReturnType<typeof weekOf>) => day_plans.every(({ done_count, total_count }) => done_count === total_count)
-
 /** Only the week that the pupil is in comes with its days; the others are asked for one by one. */
 function plan({ params, user, world }: Call) {
   const grade = gradeFrom(params)
-  const weeks = upTo(WEEKS).map(week => weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week))
-  const unfinished = weeks.findIndex(week => !isWeekDone(week))
-  const current = unfinished < 0 ? WEEKS - 1 : unfinished
-  return weeks.map((week, i) => i === current ? week : { week: week.week, day_plans: [] })
+  const done = turns(world).get(keyOf(user.userid, grade)) ?? []
+  const current = currentWeek(done, grade)
+  return weeksOf(grade).map(week => week === current ? weekOf(done, grade, week) : { week, day_plans: [] })
 }
 
 function statistic(world: World, userid: number, grade?: number) {
@@ -111,7 +107,7 @@ function statistic(world: World, userid: number, grade?: number) {
 function markDone(world: World, userid: number, params: Params, record?: number): void {
   const [week, day, id] = [params.week, params.day, params.id].map(Number) as [number, number, number]
   const grade = findMaterial(id)?.grade
-  if (!grade || !isPlace(week, WEEKS) || !isPlace(day, DAYS) || !textsOfDay(grade, week, day).includes(id)) return
+  if (!grade || !weeksOf(grade).includes(week) || !DAYS.includes(day) || !textsOfDay(grade, week, day).includes(id)) return
   const key = keyOf(userid, grade)
   const done = turns(world).get(key) ?? []
   const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
@@ -214,7 +210,7 @@ export const family = defineFamily({
     '/api/product/yw/morn/read/week/plan': ({ params, user, world }) => {
       const grade = gradeFrom(params)
       const week = Number(params.week)
-      if (!isPlace(week, WEEKS)) throw new Refusal(404, '没有找到这一周的计划')
+      if (!weeksOf(grade).includes(week)) throw new Refusal(404, '没有找到这一周的计划')
       return weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week)
     },
     '/api/product/yw/morn/read/mark/done': mark,
