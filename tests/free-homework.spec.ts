@@ -1,5 +1,5 @@
 import { App, expect, test } from './support/app'
-import { microphone } from './support/microphone'
+import { audioContexts, microphone } from './support/microphone'
 
 test.use(microphone)
 
@@ -53,6 +53,8 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
   expect(others).toEqual([])
   expect(sections.map(({ type, files }) => [type, ...files.map(({ url }) => url.split('.').at(-1))]))
     .toEqual([['image', 'jpg'], ['audio', 'mp3', 'mp3'], ['doc', 'docx'], ['video', 'mov']])
+  // A school's tablet stays open for weeks, and each of them takes some megabytes.
+  await expect.poll(() => audioContexts(page)).toBe(0)
 })
 
 test('a picture that is handed in without a network arrives when it is back, and the page before doesn\'t ask for it again', async ({ app, context, page }) => {

@@ -24,3 +24,14 @@ export const stopAtOnce = (page: Page, button: string) => page.evaluate(button =
   }
   tap()
 }), button)
+
+/** How many of the page's audio contexts the browser still holds, after clearing up. */
+export async function audioContexts(page: Page): Promise<number> {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('HeapProfiler.collectGarbage')
+  const { result } = await browser.send('Runtime.evaluate', { expression: 'AudioContext.prototype' })
+  const { objects } = await browser.send('Runtime.queryObjects', { prototypeObjectId: result.objectId! })
+  const { result: count } = await browser.send('Runtime.callFunctionOn', { objectId: objects.objectId, functionDeclaration: 'function () { return this.length }' })
+  await browser.detach()
+  return count.value as number
+}

@@ -11,6 +11,7 @@ import { keepTool } from './tools'
 
 export interface Microphone {
   stream: MediaStream
+  source: MediaStreamAudioSourceNode
   context: AudioContext
   capture: AudioWorkletNode
   encoder: Worker
@@ -77,10 +78,10 @@ async function open(): Promise<boolean> {
   const parts: Partial<Microphone> = { stream }
   try {
     const encoder = parts.encoder = new Worker(await keepTool(encoderAddress), { type: 'module' })
-    const source = listenTo(stream)
+    const source = parts.source = listenTo(stream)
     const context = parts.context = source.context as AudioContext
     const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), startEncoder(encoder), context.resume()]))
-    microphone = { stream, context, capture, encoder }
+    microphone = { stream, source, context, capture, encoder }
   }
   catch (cause) {
     shut(parts)
@@ -173,10 +174,11 @@ function closeMicrophone(): void {
   noteRecording(false)
 }
 
-function shut({ stream, context, capture, encoder }: Partial<Microphone>): void {
+function shut({ stream, source, context, capture, encoder }: Partial<Microphone>): void {
   stream?.getTracks().forEach(track => track.stop())
   encoder?.terminate()
-  // Browsers keep a capture that didn't end before its context did, and the context with it, for ever.
+  // Browsers keep a capture that still has a source, or didn't end before its context did, and the context with it, for ever.
+  source?.disconnect()
   capture?.port.postMessage('over')
   setTimeout(() => void context?.close(), END_OF_CAPTURE)
 }
