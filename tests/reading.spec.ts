@@ -30,6 +30,30 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
 })
 
+test('the very first recording waits for its tools on a slow line, and names the network when they don\'t come', async ({ app, page, context }) => {
+  await page.clock.install()
+  const encoder = /mp3-.*\.wasm$/
+  await context.route(encoder, route => route.abort())
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await app.says('网络不可用，请检查网络后重试')
+
+  const asked = page.waitForRequest(encoder)
+  let arrive = () => {}
+  const late = new Promise<void>((resolve) => { arrive = resolve })
+  await context.unroute(encoder)
+  await context.route(encoder, async (route) => {
+    await late
+    await route.continue()
+  })
+  await start(app)
+  await asked
+  await page.clock.runFor(15_000)
+  arrive()
+  await read(app)
+  await expect(page).toHaveURL(/score\/index/)
+})
+
 test('three sections become one record, also when the connection breaks once', async ({ app, page }) => {
   await app.order({ overall: 88 }, { drop: 'result' }, { overall: 72 }, { overall: 95 })
   await app.open(LONG_TEXT, { as: pupil, stored: inThreeSections })

@@ -19,6 +19,8 @@ export interface Microphone {
 
 const SAMPLE_RATE = 16000
 const PREPARE_LIMIT = 10_000
+/** Half of the time in which the microphone has to be open: the browser may still have to ask for it. */
+const TOOLS_LIMIT = 30_000
 // From the permission over preparations and countdown to the first word.
 const HOLD_BEFORE_USE = 10_000
 const HOLD_AFTER_USE = 1500
@@ -29,14 +31,18 @@ let inUse = false
 /** It was opened for a recording that hasn't begun yet. */
 let isExpected = false
 let opening: Promise<boolean> | undefined
+/** For whoever asked last. */
+let isWanted: () => boolean
 let timer: ReturnType<typeof setTimeout> | undefined
 let forgetApp = () => {}
 
 whenIdle(async () => {
   // Whoever records before that fetches the tools at once.
   await lettersCame
-  for (const address of [captureAddress, encoderAddress, encoderProgram]) keepTool(address).catch(() => {})
+  keepTools().catch(() => {})
 })
+
+const keepTools = () => Promise.all([keepTool(captureAddress), keepTool(encoderAddress), keepTool(encoderProgram)])
 
 const isLive = ({ stream, context }: Microphone) =>
   context.state === 'running' && stream.getAudioTracks().every(track => track.readyState === 'live' && !track.muted)
@@ -60,9 +66,11 @@ export function keepMicrophoneOpen(): boolean {
 /**
  * Opens the microphone ahead of its use, so that no syllable is lost; the browser asks the user where it has to.
  * Resolves with false when the user refuses, rejects when there is no working microphone.
+ * On a slow line a pupil may go elsewhere before the tools are there; `stillWanted` tells, so that nobody is asked out of the blue.
  */
-export function openMicrophone(): Promise<boolean> {
+export function openMicrophone(stillWanted: () => boolean): Promise<boolean> {
   if (keepMicrophoneOpen()) return Promise.resolve(true)
+  isWanted = stillWanted
   opening ??= open().finally(() => {
     opening = undefined
     if (!microphone) noteRecording(false)
@@ -73,19 +81,21 @@ export function openMicrophone(): Promise<boolean> {
 async function open(): Promise<boolean> {
   closeMicrophone()
   noteRecording(true)
+  // First of all, or the microphone would be open while they come.
+  const [captureTool, encoderTool, programTool] = await fetchTools()
+  if (!isWanted()) throw new Error('录音已取消')
   const stream = await askForStream()
   if (!stream) return false
   const parts: Partial<Microphone> = { stream }
   try {
-    const encoder = parts.encoder = new Worker(await keepTool(encoderAddress), { type: 'module' })
+    const encoder = parts.encoder = new Worker(encoderTool, { type: 'module' })
     const source = parts.source = listenTo(stream)
     const context = parts.context = source.context as AudioContext
-    const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source), startEncoder(encoder), context.resume()]))
+    const [capture] = await withinTime(PREPARE_LIMIT, Promise.all([startCapture(source, captureTool), startEncoder(encoder, programTool), context.resume()]))
     microphone = { stream, source, context, capture, encoder }
   }
   catch (cause) {
     shut(parts)
-    await renewOpenPage()
     throw new Error('麦克风没有准备好，请重试', { cause })
   }
   forgetApp = onApp('hide', () => {
@@ -94,6 +104,17 @@ async function open(): Promise<boolean> {
   })
   expectRecording()
   return true
+}
+
+async function fetchTools(): ReturnType<typeof keepTools> {
+  try {
+    return await withinTime(TOOLS_LIMIT, keepTools())
+  }
+  catch (cause) {
+    // After an update they may be gone.
+    await renewOpenPage()
+    throw new Error('网络不可用，请检查网络后重试', { cause })
+  }
 }
 
 async function askForStream(): Promise<MediaStream | undefined> {
@@ -120,20 +141,20 @@ function listenTo(stream: MediaStream): MediaStreamAudioSourceNode {
   }
 }
 
-async function startCapture(source: MediaStreamAudioSourceNode): Promise<AudioWorkletNode> {
-  await source.context.audioWorklet.addModule(await keepTool(captureAddress))
+async function startCapture(source: MediaStreamAudioSourceNode, tool: string): Promise<AudioWorkletNode> {
+  await source.context.audioWorklet.addModule(tool)
   const capture = new AudioWorkletNode(source.context, 'capture', { numberOfInputs: 1, numberOfOutputs: 0, channelCount: 1, channelCountMode: 'explicit' })
   source.connect(capture)
   return capture
 }
 
-async function startEncoder(encoder: Worker): Promise<void> {
+async function startEncoder(encoder: Worker, programAddress: string): Promise<void> {
   const ready = new Promise<void>((resolve, reject) => {
     encoder.onmessage = () => resolve()
     encoder.onerror = event => reject(new Error(event.message || 'the encoder did not start'))
   })
   // As bytes: not every static server knows the type of this file.
-  const program = await (await fetch(await keepTool(encoderProgram))).arrayBuffer()
+  const program = await (await fetch(programAddress)).arrayBuffer()
   encoder.postMessage(program, [program])
   return ready
 }

@@ -14,7 +14,7 @@ const failed = { name: 'RecordPermissionError', message: '录音授权失败', r
 let page: Page
 let user: number
 let foreground: boolean
-const open = vi.fn<() => Promise<boolean>>()
+const open = vi.fn<MicrophoneDevice['openMicrophone']>()
 const ask = vi.fn<MicrophoneDevice['showModal']>()
 
 const device: MicrophoneDevice = {
@@ -48,6 +48,20 @@ test('two who ask at once share one question; the next one asks anew', async () 
   await permission.ensure()
   expect(open).toHaveBeenCalledTimes(2)
   expect(ask).not.toHaveBeenCalled()
+})
+
+test.each([['nobody', false], ['the next text', true]])('whoever leaves while a slow line keeps them waiting leaves the microphone to %s', async (_, isWanted) => {
+  const permission = createPermission()
+  open.mockImplementation(async (stillWanted) => {
+    await new Promise(resolve => setTimeout(resolve, 9000))
+    return stillWanted()
+  })
+  const opened = permission.ensure().then(() => true, () => false)
+  await vi.advanceTimersByTimeAsync(5000)
+  page = { route: 'elsewhere' } as Page
+  if (isWanted) void permission.ensure()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await opened).toBe(isWanted)
 })
 
 test('a refusal can be changed in the settings', async () => {

@@ -1,6 +1,8 @@
 import { RecordPermissionError, recordPermissionMessages } from './error'
 
 export interface MicrophoneRuntime {
+  /** The page in view, and its pupil, wait for the microphone from now on. */
+  noteAsker(): void
   isAuthorized(): Promise<boolean>
   /** Asks for the microphone; rejects when it isn't given. */
   authorize(): Promise<void>
@@ -18,6 +20,7 @@ export class MicrophonePermission {
 
   /** Whoever asks while a question is still open gets its answer, so that there is one dialog at a time. */
   ensure(): Promise<void> {
+    this.runtime.noteAsker()
     this.pending ??= this.run().finally(() => { this.pending = null })
     return this.pending
   }

@@ -46,11 +46,14 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
   }
 
   const runtime: MicrophoneRuntime = {
+    noteAsker() {
+      userId = device.userId()
+      page = device.topPage()
+    },
+
     // Only an open microphone counts: opening it now, not at the first word, is what keeps the first syllables.
     async isAuthorized() {
       assertWanted()
-      userId = device.userId()
-      page = device.topPage()
       return device.keepMicrophoneOpen()
     },
 
@@ -58,7 +61,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
       assertWanted()
       lastError = undefined
       try {
-        if (await withinTime(ASK_LIMIT, device.openMicrophone())) return await returned()
+        if (await withinTime(ASK_LIMIT, device.openMicrophone(isValid))) return await returned()
       }
       catch (cause) {
         const message = isTimeout(cause) ? '录音授权超时，请重试' : messageOf(cause, recordPermissionMessages.failed)
@@ -78,7 +81,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
     // The app can't open the settings itself, so it says where they are and tries again.
     async openSettings() {
       const content = '在手机的“设置”或浏览器的网站设置里，把麦克风改为“允许”，再回到这里继续。'
-      return await answerTo({ title: '打开麦克风', content, confirmText: '已允许' }, SETTINGS_LIMIT) && withinTime(ASK_LIMIT, device.openMicrophone())
+      return await answerTo({ title: '打开麦克风', content, confirmText: '已允许' }, SETTINGS_LIMIT) && withinTime(ASK_LIMIT, device.openMicrophone(isValid))
     },
   }
 
