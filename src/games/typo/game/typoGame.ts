@@ -34,6 +34,7 @@ interface TypoFloat { id: number, kind: 'penalty' | 'mirel', left: string, top: 
 
 const SECOND = 1000
 const COUNTDOWN = 3
+/** Seconds, where the level names none. */
 const ORDINARY_TIME = 240
 const PENALTY = 10
 const SHAKING = 300
