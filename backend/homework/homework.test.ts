@@ -10,8 +10,8 @@ import { garden } from './texts.ts'
 
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
 
-const PHOTO = 'private/vxbl/100001/1.png'
-const server = await startTestServer({ prepare: ({ blobs }) => blobs.put(PHOTO, Buffer.from('photo')) })
+const [PHOTO, OTHER_PHOTO] = ['private/vxbl/100001/1.png', 'private/vxbl/100001/2.png'] as const
+const server = await startTestServer({ prepare: ({ blobs }) => [PHOTO, OTHER_PHOTO].forEach(photo => blobs.put(photo, Buffer.from(photo))) })
 afterAll(() => server.close())
 
 const CHILD = { student_id: 5001, classroom_id: 61001 }
@@ -96,4 +96,18 @@ test('photos are enough for a dictation, but not too late and not for somebody e
   expect(await submit(8173, photos)).toMatchObject({ code: 403, msg: expect.stringContaining('截止') })
   const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
   expect(await submit(8173, { ...photos, made_at: before })).toMatchObject({ code: 200 })
+})
+
+test('a class takes photos and files once: what lies on another device doesn\'t replace them', async () => {
+  const withPhoto = (photo: string) => ({ sections: [{ image: `${server.url}/cos/${photo}`, is_read: 0 }] })
+  const [DICTATION, FREE, LATE, DONE_FROM_THE_START] = [8117, 8141, 8173, 8155]
+  const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
+  for (const [id, more] of [[DICTATION], [FREE], [LATE, { made_at: before }]] as const) {
+    const { data: { record_id } } = await submit(id, { ...withPhoto(PHOTO), ...more })
+    expect(await submit(id, withPhoto(OTHER_PHOTO)), String(id)).toMatchObject({ code: 403, msg: '班级已经收到这份练习，不用再交了' })
+    // Its answer may have been lost.
+    expect((await submit(id, withPhoto(PHOTO))).data).toEqual({ record_id })
+    expect((await ask('homework/record/item', { record_id })).data.sections).toHaveLength(1)
+  }
+  expect(await submit(DONE_FROM_THE_START, withPhoto(PHOTO))).toMatchObject({ code: 403 })
 })

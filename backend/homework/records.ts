@@ -53,7 +53,7 @@ function madeUpId(world: World, homework: Homework, pupil: Pupil): number {
 }
 
 /** Classmates take their time: the day on which a task is published belongs to the pupil. */
-function hasHandedIn({ id, accounts: [userid = 0] }: Pupil, homework: Homework): boolean {
+function isMadeUp({ id, accounts: [userid = 0] }: Pupil, homework: Homework): boolean {
   if (homework.doneBy?.includes(id)) return true
   return !!findClassmate(userid) && homework.publishAt < new Date().setHours(0, 0, 0, 0) && (homework.id + id) % 7 > 0
 }
@@ -64,7 +64,7 @@ const madeUpResult = remembered(
 )
 
 function madeUp(world: World, pupil: Pupil, homework: Homework): HomeworkRecord[] {
-  if (!hasHandedIn(pupil, homework)) return []
+  if (!isMadeUp(pupil, homework)) return []
   const [userid] = pupil.accounts as [number]
   const place = pupil.id % 10
   const game = homework.doneWith && homework.doneBy!.includes(pupil.id) ? { recordId: homework.doneWith, score: 100, errorCount: 0, missed: [] } : {}
@@ -80,8 +80,7 @@ function madeUpRecord(world: World, id: number) {
 
 /** What was handed in with this reading. */
 export function handInsOf(world: World, { id, userid, kind, articleId }: Pick<Best, 'id' | 'userid' | 'kind' | 'articleId'>): HomeworkRecord[] {
-  const isMadeUp = !!findClassmate(userid)
-  if (!isMadeUp) return records(world).where('recordId', id)
+  if (!findClassmate(userid)) return records(world).where('recordId', id)
   const tasks = homeworks().filter(({ behavior, article }) => behavior === kind && article === articleId)
   const children = pupilsOf(world, { userid })
   return tasks.flatMap(task => children.filter(({ classes }) => classes.includes(task.classId)).flatMap(child => madeUp(world, child, task)))
@@ -161,14 +160,18 @@ export const homeworkDone = (world: World, userid: number, kind: HomeworkTaskKin
     .filter(({ homeworkId }) => findHomework(homeworkId)?.behavior === kind)
     .map(record => ({ id: record.id, at: record.at, sounds: () => recordingsIn(world, record) }))
 
-/** The child for whom the account hands in: the one that is named, or the only one in the class. */
-function memberFor({ params, user, world }: Call, homework: Homework): { id: number, isTrial: boolean } {
+/** Whether the class has something of this child. */
+export const isHandedIn = (world: World, pupil: Pupil, homework: Homework): boolean =>
+  isMadeUp(pupil, homework) || records(world).countWhere({ homeworkId: homework.id, memberId: pupil.memberId }) > 0
+
+/** For whom the account hands in: the child that is named, or the only one in the class. A teacher who tries the task has none. */
+function memberFor({ params, user, world }: Call, homework: Homework): { id: number, child?: Pupil } {
   const wanted = Number(params.memberid) || undefined
   const isTeacher = classWith({ id: homework.classId })!.teacher.userid === user.userid
-  if (isTeacher && wanted === trialMember(user)) return { id: wanted, isTrial: true }
+  if (isTeacher && wanted === trialMember(user)) return { id: wanted }
   const child = pupilsOf(world, user).find(({ memberId, classes }) => classes.includes(homework.classId) && (!wanted || memberId === wanted))
   if (!child) throw new Refusal(404, '没有找到这份作业')
-  return { id: child.memberId, isTrial: false }
+  return { id: child.memberId, child }
 }
 
 export function keepHandIn(world: World, handIn: Omit<HomeworkRecord, 'id'>): number {
@@ -210,7 +213,9 @@ export function submit(call: Call) {
   const repeated = records(world).newest(own, COMPARED).find(isSame)
   if (repeated) return { record_id: repeated.id }
 
-  if (!member.isTrial) {
+  if (member.child) {
+    // What came first stays: the teacher may have looked at it already.
+    if (judgedIn(homework.behavior) === 'upload' && isHandedIn(world, member.child, homework)) throw new Refusal(403, '班级已经收到这份练习，不用再交了')
     countForChild(world, member.id, result)
     // What was finished in time counts, though there was no network to hand it in.
     const doneAt = Math.min(madeAt(params), result.doneAt ?? Infinity)
