@@ -3,8 +3,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type PageModel, usePage } from '@/core/page/usePage'
 import { storage } from '@/core/services'
-import { useMembershipStore } from '@/core/session/stores'
+import { useMembershipStore, useSessionStore } from '@/core/session/stores'
 import { pageKey } from '@/platform/usePage'
+import { homeworkPlace } from '@/study/drafts/draft'
+import { handedIn } from '@/study/outbox/handedIn'
+import { UNSENT_WORK } from '@/study/outbox/outbox'
+import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { createHomeworkDetail } from '../classHomeworkDetail/homeworkDetail'
 import { createClassHomework } from './classHomework'
 
@@ -114,6 +118,21 @@ test('a tap on a task waits until it is known whether it has just been done', as
   answer({ list: [{ ...task, is_done: 1, done_record: { id: 1, record_id: 77, score: 90 } }] })
   await renewed
   expect([page.state.opening, navigate.mock.lastCall]).toMatchObject([false, ['navigateTo', { url: '/pkgReading/pages/score/index', params: { scoreid: 77 } }]])
+})
+
+test('work on its way has no deadline any more', async () => {
+  useMembershipStore().syncUser({ userid: 7 })
+  useSessionStore().userInfo = { userid: 7 }
+  // The class had it once, and was given it back.
+  handedIn.add(homeworkPlace(7, 8117, 11))
+  storage.setRaw(UNSENT_WORK, [{ key: 'a', userid: 7, path: HAND_IN_HOMEWORK, body: { homework_id: '8117', memberid: '11' }, at: Date.now() }])
+  const tasks = [8117, 8118].map(id => ({ id, behavior: 'yw-word-paper', time_status_id: 2 }))
+  const page = createHomeworkDetail({ teach: { queryHomeworks: async () => ({ list: tasks }) }, groups: { load: () => ({ homeworkIds: [8117, 8118], studentMemberId: 11 }) } } as never)
+  page.load()
+  await page.show()
+  page.state.items.forEach(page.open)
+  expect(navigate.mock.calls).toMatchObject([['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id: 8117 } }]])
+  storage.remove(UNSENT_WORK)
 })
 
 test('whoever signs in again finds the same child and the opened tasks, another family neither', async () => {

@@ -92,10 +92,14 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     else tapped()
   }
 
+  /** Handed in, though the server doesn't know it yet. */
+  const isSent = ({ id, isDone }: HomeworkDetailItem) => !isDone && homeworkHandIn.standing(String(id), String(memberid())) === 'sent'
+
   function openTask(item: HomeworkDetailItem): void {
-    const route = homeworkPracticeRoute(item, memberid())
     // The server knows better than this device what is still to be done.
     if (!item.isDone && !state.failure) homeworkHandIn.reopen(String(item.id), String(memberid()))
+    // What is on its way counts from when it was done.
+    const route = homeworkPracticeRoute({ ...item, isEnded: item.isEnded && !isSent(item) }, memberid())
     if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
     else if (route) void navigate('navigateTo', route)
   }
@@ -110,6 +114,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
 
   return withSession(session, {
     state,
+    isSent,
     completed: computed(() => state.items.filter(item => item.isDone).length),
 
     load(): void {
