@@ -6,6 +6,7 @@ import type { Params } from '../family.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
 import { kinds } from './kinds.ts'
+import { hasEnded, homeworks } from './tasks.ts'
 import { garden } from './texts.ts'
 
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
@@ -56,6 +57,24 @@ test('what was done since before the beginning has a report', async () => {
     expect((await (reports[behavior] ?? item)()).code, behavior).toBe(judgedIn(behavior) === 'upload' ? 403 : 200)
     expect((await ask('homework/record/item', { record_id: id + 1 }, stranger)).code).toBe(404)
   }
+})
+
+test('the home page announces the newest task that a child still has to do', async () => {
+  const [DICTATION, CLASSES] = [8117, [6001, 6002]]
+  const others = homeworks().filter(({ id, classId }) => id !== DICTATION && CLASSES.includes(classId))
+  const home = await startTestServer({
+    prepare({ store, blobs }) {
+      blobs.put(PHOTO, Buffer.from('photo'))
+      // What has ended without a hand-in isn't announced, either.
+      for (const { id } of others.filter(task => !hasEnded(task))) store.collection('homework-records').put(id, { id, homeworkId: id, memberId: MEMBER, at: id, duration: 0, sections: [], missed: [], errorCount: 0 })
+    },
+  })
+  const { token } = await home.signIn()
+  const latest = async () => (await home.call('/api/teach/latest/homework', {}, token)).data
+  expect(await latest()).toMatchObject({ is_student: true, homework: { class_id: 6001, title: '听写《静夜思》的生字' } })
+  await home.call('/api/teach/homework/submit/yw', { homework_id: DICTATION, memberid: MEMBER, sections: [{ image: PHOTO }] }, token)
+  expect(await latest()).toEqual({ is_student: true })
+  await home.close()
 })
 
 test('a text of the teacher is handed in with own recordings of all of it, from the pass mark on, and only once', async () => {

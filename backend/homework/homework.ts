@@ -11,7 +11,7 @@ import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
-import { findRecord, type HomeworkRecord, type Standing, standings, submit } from './records.ts'
+import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
 import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
@@ -141,11 +141,12 @@ function report({ params, user, world }: Call) {
   }
 }
 
-/** What the home page shows of the children's classes; nothing for those without one. */
+/** What the home page shows of the children's classes: the newest task that one of them still has to do. Nothing for those without a class. */
 function latest({ user, world }: Call<Account | null>) {
-  const own = user ? pupilsOf(world, user).flatMap(({ classes }) => classes) : []
-  if (!own.length) return null
-  const [newest] = homeworks().filter(({ classId }) => own.includes(classId)).sort((a, b) => b.publishAt - a.publishAt)
+  const children = user ? pupilsOf(world, user).filter(({ classes }) => classes.length) : []
+  if (!children.length) return null
+  const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt)
+    .find(task => !hasEnded(task) && children.some(child => child.classes.includes(task.classId) && !isHandedIn(world, child, task)))
   return { is_student: true, homework: newest && { class_id: newest.classId, notice: '老师布置了新练习', title: newest.title } }
 }
 

@@ -10,6 +10,7 @@ import { fetchShareDetail } from '@/core/share/details'
 import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
+import { latestHomeworkKey } from '@/study/classes/latestHomework'
 import { OWN_CHANNEL } from './homeAudience'
 import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard } from './types'
 
@@ -60,7 +61,7 @@ export class HomeDataService {
   }
 
   async homework(userId: Id): Promise<LatestHomework | null> {
-    const answer = await remember(this.store, `student-latest-homework:${userId}`, 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
+    const answer = await remember(this.store, latestHomeworkKey(userId), 10 * MINUTE, () => this.ask('/api/teach/latest/homework', { userid: userId }))
     tryToKeep(this.store, lastHomework(userId), answer, MONTH)
     return answer
   }

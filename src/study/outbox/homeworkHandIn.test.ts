@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { latestHomeworkKey } from '../classes/latestHomework'
 import { homeworkPlace } from '../drafts/draft'
 import { databaseInMemory } from '../drafts/testing'
 import type { HomeworkFile } from './homeworkFiles'
@@ -31,7 +32,7 @@ async function start(userid = 7) {
   vi.spyOn(services.api, 'request').mockImplementation(request as never)
   vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
   const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
-  return { ...homeworkHandIn, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers(PLACE).stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
+  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers(PLACE).stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
 }
 
 beforeEach(() => {
@@ -56,7 +57,10 @@ test('what was handed in with a photo that had not been sent arrives after anoth
   upload.mockReset().mockImplementation(async key => ({ url: `https://cos/${key}` }))
   const later = await start()
   expect(later.standing('8117', '7001')).toBe('sent')
+  later.storage.setCache(latestHomeworkKey(7), { is_student: true, homework: { title: '听写' } }, 600_000)
   await later.rejoin('8117', '7001', page)
+  // The home page would go on announcing it.
+  expect(later.storage.getCache(latestHomeworkKey(7))).toBeNull()
   const sections = [{ image: 'https://cos/private/a.png' }, { image: 'https://cos/b' }]
   expect(request.mock.calls).toEqual([[expect.anything(), { ...body, sections, made_at: 1_800_000_000, repeat_key: expect.any(String) }]])
   expect([later.standing('8117', '7001'), later.standing('8117', '7002'), await device.database.keys('')]).toEqual(['arrived', 'open', []])

@@ -8,6 +8,7 @@ import { onNetworkChange } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
 import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
+import { latestHomeworkKey } from '../classes/latestHomework'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
@@ -45,6 +46,7 @@ export const outbox = new Outbox({
       const place = homeworkPlace(owner!, homework_id, memberid)
       void dropDraft(place)
       handedIn.add(place)
+      storage.remove(latestHomeworkKey(owner!))
     }
     countArrival(path)
   },
