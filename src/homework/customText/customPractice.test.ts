@@ -85,9 +85,16 @@ test('whoever leaves before the last score has handed the text in, once', async 
   expect((await open(['春天来了'], device)).state.phase).toBe('ready')
 })
 
-test('sections hold less than 300 characters, and none without Chinese', () => {
+test('sections hold less than 300 characters', () => {
   expect(practiceSections(['一'.repeat(200), '二'.repeat(99), '三']).map(({ refText }) => refText.length)).toEqual([299, 1])
-  expect(() => practiceSections(['春天', 'a'.repeat(300)])).toThrow(DeadEnd)
+})
+
+test('what has no Chinese is shown with the line below it, at the end with the one above, and read by nobody', () => {
+  const [spring, flowers] = ['春'.repeat(290), '花开3朵，好(hao3)！']
+  const lines = ['Spring 1', 'chūn '.repeat(290), spring, ' ', 'huā kāi', flowers, 'The End', '2026']
+  expect(practiceSections(lines).map(({ s_arr }) => s_arr)).toEqual([['Spring 1', 'chūn '.repeat(290), spring], ['huā kāi', flowers, 'The End', '2026']])
+  expect(practiceSections(lines).map(({ refText }) => refText)).toEqual([spring, '花开朵，好(hao3)！'])
+  expect(() => practiceSections(['The End', '……'])).toThrow(DeadEnd)
 })
 
 test('whoever recites sees only what divides the lines', () => {

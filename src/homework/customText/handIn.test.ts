@@ -34,6 +34,7 @@ test.each([
   ['sums', ['1 + 2 = 3，一加二等于三。', '2026年12月25日，星期五。']],
   ['English beside Chinese', ['Good morning, teacher!', '早上好，老师！', 'How are you?', '你好吗？']],
   ['pinyin beside Chinese', ['zǎo shang hǎo, lǎo shī', '早上好，老师！', '好(hao3)不好(hao3)？']],
+  ['a long one with pinyin above each line', Array.from({ length: 40 }, (_, i) => ['rén zhī chū, xìng běn shàn. '.repeat(2), `第${i}句：${classic[i % 4]}`]).flat()],
   ['a long one in several parts', Array.from({ length: 40 }, (_, i) => `第${i}句：${classic[i % 4]}`)],
 ])('whoever reads %s can hand it in', (_, lines) => {
   expect(handIn(lines)).toBe(90)

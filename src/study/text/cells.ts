@@ -48,20 +48,23 @@ function toSection(rows: PinyinRow[]): TextSection {
   return { section, refText: hanziOnly(section), s_arr, s_text_py: rows }
 }
 
-/** Puts paragraphs together into sections shorter than the limit. None is ever cut, so a long one stands alone. */
-export function groupParagraphs(rows: readonly PinyinRow[], limit = LONGEST_SECTION): TextSection[] {
-  const groups: PinyinRow[][] = []
+/** Puts paragraphs together into groups shorter than the limit. None is ever cut, so a long one stands alone. */
+export function groupByLength<Paragraph>(paragraphs: readonly Paragraph[], lengthOf: (paragraph: Paragraph) => number, limit = LONGEST_SECTION): Paragraph[][] {
+  const groups: Paragraph[][] = []
   let length = Infinity
-  for (const row of rows) {
-    if (length + row.length >= limit) {
+  for (const paragraph of paragraphs) {
+    if (length + lengthOf(paragraph) >= limit) {
       groups.push([])
       length = 0
     }
-    groups.at(-1)!.push(row.map(cell => ({ ...cell })))
-    length += row.length
+    groups.at(-1)!.push(paragraph)
+    length += lengthOf(paragraph)
   }
-  return groups.map(toSection)
+  return groups
 }
+
+export const groupParagraphs = (rows: readonly PinyinRow[], limit?: number): TextSection[] =>
+  groupByLength(rows, row => row.length, limit).map(group => toSection(group.map(row => row.map(cell => ({ ...cell })))))
 
 const consistsOf = (marks: string, { text }: { text: string }): boolean => !!text && Array.from(text).every(mark => marks.includes(mark))
 
