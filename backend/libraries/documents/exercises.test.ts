@@ -81,6 +81,11 @@ test('papers of a term ask different things, and so do the two terms of a year',
   expect(new Set(passages).size).toBe(12)
 })
 
+test('where a unit test would have hardly a word to write, another edition has more', () => {
+  const { answers } = papers.find(({ name }) => name === '五年级上册 古诗诵读检测卷')!
+  expect(wordsIn(linesOf(answers, SPELL))).toHaveLength(4)
+})
+
 test('words are spelled with characters that the lesson teaches to write, the others stand there', () => {
   const { asked, answers } = sheetOf(spellWords, textNamed('deng-guan-que-lou'))
   expect(asked.filter(Boolean).join(' ')).toContain('mù guāng 光 gèng jiā 加')

@@ -165,8 +165,8 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
 }))
 
 /** A paper on several texts: of a few of them it asks more. Each edition asks something else. */
-export const testPaper = (texts: Text[], title: string, about: string, edition: number): string[] => {
-  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), edition, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
+export const testPaper = (texts: Text[], title: string, about: string, editions: number[]): string[] => {
+  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), editions, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
   // One text alone has few characters.
   const more = texts.length === 1 ? [combine(questions, taughtBy(texts))] : []
   return practice(title, about, [spell(questions), read(questions), ...more, recall(questions), compose(questions, 3)])

@@ -108,8 +108,8 @@ export interface Questions {
 interface Wanted {
   /** What the paper says beside its questions. */
   frame: string
-  /** Each edition asks something else. */
-  edition?: number
+  /** Each edition asks something else. A later one is taken only if it has more to write than those before it. */
+  editions?: number[]
   /** The most of each kind; without a number there is none. */
   gaps?: number
   spelled?: number
@@ -118,16 +118,16 @@ interface Wanted {
 
 const FEWEST_SPELLED = 4
 
-/** Sentences give away characters that could be written. A paper with hardly a word to write prints fewer of them. */
+/** Sentences give away characters that could be written. A paper with hardly a word to write prints fewer of them, and then others. */
 export function chooseQuestions(texts: Text[], wanted: Wanted): Questions {
-  const questions = choose(texts, wanted)
-  const { gaps = 0, spelled = 0 } = wanted
-  if (gaps <= 1 || questions.spelled.length >= Math.min(FEWEST_SPELLED, spelled)) return questions
-  const fewer = chooseQuestions(texts, { ...wanted, gaps: gaps - 1 })
-  return fewer.spelled.length > questions.spelled.length ? fewer : questions
+  const { editions: [edition = 0, ...others] = [], gaps = 0, spelled = 0 } = wanted
+  const questions = choose(texts, edition, wanted)
+  if (gaps <= 1 && !others.length || questions.spelled.length >= Math.min(FEWEST_SPELLED, spelled)) return questions
+  const next = chooseQuestions(texts, { ...wanted, ...gaps > 1 ? { gaps: gaps - 1 } : { editions: others } })
+  return next.spelled.length > questions.spelled.length ? next : questions
 }
 
-function choose(texts: Text[], { frame, edition = 0, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
+function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
   const taught = taughtBy(texts)
   const gaps = chooseGaps()
 

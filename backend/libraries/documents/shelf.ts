@@ -102,8 +102,8 @@ const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].fi
 
 const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
 
-/** The same texts are asked about three times a term, each time in another way. */
-const EDITIONS = { unit: 0, midterm: 1, final: 2 }
+/** The same texts are asked about three times a term, each time in another way. A unit has so few that its first edition may leave hardly a word to write. */
+const EDITIONS = { unit: [0, 3, 4, 5], midterm: [1], final: [2] }
 
 const unitName = ({ name = '' }: Row) => name.split(' ')[0]!
 
