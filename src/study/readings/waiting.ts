@@ -1,5 +1,6 @@
 import { currentUser } from '@/core/session/currentUser'
 import { database } from '@/platform/database'
+import { onNetworkChange } from '@/platform/device'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import type { Paper } from './paper'
@@ -10,6 +11,9 @@ export async function wakeReadings(): Promise<void> {
   const kept = userid ? await database.keys(placeOfReadings(userid)).catch(() => []) : []
   if (kept.length) await fetchQuietly(() => import('.')).then(({ readings }) => readings.wakeAll())
 }
+
+// The window that had something in hand may be closed by now.
+onNetworkChange(({ isConnected }) => isConnected && void wakeReadings())
 
 /** Whether this pupil has read something that has no score yet, or isn't stored. A half-read text waits for nobody. */
 export async function isReadingUnsent(): Promise<boolean> {
