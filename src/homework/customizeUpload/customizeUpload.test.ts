@@ -93,6 +93,19 @@ test.each([
   expect([said(), upload.mock.calls.length]).toEqual([message, 0])
 })
 
+test('a film has to arrive, or to be stopped, before anything is handed in', async () => {
+  runtime.video.mockResolvedValue(picked('clip.mp4'))
+  const page = open()
+  await page.images()
+  upload.mockReturnValueOnce(new Promise(() => {}))
+  void page.pick('video')
+  await pass(0)
+  expect(page.model.disabled.value).toBe(true)
+  page.model.transfers.stop!()
+  await pass(0)
+  expect(page.model.disabled.value).toBe(false)
+})
+
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {
   const page = open()
   runtime.files.mockResolvedValue([picked('notes.txt'), ...[1, 2, 3, 4].map(i => picked(`${i}.pdf`))])

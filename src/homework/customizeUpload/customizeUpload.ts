@@ -40,7 +40,7 @@ function today(): string {
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
-  const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, isUsedHere: ({ source }) => source === 'record', failure: '上传失败' })
+  const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, isUsedHere: ({ source }) => source === 'record', mustArrive: true, failure: '上传失败' })
   const draft = shallowReactive({
     format: 0,
     get media() { return media.items },
@@ -257,8 +257,9 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     closeRecord(): void {
       if (!draft.recording) actions.cancelRecord()
     },
+    isRecordingLong: (): boolean => draft.recording && isLongReading(draft.recordDuration),
     async cancelRecord(): Promise<void> {
-      if (draft.recording && isLongReading(draft.recordDuration)) {
+      if (actions.isRecordingLong()) {
         question = new AbortController()
         if (!await runtime.confirm('discard', question.signal)) return
       }

@@ -148,7 +148,7 @@ test('two photos are on their way at a time, each with its own minute, until the
   expect([signals.length, model.transfers.total.value]).toEqual([2, 5])
   await pass(100_000)
   expect(state.images.filter(({ url }) => url)).toHaveLength(4)
-  model.transfers.stop()
+  model.transfers.stop!()
   await chosen
   expect([signals.at(-1)!.aborted, state.images.length, state.uploading, said()]).toEqual([true, 5, false, undefined])
 
@@ -157,6 +157,23 @@ test('two photos are on their way at a time, each with its own minute, until the
   await pass(0)
   model.dispose()
   expect([upload.mock.calls.length, signals.at(-1)!.aborted]).toEqual([1, true])
+})
+
+test('photos on a slow line are handed in as soon as they stand there, and nobody stops them any more', async () => {
+  const signals: AbortSignal[] = []
+  upload.mockImplementation((_, __, { signal }) => {
+    signals.push(signal)
+    return new Promise(() => {})
+  })
+  submit.mockReturnValue(new Promise(() => {}))
+  const { model, state } = open()
+  void model.choose()
+  await pass(0)
+  model.open()
+  void model.confirm()
+  await pass(0)
+  expect([[...submit.mock.lastCall![2].values()], signals.map(({ aborted }) => aborted)]).toEqual([state.images, [true, true]])
+  expect([model.transfers.stop, said()]).toEqual([undefined, undefined])
 })
 
 test.each([

@@ -62,7 +62,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
 
 /** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
 export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
-  const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, isUsedHere: () => true, failure: '部分照片上传失败，请重试' })
+  const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, isUsedHere: () => true, mustArrive: false, failure: '部分照片上传失败，请重试' })
   const lists: UploadList[] = content ? [photos, content.list] : [photos]
   const state = shallowReactive({
     visible: false,
@@ -102,14 +102,16 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   const ownTransfers = createTransfers(upload)
   const place = () => homeworkPlace(owner, state.homeworkId, state.memberId)
   const shownTransfers = () => state.saving ? homeworkTransfers(place()) : ownTransfers
+  /** Whoever ends them doesn't want them to begin again. */
+  function stopTransfers(): void {
+    isRestDue = false
+    ownTransfers.stop()
+  }
   const transfers = {
     total: computed(() => shownTransfers().total.value),
     share: computed(() => shownTransfers().share.value),
-    /** Whoever ends them doesn't want them to begin again. */
-    stop() {
-      isRestDue = false
-      shownTransfers().stop()
-    },
+    /** What was handed in can't be stopped. */
+    get stop() { return state.saving ? undefined : stopTransfers },
   }
 
   const doing = computed((): Doing => {
@@ -121,8 +123,9 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     return state.confirm ? 'asking' : 'nothing'
   })
   const mayChange = () => session.visible && doing.value === 'nothing'
+  const mayHandIn = () => ['nothing', 'asking'].includes(doing.value) || (doing.value === 'sending' && !lists.some(({ mustArrive, isSending }) => mustArrive && isSending))
   /** There is nothing to hand in, or this isn't the moment. */
-  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || !lists.some(({ items }) => items.length))
+  const disabled = computed(() => !mayHandIn() || !lists.some(({ items }) => items.length))
   /** Not while the question is open, either: sending what is left would close the page to the tap that answers it. */
   const maySendRest = () => doing.value === 'nothing'
 
@@ -162,7 +165,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
     const failures = await list.send(items, ownTransfers)
-    if (!isCurrent() || !failures.length) return
+    // What was handed in meanwhile is no longer sent from here.
+    if (!isCurrent() || !failures.length || state.saving) return
     if (!failures.every(reason => isCancellation(messageOf(reason)))) tell(list.failure)
     await keeping
     if (isCurrent() && keeping && list.isOnlyHere) tell('还没有传完，请先不要离开这一页')
@@ -187,6 +191,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   async function arrival(handedIn: Promise<unknown>): Promise<void> {
     const isCurrent = begin()
     state.saving = true
+    ownTransfers.stop()
     try {
       await handedIn
       if (!isCurrent()) return

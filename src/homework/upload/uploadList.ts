@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { removeFile } from '@/platform/files'
 import { Draft } from '@/study/drafts/draft'
-import type { HomeworkFile, HomeworkFiles } from '@/study/outbox/homeworkFiles'
+import { type HomeworkFile, type HomeworkFiles, sendFile } from '@/study/outbox/homeworkFiles'
 import type { Transfers } from '@/study/outbox/transfers'
 
 interface Kind<Item> {
@@ -11,28 +11,30 @@ interface Kind<Item> {
   idOf(item: Item): string
   /** The page goes on showing or playing the file of an item that is in the storage: from there it would come back over the same line. */
   isUsedHere(item: Item): boolean
+  /** Only what the storage has can be handed in. Other things follow by themselves. */
+  mustArrive: boolean
   /** What the pupil reads when something couldn't be sent. */
   failure: string
 }
 
 /** One kind of things that a pupil puts on the page of a homework. Each is kept on the device, and in the storage before the class gets it. */
-export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUsedHere, failure }: Kind<Item>) {
+export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUsedHere, mustArrive, failure }: Kind<Item>) {
   let draft: Draft<Item> | undefined
   /** Each item is sent once at a time, whoever asks for it. */
   const underWay = shallowReactive(new Map<Item, Promise<void>>())
 
   async function take(item: Item, transfers: Pick<Transfers, 'send'>): Promise<void> {
-    const path = item.tempPath!
-    item.url = await transfers.send(item.key, path)
+    await sendFile(item, transfers)
     if (!isUsedHere(item)) {
+      removeFile(item.tempPath!)
       item.tempPath = ''
-      removeFile(path)
     }
     void draft?.keep(idOf(item), item)
   }
 
   const list = shallowReactive({
     items: [] as Item[],
+    mustArrive,
     failure,
     /** The device couldn't keep everything: what the storage doesn't have ends with the page. */
     isOnlyHere: false,

@@ -2,7 +2,7 @@ import { ApiError, isRefusal } from '@/core/api/errors'
 import { storageUploader } from '@/core/upload'
 import { removeFile, resolveLocalFile } from '@/platform/files'
 import { Draft } from '../drafts/draft'
-import { createTransfers, STOPPED, type Transfers } from './transfers'
+import { createTransfers, type Transfers } from './transfers'
 
 /** A photo, film, recording or document of a homework. */
 export interface HomeworkFile {
@@ -12,6 +12,8 @@ export interface HomeworkFile {
   key: string
   /** The file on this device, as long as it is needed. */
   tempPath?: string
+  /** The storage won't take it: the pupil has to remove it. */
+  isRefused?: boolean
 }
 
 /** By their ids in the homework's draft. */
@@ -20,11 +22,23 @@ type KeysOfFiles = Readonly<Record<string, string>>
 
 const transfers = new Map<string, Transfers>()
 
-/** How far the files are that were handed in before the storage had them. Each homework has its own: whoever stops one doesn't take back another. */
-export function homeworkTransfers(place: string): Transfers {
+/** How far the files are that were handed in before the storage had them. Nobody stops them: another window may go on with the same homework. */
+export function homeworkTransfers(place: string): Omit<Transfers, 'stop'> {
   const known = transfers.get(place) ?? createTransfers((...file) => storageUploader.upload(...file))
   transfers.set(place, known)
   return known
+}
+
+/** Takes a file to the storage, and writes on it how that went. */
+export async function sendFile(file: HomeworkFile, { send }: Pick<Transfers, 'send'>, key = file.key): Promise<void> {
+  file.isRefused = false
+  try {
+    file.url = await send(key, file.tempPath!)
+  }
+  catch (error) {
+    file.isRefused = isRefusal(error)
+    throw error
+  }
 }
 
 /** Files of pages that are still there: a full device has kept no others. */
@@ -38,7 +52,7 @@ async function send(place: string, id: string, key: string): Promise<string> {
   if (file?.url || !file?.tempPath) return file?.url || id
   const { tempPath } = file
   try {
-    file.url = await homeworkTransfers(place).send(key, tempPath)
+    await sendFile(file, homeworkTransfers(place), key)
     file.tempPath = ''
   }
   finally {
@@ -55,7 +69,6 @@ export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<u
   const ids = Object.keys(keys)
   const outcomes = await Promise.allSettled(ids.map(id => send(place, id, keys[id]!)))
   const reasons = outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
-  if (reasons.includes(STOPPED)) throw new ApiError('已停止上传，练习还没有提交', 400)
   if (reasons.some(isRefusal)) throw new ApiError('有文件传不上去，请删掉它再提交', 400)
   if (reasons.length) throw reasons[0]
   return new Map(outcomes.map((outcome, index) => [ids[index], (outcome as PromiseFulfilledResult<string>).value]))

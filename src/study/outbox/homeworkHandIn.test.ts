@@ -19,9 +19,9 @@ const page = { held: vi.fn<(retry: () => void) => void>(), isPageGone: () => fal
 /** The app on this device, as after another start. */
 async function start(userid = 7) {
   vi.resetModules()
-  const [stores, services, uploads, files, drafts, { homeworkHandIn }, { homeworkTransfers }, { ApiError }] = await Promise.all([
+  const [stores, services, uploads, files, drafts, { homeworkHandIn }, { ApiError }] = await Promise.all([
     import('@/core/session/stores'), import('@/core/services'), import('@/core/upload'), import('@/platform/files'), import('../drafts/draft'),
-    import('./homeworkHandIn'), import('./homeworkFiles'), import('@/core/api/errors'),
+    import('./homeworkHandIn'), import('@/core/api/errors'),
   ])
   const signIn = (userid: number) => {
     stores.useSessionStore().userInfo = { userid } as never
@@ -32,7 +32,7 @@ async function start(userid = 7) {
   vi.spyOn(services.api, 'request').mockImplementation(request as never)
   vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
   const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
-  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, stop: homeworkTransfers(PLACE).stop, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
+  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
 }
 
 beforeEach(() => {
@@ -82,28 +82,12 @@ test('a brother who signs in while a film is sent hands nothing in for his siste
   expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 1])
 })
 
-test('who stops the upload of one homework doesn\'t take back another', async () => {
-  const { submit, standing, photo, stop } = await start()
-  for (const _ of 'ab') upload.mockReturnValueOnce(new Promise(() => {}))
-  void submit({ ...body, homework_id: '8118' }, page, new Map([['photo/a', photo()]]))
-  void submit(body, page, new Map([['photo/a', photo()]])).catch(() => {})
-  await pass(100)
-  stop()
-  await pass(100)
-  expect([standing('8117', '7001'), standing('8118', '7001')]).toEqual(['open', 'sent'])
-})
-
-test.each([
-  ['who stops the upload takes the homework back', '已停止上传，练习还没有提交', true],
-  ['a file that the storage never takes ends the wait', '有文件传不上去，请删掉它再提交', false],
-])('%s', async (_, message, isStopped) => {
-  const { submit, standing, photo, stop, refusal } = await start()
+test('a file that the storage never takes ends the wait, and says so itself', async () => {
+  const { submit, standing, photo, refusal } = await start()
+  const tooLarge = photo()
   upload.mockImplementationOnce(() => new Promise((_, reject) => setTimeout(reject, 1000, refusal)))
-  const arrival = submit(body, page, new Map([['photo/a', photo()]]))
-  const ended = expect(arrival).rejects.toThrow(message)
-  await pass(100)
-  if (isStopped) stop()
+  const ended = expect(submit(body, page, new Map([['photo/a', tooLarge]]))).rejects.toThrow('有文件传不上去，请删掉它再提交')
   await pass(2000)
   await ended
-  expect([request.mock.calls.length, standing('8117', '7001')]).toEqual([0, 'open'])
+  expect([request.mock.calls.length, standing('8117', '7001'), tooLarge.isRefused]).toEqual([0, 'open', true])
 })

@@ -5,7 +5,7 @@ import { withinTime } from '@/platform/timeLimit'
 export type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>
 
 /** With it fails what was ended, like a picker that was closed. */
-export const STOPPED = { errMsg: 'uploadFile:fail cancel' }
+const STOPPED = { errMsg: 'uploadFile:fail cancel' }
 
 /** More at once only slow each other down. */
 const AT_ONCE = 2
