@@ -26,6 +26,8 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
 
 /** A phone with its browser, the storage and the class. */
 function createWorld(pick: ReturnType<typeof chance>) {
+  // All windows have the same pupil.
+  setActivePinia(createPinia())
   const { database } = databaseInMemory()
   const claimsOf = createClaims()
   /** What each file shows, to tell them apart wherever they are. */
@@ -65,7 +67,6 @@ function createWorld(pick: ReturnType<typeof chance>) {
       import('@/study/outbox/homeworkHandIn'), import('../customizeUpload/customizeUpload'), import('@/platform/dialogs'), import('@/study/outbox/homeworkFiles'),
     ])
     const [{ outbox }, { ApiError }] = await Promise.all([import('@/study/outbox'), import('@/core/api/errors')])
-    setActivePinia(createPinia())
     const [session, membership] = [stores.useSessionStore(), stores.useMembershipStore()]
     const signIn = () => {
       const userInfo = world.user ? { userid: world.user } : null
@@ -137,7 +138,6 @@ function createWorld(pick: ReturnType<typeof chance>) {
     }
     const pause = (seconds: number) => new Promise(resolve => setTimeout(resolve, 1000 * seconds))
     const openPage = () => {
-      setActivePinia(createPinia())
       const page = createCustomizeUploadModel({ user: () => session.userInfo, runtime: runtime as never, upload: (...file) => storageUploader.upload(...file), ...homeworkHandIn })
       page.load(ADDRESS)
       return page
@@ -163,8 +163,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       answerWith(answer: boolean) { isSure = answer },
       wake: () => outbox.wake(),
       /** Another pupil signs in, or nobody is signed in any more. */
-      change() {
-        const before = session.userInfo?.userid
+      change(before: number | null) {
         signIn()
         if (page && world.user && world.user !== before) page.forget()
         outbox.wake()
@@ -271,8 +270,9 @@ async function spendEvening(seed: number) {
       app.show()
     },
     async changePupil() {
+      const before = world.user
       world.user = [7, 8, null, 7][pick(4)]!
-      for (const each of windows) each.change()
+      for (const each of windows) each.change(before)
       if (app.page?.state.visible) app.show()
       await pass(0)
     },
@@ -287,9 +287,9 @@ async function spendEvening(seed: number) {
     note()
   }
 
-  world.user = 7
-  Object.assign(world, { isOnline: true, secondsPerFile: 1 })
-  windows.forEach(each => each.change())
+  const before = world.user
+  Object.assign(world, { user: 7, isOnline: true, secondsPerFile: 1 })
+  windows.forEach(each => each.change(before))
   window.dispatchEvent(new Event('online'))
   await pass(400)
   note()
