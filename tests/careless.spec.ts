@@ -105,7 +105,7 @@ test('photos wait for a network, also through a reload, and are handed in once t
   await (await chooser).setFiles([...[1, 2, 3, 4, 5, 6].map(i => ({ ...photo, name: `${i}.png` }))])
   await expect(page.getByText('有1张没有加入')).toBeVisible()
   await app.button('确定').tap()
-  await expect(app.button('提交练习')).toBeEnabled()
+  await app.says('部分照片上传失败')
   await page.reload()
   await expect(app.screen.getByText('待上传')).toHaveCount(5)
   await context.setOffline(true)
