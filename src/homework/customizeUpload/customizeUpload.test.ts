@@ -104,6 +104,7 @@ test('a film has to arrive, or to be stopped, before anything is handed in', asy
   page.model.transfers.stop!()
   await pass(0)
   expect(page.model.disabled.value).toBe(false)
+  page.dispose()
 })
 
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {
