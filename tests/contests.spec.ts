@@ -10,7 +10,10 @@ async function read(app: App): Promise<void> {
   await app.button(/读完了$/).tap()
 }
 
-test('a contest reading becomes one entry, whose report tells which characters need practice', async ({ app, page }) => {
+test('a contest reading becomes one entry, also where the day is another one, and its report tells which characters need practice', async ({ app, page }) => {
+  const now = new Date()
+  // The tablet's clock is half a day off.
+  await page.clock.install({ time: now.setHours(now.getHours() + (now.getHours() < 12 ? -12 : 12)) })
   await app.order({ overall: 95, items: [60, 61, 70, 71, 85, 86] })
   await app.open('pkgActivity/pages/dailyReadScore/index?grade_id=2', { as: pupil })
   await expect(app.screen.getByText('未上榜')).toBeVisible()

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { dayOf } from '../accounts.ts'
 import { today } from '../records/practices.ts'
 import { startTestServer } from '../testing.ts'
 
@@ -17,13 +18,13 @@ beforeEach(async () => {
 
 const ask = async (call: string, params: object, token = pupil) => (await server.call(PATH + call, { date: today(), ...params }, token)).data
 
-async function read(score: number, { duration = 20, isend = 1, chapter_id = text, completion = 1, token = pupil, record_id = 0 } = {}): Promise<number> {
+async function read(score: number, { duration = 20, isend = 1, chapter_id = text, completion = 1, token = pupil, record_id = 0, daysAgo = 0 } = {}): Promise<number> {
   const tmp_audio_url = await server.control('hear', { userid: token === pupil ? 100001 : 100002, score })
-  const body = { record_id, sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, PronCompletion: completion, tmp_audio_url } }
+  const body = { made_at: Date.now() / 1000 - daysAgo * 24 * 60 * 60, record_id, sentence_index: 0, isend, level: 1, duration, chapter_id, chapter_name: '', scoreinfo: { SuggestedScore: score, PronCompletion: completion, tmp_audio_url } }
   return (await server.call('/api/product/yw/read/record/store', body, token)).data.record_id
 }
 
-const enter = async (record_id: number, token = pupil) => (await server.call(`${PATH}/store`, { id: text, score: 100, seconds: 1, record_id }, token)).code
+const enter = async (record_id: number, token = pupil, more = {}) => (await server.call(`${PATH}/store`, { id: text, score: 100, seconds: 1, record_id, ...more }, token)).code
 
 test('home card, ranking and history tell of the same entries', async () => {
   expect(await ask('/user', { id: text })).toMatchObject({ userid: 100001, rank: null })
@@ -35,6 +36,19 @@ test('home card, ranking and history tell of the same entries', async () => {
   expect((await ask('/rank', { id: text })).list).toMatchObject([{ userid: 100002, rank: 1 }, { userid: 100001, rank: 2, score: 93, record_id: best }])
   expect((await ask('', { grade_id: 6 })).total).toBe(2)
   expect(await ask('/records', { grade_id: 6 })).toMatchObject({ list: [{ date_at: today(), score: 93, rank: 2 }], summary: { total: 1, rank_two: 1 } })
+})
+
+test.each([
+  ['in New York, where it is still yesterday', { said: 1, counts: 1 }],
+  ['on a tablet whose clock is half a day ahead', { said: -1, counts: -1 }],
+  ['three days ago, without a network', { daysAgo: 3, said: 4, counts: 4 }],
+  ['on a day that can\'t have been', { said: 2, counts: 0 }],
+  ['by an app that names no day', { counts: 0 }],
+])('what was read %s counts for the contest that was read', async (_, { daysAgo = 0, said, counts }: { daysAgo?: number, said?: number, counts: number }) => {
+  const dayBefore = (days: number) => dayOf(Date.now() - days * 24 * 60 * 60 * 1000)
+  const record_id = await read(93, { daysAgo })
+  expect(await enter(record_id, pupil, said === undefined ? {} : { day: dayBefore(said) })).toBe(200)
+  expect((await ask('/user', { id: text, date: dayBefore(counts) })).rank).toMatchObject({ record_id })
 })
 
 test('an entry\'s report stays as it was, though the pupil reads on', async () => {

@@ -52,7 +52,15 @@ export function standingsOf(world: World, articleId: number, day: string) {
   return [...own, ...entriesOfRivals(articleId) ?? []].sort(compare).map((entry, i) => ({ ...entry, rank: i + 1 }))
 }
 
-/** The score is what the record says, and the day the one on which the reading began. */
+const DAY = 24 * 60 * 60 * 1000
+
+/** The contest whose text the pupil saw is that of the device's own day, which may be the one before or after ours: abroad, or where the clock is wrong. */
+function contestDay(began: number, said: unknown): string {
+  const possible = [began, began - DAY, began + DAY].map(dayOf)
+  return possible.find(day => day === said) ?? possible[0]!
+}
+
+/** The score is what the record says. */
 function enter(call: Call): void {
   const { params, user, world } = call
   const record = ownReading(call, params.record_id)
@@ -60,7 +68,7 @@ function enter(call: Call): void {
   if (totals(record).completion < 100 * ENOUGH_READ) throw new Refusal(400, '这一篇还没有读完整，从头到尾读一遍再来挑战吧')
   sealReading(world, record.id)
   const entry = entryOf(record)
-  const day = dayOf(entry.at)
+  const day = contestDay(entry.at, params.day)
   const key = `${day}-${entry.articleId}-${user.userid}`
   const best = entries(world).get(key)
   if (!best || compare(entry, best) < 0) entries(world).put(key, { ...entry, day })

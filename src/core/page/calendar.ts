@@ -7,6 +7,8 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 /** The day on the device's own clock. */
 export const formatDate = (date: Date): string => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 
+export const today = (): string => formatDate(new Date())
+
 /** So many days later, or earlier. */
 export const daysFrom = (date: Date, days: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
 

@@ -4,6 +4,7 @@ import { createSharedLoads } from '@/core/api/sharedLoads'
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { type BookSummary, bookSummaryKey, buildBookSummary, chaptersKey, isBookChapters, loadBookChapters } from '@/core/learning/chapters'
+import { today } from '@/core/page/calendar'
 import { api, storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
@@ -53,7 +54,7 @@ export class HomeDataService {
   }
 
   challenge(gradeId?: Id): Promise<PoemChallenge | null> {
-    return this.single(`challenge:${gradeId}`, () => this.ask('/api/product/yw/poem/challenge', { grade_id: gradeId }))
+    return this.single(`challenge:${gradeId}`, () => this.ask('/api/product/yw/poem/challenge', { grade_id: gradeId, date: today() }))
   }
 
   poetry(bookId: Id, userId: Id): Promise<PoetrySummary | null> {

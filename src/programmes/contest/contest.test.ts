@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { navigate } from '@/core/router/router'
 import { contestDateWindow, isContestDate } from './contestDates'
 import { createDailyRanking } from './dailyRanking'
+import { createDailyResult } from './dailyResult'
 import { buildScoredArticle, markWordScores } from './scoredArticle'
 
 const toasts = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/dialogs', async original => ({ ...await original<object>(), showToast: ({ title }: { title: string }) => toasts.push(title) }))
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
 beforeEach(() => void (toasts.length = 0))
 
 const scored = (...words: [string, number?][]) => words.map(([Word, SuggestedScore]) => ({ Word, SuggestedScore }))
@@ -79,4 +82,22 @@ test('the answer for a day that isn\'t looked at any more is dropped', async () 
   answer([row(1)])
   await late
   expect(state.ranks).toEqual([row(90)])
+})
+
+test.each([
+  ['opened from the ranking', async () => {
+    await (await openRanking('2026-03-05')).report(1)
+    return vi.mocked(navigate).mock.lastCall![1].params as Record<string, string>
+  }],
+  ['opened by a link', async () => ({ scoreid: '1' })],
+])('a rival\'s result that was %s yesterday leads to the text that the rival has read', async (_, open) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-05T20:00') })
+  const record = { _id: 1, chapter_id: 5, user: { userid: 8 } }
+  const result = createDailyResult({ user: () => ({ userid: 7 }), api: { readReport: async () => record, like: vi.fn() } as never, loadShareTexts: async () => ({}) })
+  result.load(await open())
+  await result.show()
+  vi.setSystemTime(new Date('2026-03-06T07:00'))
+  result.challenge()
+  vi.useRealTimers()
+  expect(vi.mocked(navigate).mock.lastCall![1].params).toMatchObject({ id: 5, day: '2026-03-05' })
 })

@@ -1,24 +1,23 @@
-import { formatDate } from '@/core/page/calendar'
+import { today } from '@/core/page/calendar'
+import { navigate } from '@/core/router/router'
+import { showToast } from '@/platform/dialogs'
 import type { PracticeProfile } from '@/reading/practice/options'
 import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
 import { readService } from '@/study/lessons'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import { ENTER_CONTEST, STORE_READING } from '@/study/outbox/paths'
-import { openTodaysContest } from './todaysContest'
 
 const profile: PracticeProfile = {
   fullText: true,
   isolatedPreferences: true,
   manualReport: true,
   // Only the pupil decides which reading counts.
-  recipients: ({ id }) => [{ path: ENTER_CONTEST, body: { id }, fromRecord: { score: 'score', seconds: 'duration', record_id: 'record_id' }, needsTap: true }],
+  recipients: ({ id }, day) => [{ path: ENTER_CONTEST, body: { id, day }, fromRecord: { score: 'score', seconds: 'duration', record_id: 'record_id' }, needsTap: true }],
   reportPath: '/pkgActivity/pages/dailyReadingResult/index',
   reportFrom: false,
   sharePath: '/pkgActivity/pages/dailyReadScoreShare/index',
 }
-
-const today = () => formatDate(new Date())
 
 /** The page on which a pupil reads the whole text of a contest. */
 export function useContestReading() {
@@ -42,7 +41,10 @@ export function useContestReading() {
   /** The page may have stood there since yesterday. What was begun by then still counts for that day. */
   function leaveIfOver(): boolean {
     const isOver = state.day !== today() && state.phase === 'ready'
-    if (isOver && state.visible) openTodaysContest('redirectTo', { grade_id: grade, vacation_plan: state.vacation || undefined })
+    if (isOver && state.visible) {
+      showToast({ title: '那天的挑战已经结束，来看看今天的吧' })
+      void navigate('redirectTo', { url: '/pkgActivity/pages/dailyReadScore/index', params: { grade_id: grade, vacation_plan: state.vacation || undefined } })
+    }
     return isOver
   }
 

@@ -157,7 +157,7 @@ export function createDailyRanking({
       return go('/pkgActivity/pages/dailyReading/index', { id: article.id, group: 'extra', grade_id: grade, day: date, ...(vacation && { vacation_plan: vacation }) })
     },
 
-    report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId, ...!isToday.value && { past_grade: state.grade } }) : undefined,
+    report: (recordId?: number | string) => recordId ? go('/pkgActivity/pages/dailyReadingResult/index', { scoreid: recordId, grade_id: state.grade, day: state.date }) : undefined,
     historyRank: (userid: number | string) => go('/pkgStudy/pages/historyRank/index', { userid, grade_id: state.grade }),
     avatar: () => go('/pkgStudy/pages/avatar/index'),
     mall: () => go('/pkgRewards/pages/mirelMall/index'),

@@ -4,7 +4,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { showWeChatError } from '@/core/external/dialogs'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { formatDate } from '@/core/page/calendar'
+import { today } from '@/core/page/calendar'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -17,7 +17,6 @@ import type { ReadReport } from '@/reading/report/records'
 import { readingApi } from '@/reading/report/tools'
 import { contestCard, loadContestCard } from './dailyRanking'
 import { buildScoredArticle, markScoredMarkup, type ScoredArticle } from './scoredArticle'
-import { openTodaysContest } from './todaysContest'
 
 /** Older records tell the words of each sentence, and which paragraphs were read. */
 type ContestRecord = Omit<ReadReport, 'chapter'> & {
@@ -50,8 +49,8 @@ export function createDailyResult({
     shareInfo: null as ShareDetail | null,
   })
   const session = new PageSession(user)
-  /** The contest is over, and was this grade's. */
-  let pastGrade = ''
+  /** Which contest it was. */
+  let contest = { grade_id: '', day: '' }
 
   const own = computed(() => !!state.record && String(state.record.user?.userid) === String(user()?.userid))
   const analysis = computed(() => state.record && own.value ? analyse(state.record) : null)
@@ -90,9 +89,9 @@ export function createDailyResult({
     show,
     hide,
 
-    load({ scoreid = '', past_grade = '' }: Record<string, string>): void {
+    load({ scoreid = '', grade_id = '', day = today() }: Record<string, string>): void {
       state.id = scoreid
-      pastGrade = past_grade
+      contest = { grade_id, day }
     },
 
     dispose: () => session.dispose(),
@@ -122,8 +121,7 @@ export function createDailyResult({
     /** Reads the same text to do better. */
     challenge(): void {
       if (!session.visible || !state.record) return
-      if (pastGrade) return openTodaysContest('navigateTo', { grade_id: pastGrade })
-      void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReading/index', params: { id: state.record.chapter_id, group: 'extra', day: formatDate(new Date()) } })
+      void navigate('navigateTo', { url: '/pkgActivity/pages/dailyReading/index', params: { id: state.record.chapter_id, group: 'extra', ...contest } })
     },
     back: () => void goBack(),
 

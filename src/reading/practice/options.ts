@@ -70,8 +70,8 @@ export interface PracticeProfile {
   invalidLink?: string
   /** Said once the text is handed in. */
   handedIn?: string
-  /** Who else waits for the finished text. */
-  recipients?(article: TextbookArticle): Recipient[]
+  /** Who else waits for the finished text. The day is that of the page's address. */
+  recipients?(article: TextbookArticle, day: string): Recipient[]
   reportPath?: string
   reportFrom?: string | false
   /** `answers`: what those who waited for the reading have said, by the path of the call. */

@@ -118,7 +118,7 @@ function followUps(context: PracticeContext, user: UserRecord): FollowUp[] {
 
 function recipients(context: PracticeContext, user: UserRecord): Recipient[] {
   const { options, profile, state, text } = context
-  const found = profile.recipients?.(text.article!) ?? []
+  const found = profile.recipients?.(text.article!, state.day) ?? []
   if (isHomework(context)) {
     found.push({
       path: HAND_IN_HOMEWORK,
