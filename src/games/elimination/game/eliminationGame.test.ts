@@ -137,6 +137,26 @@ test('a wrong pair comes back, counts for its character and is noted once', asyn
   expect(api.store.mock.calls[0]![0].word_detail.find(({ value }) => value === '山')?.err_count).toBe(2)
 })
 
+test('quick taps count in their order while a pair settles, but not those on the pair itself', async () => {
+  const { game, state, api, choose, place } = await open()
+  await pass(3000)
+  for (const character of '山水火') {
+    choose(character)
+    if (character === '山') game.choose(state.text)
+  }
+  await pass(900)
+  expect([state.phase, api.mistake.mock.calls]).toEqual(['finished', []])
+
+  game.restart()
+  await pass(3000)
+  choose('山')
+  game.choose(place('水'))
+  game.interceptExit()
+  game.continueExit()
+  await pass(300)
+  expect([state.locked, state.text]).toEqual([false, -1])
+})
+
 test('a hint costs half a minute and then has to wait', async () => {
   const { game, state, parts } = await open()
   await pass(4000)

@@ -78,6 +78,8 @@ export function createEliminationGame(parts: EliminationGameParts) {
   /** Takes the question about a hint back. */
   let question = new AbortController()
   let found: { set: WordSet, groupId: string } | null = null
+  /** Cards that were tapped while a pair settled: a slow phone hears of a tap late, and a quick pupil is at the next pair by then. */
+  let tappedEarly: number[] = []
 
   const cards = computed(() => rounds.value[state.round] ?? [])
   const characters = computed(() => rounds.value.flat().filter(card => card.text))
@@ -99,6 +101,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
 
   /** Everything that moves or sounds stands still. */
   function pause(): void {
+    tappedEarly = []
     clock.hold(true)
     parts.music(false)
     parts.stopSound()
@@ -161,6 +164,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
       if (!isMatch) character.err_count++
       Object.assign(state, { text: -1, sub: -1, locked: false })
       if (cards.value.every(card => card.visible === 'hide')) endRound()
+      for (const index of tappedEarly.splice(0)) game.choose(index)
     }, SETTLING)
   }
 
@@ -229,8 +233,12 @@ export function createEliminationGame(parts: EliminationGameParts) {
     /** The pupil taps a card: it is chosen, or no longer. */
     choose(index: number): void {
       const card = cards.value[index]
-      const isWaiting = state.locked || state.tips || state.hintPending || state.exitPending
+      const isWaiting = state.tips || state.hintPending || state.exitPending
       if (!session.visible || state.phase !== 'playing' || isWaiting || !card || card.visible === 'hide') return
+      if (state.locked) {
+        if (![state.text, state.sub].includes(index)) tappedEarly.push(index)
+        return
+      }
       const kind = card.text ? 'text' : 'sub'
       state[kind] = state[kind] === index ? -1 : index
       const [character, pinyin] = [cards.value[state.text], cards.value[state.sub]]
