@@ -220,6 +220,16 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(later.state).toMatchObject({ phase: 'ready', selected: [3], level: mode === 'read' ? 2 : 1 })
   })
 
+  test.each([
+    ['a class', homework],
+    ['a level of the holidays', level],
+    ['a rival', { pkMode: '1', targetRecordId: '9', pk_sections: '1,2,3' }],
+  ])('what somebody else has chosen for %s stays, whatever is asked for', async (_, query) => {
+    const device = createDevice()
+    device.storage.setRaw(wishKey, { read_sections: [3], level: 2 })
+    expect((await open(device, { query })).state).toMatchObject({ phase: 'ready', selected: [1, 2, 3], level: 1 })
+  })
+
   test.each([['whose text doesn\'t load', {}], ['of a homework', { query: homework }]])('what was asked for on a page %s counts for no other text', async (_, setting) => {
     const device = createDevice()
     const half = await open(device)

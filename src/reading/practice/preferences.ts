@@ -14,12 +14,12 @@ export function createPreferences(context: PracticeContext) {
 
   const font = createFontSize(state, storage)
 
-  /** Whether this text comes or not, the next one has nothing to do with the wish. */
+  /** Whether this text comes or not, the next one has nothing to do with the wish. Nor has one that somebody else has chosen. */
   function takeWish(): void {
     const left = storage.getRaw<SectionSelection>(texts.handOverKey)
     if (!left) return
     storage.remove(texts.handOverKey)
-    if (!state.homeworkId && !profile.isolatedPreferences) wish = left
+    if (!text.locked && !profile.isolatedPreferences) wish = left
   }
 
   return {
