@@ -23,6 +23,8 @@ async function read(app: App, seconds = 2): Promise<void> {
 test('a poem is read into the microphone, scored from its sound and kept', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
+  // Its box leads to another page.
+  await expect(app.button('必背课文')).toBeDisabled()
   await read(app, 7)
   await expect(page).toHaveURL(/pkgReading\/pages\/score\/index\?assessment_done=1&scoreid=\d+&level=1&from=newRead/)
   const [record] = await stored(app)
