@@ -85,13 +85,17 @@ test('on paper the words come by themselves, and so does the report', async ({ a
   await choose(app, '思')
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
-  await page.clock.runFor(4000)
+  // Sounds take their own time, and that of a word runs from when it is heard.
+  const time = app.screen.getByRole('progressbar', { name: '这个词的时间' }).locator('i')
+  await expect(time).toHaveAttribute('style', /0\.[1-9]/)
+  await page.clock.runFor(2000)
   await app.screen.getByRole('button', { name: '暂停' }).tap()
   await page.clock.runFor(5000)
   await app.screen.getByRole('button', { name: '播放' }).tap()
-  await page.clock.runFor(6000)
+  await expect(time).toHaveAttribute('style', /0\.[6-9]/)
+  await page.clock.runFor(4000)
   await expect(page).toHaveURL(/dictationOfflineReport\/index/)
-  await expect(app.screen.getByText(/用时：1[67]秒/)).toBeVisible()
+  await expect(app.screen.getByText(/用时：(1[6-9]|2\d)秒/)).toBeVisible()
 })
 
 test('a double tap moves on by one word only', async ({ app, page }) => {

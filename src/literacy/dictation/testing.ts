@@ -21,6 +21,7 @@ export function dictationParts(words: WordItem[] = [si, mingYue]) {
     speaker.paused = false
     heard.push(speaker.src.split('/').at(-1)!)
     speaker.tell('play')
+    speaker.hear([0.2], 1)
   })
   const account = { user: { userid: 7 } as { userid: number } | null }
   let records = 0

@@ -37,6 +37,19 @@ test('hands off: each word is read twice, and the last one ends the dictation', 
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgLiteracy/pages/dictationOfflineReport/index', params: { record_id: '1', from: 'dictationOffline' } })
 })
 
+test('a word has its time from when it is heard, however slow the line is', async () => {
+  const { page, state, speaker, toast } = await begin()
+  speaker.play.mockImplementation(() => speaker.tell('play'))
+  page.move(1)
+  await seconds(10)
+  expect(toast()).toBe('声音还没加载好，请稍等')
+  await seconds(20)
+  expect([state.playing, state.wordTime, state.duration]).toEqual([true, 0, 31])
+  speaker.hear([0, 0.2], 1)
+  await seconds(4)
+  expect(state.wordTime).toBe(4)
+})
+
 test('a pause stops the time of the word, not that of the dictation', async () => {
   const { page, state, heard, api } = await begin([si])
   await seconds(3)

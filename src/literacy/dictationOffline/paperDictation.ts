@@ -19,6 +19,8 @@ export type DictationSetting = keyof typeof dictationChoices
 
 const PAPER = 2
 const FIRST_SECOND = 1
+/** Seconds of silence after which the pupil learns why. */
+const LONG_SILENCE = 10
 
 function parsePaperDictationQuery(query: Record<string, string>) {
   return {
@@ -63,6 +65,8 @@ export function createPaperDictation(parts: Parts) {
   const voice = Symbol('paper dictation')
 
   let query = parsePaperDictationQuery({})
+  /** Seconds for which the word's sound has been on its way; absent once it is heard. */
+  let silence: number | undefined
 
   const word = computed(() => state.words[state.index])
   const timePerWord = computed(() => state.readGap * state.readTimes)
@@ -90,7 +94,8 @@ export function createPaperDictation(parts: Parts) {
     if (state.settings) Object.assign(state, { settings: false, wordTime: 0 })
   }
 
-  function heard({ type }: PlayerEvent): void {
+  function heard({ type, time }: PlayerEvent): void {
+    if (type === 'time' && time > 0) silence = undefined
     if (type === 'error' && session.visible) showToast({ title: '播放失败，请重试' })
     if (type === 'error' || type === 'pause' || type === 'stop') state.playing = false
     if (type === 'play') state.playing = state.started && !state.tips && !state.settings
@@ -103,6 +108,7 @@ export function createPaperDictation(parts: Parts) {
     const { read_audio, audio, value } = word.value
     const address = read_audio || audio
     state.playing = !!address
+    silence = 0
     if (address) player.claim(voice, address, value, 1, heard, true)
     else showToast({ title: '音频不可用' })
   }
@@ -122,6 +128,10 @@ export function createPaperDictation(parts: Parts) {
     if (!state.playing || state.settings) return
     // Another page speaks now.
     if (!player.isOwner(voice)) return void (state.playing = false)
+    if (silence !== undefined) {
+      if (++silence === LONG_SILENCE) showToast({ title: '声音还没加载好，请稍等' })
+      return
+    }
     state.wordTime++
     if (state.wordTime === timePerWord.value) {
       state.wordTime = 0
