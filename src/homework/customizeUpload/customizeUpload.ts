@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
+import { today } from '@/core/page/calendar'
 import type { PageModel } from '@/core/page/usePage'
 import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
@@ -31,12 +32,6 @@ const INTERRUPTED = '录音已中断，已保留前面的内容'
 const documents = ['docx', 'doc', 'xlsx', 'xls', 'pdf', 'mp3']
 
 const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
-
-/** The local date as eight digits. */
-function today(): string {
-  const now = new Date()
-  return String(now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate())
-}
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
@@ -116,7 +111,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   /** The second film of a day is called 视频2. */
   function nameOf(label: string, type: UploadedMediaItem['type'], ending: string): string {
     const others = media.items.filter(piece => piece.type === type).length
-    return `${label}${others ? others + 1 : ''}_${today()}.${ending}`
+    return `${label}${others ? others + 1 : ''}_${today().replaceAll('-', '')}.${ending}`
   }
 
   const fromFile = ({ path, name, size }: PickedFile, piece: Pick<UploadedMediaItem, 'type' | 'source' | 'name'>) =>

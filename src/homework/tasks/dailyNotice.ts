@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/page/calendar'
+import { formatDate, today } from '@/core/page/calendar'
 import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 
@@ -8,7 +8,7 @@ const DAY = 24 * 60 * 60 * 1000
 export function isNoticeDue(storage: Pick<StorageService, 'getCache' | 'setCache'>, userid: number | string | undefined): boolean {
   const key = `homework_popup_time:${userid}`
   const last = storage.getCache<number>(key)
-  if (last && formatDate(new Date(last)) === formatDate(new Date())) return false
+  if (last && formatDate(new Date(last)) === today()) return false
   tryToKeep(storage, key, Date.now(), DAY)
   return true
 }
