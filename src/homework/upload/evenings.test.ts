@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createClaims, databaseInMemory } from '@/study/drafts/testing'
+import { chance, createClaims, databaseInMemory } from '@/study/drafts/testing'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 
 /** To spend more of them: EVENINGS=1000 FIRST=60 npx vitest run src/homework/upload/evenings.test.ts */
@@ -11,15 +11,6 @@ const ADDRESS = { homework_id: '8117', memberid: '7001', submit_format: '0' }
 
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
 afterEach(() => void vi.useRealTimers())
-
-/** The same number gives the same evening again. */
-function chance(seed: number) {
-  let state = seed + 1
-  return (below: number) => {
-    state = Math.imul(state ^ state >>> 15, 0x2C1B3C6D) + 0x9E3779B9 | 0
-    return (state >>> 8) % below
-  }
-}
 
 const never = () => new Promise<never>(() => {})
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
@@ -207,6 +198,7 @@ async function spendEvening(seed: number) {
     await pass(0)
   }
 
+  /** What stands here twice happens more often. */
   const happenings: Record<string, () => unknown> = {
     photos: () => isMine() && void app.page?.images(),
     morePhotos: () => isMine() && void app.page?.images(),

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
+import { chance } from '@/study/drafts/testing'
 import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { createDevice, openPractice, story } from './testing'
 
@@ -12,15 +13,6 @@ const STEPS = 30
 const EVENINGS = 150
 /** How many seconds a text may take to come. */
 const LOADING = [0, 0, 1, 3, 8, 20]
-
-/** The same number gives the same evening again. */
-function chance(seed: number) {
-  let state = seed + 1
-  return (below: number) => {
-    state = Math.imul(state ^ state >>> 15, 0x2C1B3C6D) + 0x9E3779B9 | 0
-    return (state >>> 8) % below
-  }
-}
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
 async function spendEvening(seed: number, query: Record<string, string>) {

@@ -56,3 +56,12 @@ export function createClaims() {
     },
   })
 }
+
+/** Chooses what happens on an evening. The same number gives the same evening again. */
+export function chance(seed: number) {
+  let state = seed + 1
+  return (below: number) => {
+    state = Math.imul(state ^ state >>> 15, 0x2C1B3C6D) + 0x9E3779B9 | 0
+    return (state >>> 8) % below
+  }
+}
