@@ -7,7 +7,8 @@ import { avatarOrDefault } from '@/core/profile/avatar'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { showToast } from '@/platform/dialogs'
-import { isGameRankType, type ReadingRankRow } from '@/reading/rank/rows'
+import type { ReadingRankRow } from '@/reading/rank/rows'
+import { judgedIn } from '@/study/classes/homeworkKinds'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { RankRow } from '@/study/classes/teachRecords'
 import { formatClock } from '@/study/text/timing'
@@ -86,7 +87,7 @@ export function createClassRank({ teach }: Parts) {
 
   return withSession(session, {
     state,
-    isGame: computed(() => isGameRankType(state.behavior)),
+    isGame: computed(() => judgedIn(state.behavior) === 'game'),
     unit: computed(() => state.isSummer ? '关' : '分'),
 
     load(values: Record<string, string>): void {

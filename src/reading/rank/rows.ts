@@ -1,5 +1,4 @@
 import { defaultAvatar, normalizeAvatar } from '@/core/profile/avatar'
-import { judgedIn } from '@/study/classes/homeworkKinds'
 
 /** A place on a leaderboard. */
 export interface ReadingRankRow {
@@ -22,8 +21,5 @@ export interface ReadingRankRow {
 
 /** Whether the pupil chose a picture. */
 export const hasCustomAvatar = (avatar = ''): boolean => normalizeAvatar({ avatar }) !== defaultAvatar && !avatar.includes('default_user_logo')
-
-/** Games are ranked by accuracy and time. */
-export const isGameRankType = (behavior?: string): boolean => judgedIn(behavior) === 'game'
 
 export const wholeScore = (score: unknown): number => Math.trunc(Number(score)) || 0
