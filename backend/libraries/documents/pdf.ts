@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import { deflateSync } from 'node:zlib'
+import { oneByOne } from '../oneByOne.ts'
 import { outlines } from './drawing.ts'
 
 const A4 = [595, 842] as const
@@ -53,14 +54,13 @@ function content(drawing: string): string {
 /** Long enough for the calls that have come in meanwhile. */
 const PAUSE = 10
 
-let lastPage: Promise<unknown> = Promise.resolve()
+const inTurn = oneByOne()
 
-/** A page takes up to a fifth of a second, in which everybody else waits. So one follows the other, whoever asked for it, and others come in between. */
-function packedPage(drawing: string): Promise<Buffer> {
-  const page = lastPage.then(() => setTimeout(PAUSE)).then(() => deflateSync(content(drawing)))
-  lastPage = page.catch(() => {})
-  return page
-}
+/** A page takes up to a fifth of a second, in which everybody else waits. So one follows the other, and others come in between. */
+const packedPage = (drawing: string): Promise<Buffer> => inTurn(async () => {
+  await setTimeout(PAUSE)
+  return deflateSync(content(drawing))
+})
 
 /** A4 pages with everything as outlines: sharp on any printer, and no font is missing anywhere. */
 export async function pdf(drawings: string[]): Promise<Buffer> {

@@ -3,6 +3,7 @@ import { Readable } from 'node:stream'
 import { setImmediate } from 'node:timers/promises'
 import { MPEGDecoderWebWorker } from 'mpg123-decoder'
 import { typeOf } from '../../storage/objects.ts'
+import { oneByOne } from '../oneByOne.ts'
 import type { EndlessFile } from './shelf.ts'
 
 const files = new URL('../../content/files', import.meta.url)
@@ -53,20 +54,14 @@ function header(rate: number): Buffer {
   return bytes
 }
 
-let lastDecoding: Promise<unknown> = Promise.resolve()
-
-/** One term after the other: each fills 170 MB for a second. */
-function decodeInTurn(audios: string[]) {
-  const decoding = lastDecoding.then(() => decode(audios))
-  lastDecoding = decoding.catch(() => {})
-  return decoding
-}
+/** Each term fills 170 MB for a second. */
+const inTurn = oneByOne()
 
 /** The readings over and over, as a WAV. Whole classes follow a link to it, so they are decoded once for everybody. */
 export function loop(filename: string, audios: string[]): EndlessFile {
   const size = HEADER + SOUND
   let decoding: ReturnType<typeof decode> | undefined
-  const decoded = () => decoding ??= decodeInTurn(audios).catch((error) => {
+  const decoded = () => decoding ??= inTurn(() => decode(audios)).catch((error) => {
     decoding = undefined
     throw error
   })
