@@ -23,10 +23,11 @@ async function digestOfFile(path: string): Promise<string> {
 /** What ends like this is still being written. */
 const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
 
+/** Whoever has sent nothing for so long has given up; nginx ends such a line after a minute. */
+const LONGEST_SILENCE = 5 * 60 * 1000
+
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. What was taken in outlives a power cut, like the records that name it. */
 export class BlobStore {
-  private opened = Date.now()
-
   constructor(private folder: string) {
     mkdirSync(join(folder, CONTENTS), { recursive: true })
   }
@@ -99,9 +100,9 @@ export class BlobStore {
     for await (const { name } of await opendir(this.folder)) {
       const file = join(this.folder, name)
       if (!UNFINISHED.test(name)) continue
-      // Others arrive meanwhile, and get their name.
+      // Others arrive meanwhile and get their name, also at a second server on this folder.
       const found = await stat(file).catch(() => undefined)
-      if (found && found.mtimeMs < this.opened) await rm(file)
+      if (found && found.mtimeMs < Date.now() - LONGEST_SILENCE) await rm(file)
     }
     for await (const { name } of await opendir(join(this.folder, CONTENTS))) {
       const file = join(this.folder, CONTENTS, name)

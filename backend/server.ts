@@ -73,7 +73,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 
   const sockets = serveSockets(app.server, families, world)
   await app.listen({ port: options.port, host: options.host ?? 'localhost' })
-  // Not before: where the port is taken, another server may still be receiving files.
   world.blobs.tidy().catch(error => console.error('What nobody needs any more stays on the disk:', error))
   const { port } = app.server.address() as { port: number }
   world.origin = options.address ?? `http://localhost:${port}`

@@ -65,7 +65,7 @@ test('a video of 200 MB passes through without filling the memory, and players r
   await server.close()
 })
 
-test('equal files lie on the disk once, replacing one leaves the other, and half of one goes with the next start', async () => {
+test('equal files lie on the disk once, replacing one leaves the other, and half of a film goes when no more of it comes', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'voxbell-blobs-'))
   const blobs = new BlobStore(folder)
   blobs.put('heard', Buffer.from('你好'), 'audio/mpeg')
@@ -74,7 +74,7 @@ test('equal files lie on the disk once, replacing one leaves the other, and half
   expect(place('uploaded')).toBe(place('heard'))
   blobs.put('heard', Buffer.from('再见'))
   blobs.put('uploaded', Buffer.from('再见'))
-  for (const [name, age] of [['1', 60], ['2', -60]] as const) {
+  for (const [name, age] of [['1', 600], ['2', 60]] as const) {
     const half = join(folder, `${name.repeat(64)}.${randomUUID()}`)
     writeFileSync(half, 'half of a film')
     utimesSync(half, new Date(), Date.now() / 1000 - age)
