@@ -83,7 +83,7 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   await pass(60_000)
   await chosen
   const sent = () => state.images.map(({ url }) => url)
-  expect([sent(), state.uploading, said()]).toEqual([['one', '', ''], false, undefined])
+  expect([sent(), model.photos.isSending, said()]).toEqual([['one', '', ''], false, undefined])
   model.show()
   expect(said()).toBe('部分照片上传失败，请重试')
 
@@ -150,7 +150,7 @@ test('two photos are on their way at a time, each with its own minute, until the
   expect(state.images.filter(({ url }) => url)).toHaveLength(4)
   model.transfers.stop!()
   await chosen
-  expect([signals.at(-1)!.aborted, state.images.length, state.uploading, said()]).toEqual([true, 5, false, undefined])
+  expect([signals.at(-1)!.aborted, state.images.length, model.photos.isSending, said()]).toEqual([true, 5, false, undefined])
 
   upload.mockClear()
   window.dispatchEvent(new Event('online'))

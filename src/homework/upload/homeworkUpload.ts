@@ -75,7 +75,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     choosing: false,
     /** The chosen photos are being made smaller. */
     shrinking: false,
-    get uploading() { return photos.isSending },
     /** The question before handing in is open. */
     confirm: false,
     saving: false,
