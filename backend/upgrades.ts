@@ -26,8 +26,8 @@ const steps: ((world: World) => void)[] = [
   takeOverUnitReadings,
 ]
 
-/** A new folder has had no steps either. */
-const isKnown = (world: World) => !world.store.isNew || hasFiles(world)
+/** To a new folder all steps are still to come, too. */
+const hasData = (world: World) => !world.store.isNew || hasFiles(world)
 
 /** All steps together, or none. */
 export function upgrade(world: World): void {
@@ -35,7 +35,7 @@ export function upgrade(world: World): void {
   world.store.together(() => {
     const [{ user_version: done }] = database.pragma('user_version') as [{ user_version: number }]
     // Meanwhile nobody is answered, and whoever thinks that it hangs may start another one, or end this one.
-    if (done < steps.length && isKnown(world)) console.log('Bringing the data of an earlier version up to date. With what a whole school has done in a year this may take some minutes.')
+    if (done < steps.length && hasData(world)) console.log('Bringing the data of an earlier version up to date. With what a whole school has done in a year this may take some minutes.')
     for (const step of steps.slice(done)) step(world)
     if (done < steps.length) database.exec(`PRAGMA user_version = ${steps.length}`)
   })

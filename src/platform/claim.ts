@@ -29,7 +29,7 @@ export function claim(name: string, lost: () => void): Promise<() => void> {
 
 const PASSED_ON = 'passed on'
 
-/** For what a window still had in hand when it lost a name. It may have taken that back already, so it hears this, too. */
+/** For what a window still had in hand when it lost a name. Through a channel of its own this window hears it, too: it may have taken the name back already. */
 export function passOn(name: string, work: unknown): void {
   const channel = new BroadcastChannel(PASSED_ON)
   channel.postMessage({ name, work })
