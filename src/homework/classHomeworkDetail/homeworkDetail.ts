@@ -105,7 +105,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   }
 
   function openScore(item: HomeworkDetailItem): void {
-    const route = homeworkScoreRoute(item.behavior, item.id, item.recordId, item.homeworkRecordId, memberid())
+    const route = homeworkScoreRoute(item, memberid())
     if (route) void navigate('navigateTo', route)
   }
 

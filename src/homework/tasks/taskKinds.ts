@@ -124,8 +124,8 @@ export const isFromTextbook = (kind: string): boolean => known(kind)?.text === '
 export const homeworkTaskName = (kind: string, label: string, title: string): string => known(kind)?.name ?? (label || title)
 
 /** The report of a done task, if there is one. */
-export function homeworkScoreRoute(kind: string, taskId: Id, recordId: Id, homeworkRecordId: Id, memberid: Id): HomeworkRoute | null {
-  return recordId ? practised(kind)?.report?.({ taskId, recordId, homeworkRecordId, memberid }) ?? null : null
+export function homeworkScoreRoute({ behavior, id, recordId, homeworkRecordId }: PracticeTask, memberid: Id): HomeworkRoute | null {
+  return recordId ? practised(behavior)?.report?.({ taskId: id, recordId, homeworkRecordId, memberid }) ?? null : null
 }
 
 /** How classmates see the work behind a place in the rank, if they may. */
@@ -158,7 +158,7 @@ export function homeworkPracticeRoute(task: PracticeTask, memberid: Id): Homewor
   if (behavior === 'yw-custom' && isDone) return null
   // The report on a teacher's text opens after the deadline, too.
   if (isEnded && !(isTeachersText && hasReport)) return 'expired'
-  if (hasReport) return homeworkScoreRoute(behavior, id, task.recordId, task.homeworkRecordId, memberid)
+  if (hasReport) return homeworkScoreRoute(task, memberid)
   if (!kind) return null
   if (behavior === 'yw-custom') return { url: kind.page, params: work }
   if (isTeachersText) return { url: kind.page, params: { ...work, submit_score: submitScore } }
