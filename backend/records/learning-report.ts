@@ -34,6 +34,8 @@ function dayIn(world: World, readers: number[], date: string, counters: Counters
   return { date, practices, listened: Math.max(listen_textbook_duration, MINUTE * of('listen', practices).length), online: online_duration }
 }
 
+const hasStudied = ({ practices, listened }: Day) => practices.length > 0 || listened > 0
+
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 const of = (wanted: PracticeAction, practices: Practice[]) => practices.filter(({ action }) => action === wanted)
 const timeOf = (practices: Practice[]) => 1000 * sum(practices.map(({ duration = 0 }) => duration))
@@ -115,12 +117,11 @@ function examples(world: World, week: Day[]) {
 function durations(week: Day[]) {
   const practices = week.flatMap(day => day.practices)
   const [read_ms, recite_ms, listen_ms] = [timeOf(of('read', practices)), timeOf(of('recite', practices)), sum(week.map(({ listened }) => listened))]
-  const own = week.map(({ date, practices, listened, online }) => ({ date, duration: Math.max(online, timeOf(practices) + listened) }))
-  const studied = own.filter(({ duration }) => duration).length
+  const studied = week.filter(hasStudied).length
   return {
     weekday_durations: {
       vip_durations: week.map(({ date }, i) => ({ date, duration: MEMBERS_WEEK[i]! * MINUTE })),
-      self_durations: own,
+      self_durations: week.map(({ date, practices, listened, online }) => ({ date, duration: Math.max(online, timeOf(practices) + listened) })),
       tips: `这七天学了${studied}天。${studied < 5 ? '每天读一小会儿，进步会更稳。' : '坚持得真好，继续保持！'}`,
     },
     study_durations: { read_ms, recite_ms, listen_ms, tips: recite_ms ? '把背熟的课文背给家人听一听吧。' : '读熟的课文，可以试着背一背。' },
@@ -136,7 +137,7 @@ function report(call: Call) {
   const isPast = date_at < dayOf(world.accounts.firstSignIn(userid))
   const readers = isPast && pastOf[userid] || [userid]
   const week = MEMBERS_WEEK.map((_, i) => dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)).map(date => dayIn(world, readers, date, statistics[date] ?? {}))
-  if (!week.some(({ practices, listened }) => practices.length || listened)) throw new Refusal(404, '未找到报告')
+  if (!week.some(hasStudied)) throw new Refusal(404, '未找到报告')
   const report_data = {
     ability: abilities(week),
     study_data: studyData(world, userid, week, statistics),

@@ -114,6 +114,8 @@ test('the learning report tells what a new pupil did in two days', async () => {
   await read(2, 500101, 92)
   await read(1, 500103, 70)
   await read(1, 500103, 76)
+  const made_at = Math.floor(Date.now() / 1000) - 3 * 24 * 60 * 60
+  await server.call('/api/product/user/statistic', { online_duration: 2000, made_at }, token)
   const { data: { report_data, date_at } } = await report(1)
   expect([date_at, report_data.is_latest]).toEqual([daysAgo(1), 1])
   expect(report_data.study_data).toMatchObject({ today_read_article_cnt: 1, today_read_cnt: 2, today_read_score: 73, total_read_cnt: 3, total_recite_cnt: 0 })
@@ -121,6 +123,8 @@ test('the learning report tells what a new pupil did in two days', async () => {
   expect(report_data.excellent.tips).toContain('92')
   expect(report_data.bad_record).toMatchObject({ myself: { score: 70, tips: expect.stringContaining('“鹅”') }, other: { score: expect.any(Number) } })
   expect(report_data.weekday_durations.self_durations.slice(-2)).toEqual([{ date: daysAgo(2), duration: 30_000 }, { date: daysAgo(1), duration: 60_000 }])
+  // Whoever only looked into the app on a day hasn't learnt on it.
+  expect(report_data.weekday_durations.tips).toContain('学了2天')
   expect((await report(2)).data.report_data.study_data).toMatchObject({ today_read_cnt: 1, total_read_cnt: 1 })
 })
 
