@@ -1,12 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
+import { ApiError } from '@/core/api/errors'
 import { goBack } from '@/core/router/router'
+import { storageUploader } from '@/core/upload'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
-import { Draft } from '@/study/drafts/draft'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { sendFiles } from '@/study/outbox/homeworkFiles'
 import type { HomeworkStanding } from '@/study/outbox/homeworkHandIn'
 import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
+import { photoDraft } from './photoDraft'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
@@ -219,6 +223,21 @@ test('a homework that is on its way already is not handed in twice by whoever op
   arrive()
   await pass(0)
   expect([said(), state.submitted, state.held]).toEqual(['提交成功', true, false])
+})
+
+test('whoever opens a homework that is on its way sees how each photo fares, without fetching it back', async () => {
+  const place = homeworkPlace(7, '8117', '7001')
+  for (const key of ['a', 'b']) await photoDraft(place).keep(key, { url: '', key, tempPath: keepFile(new Blob([key])) })
+  vi.spyOn(storageUploader, 'upload').mockImplementation(async (key) => {
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    if (key === 'b') throw new ApiError('COS 上传失败: HTTP 413', 413)
+    return { url: `https://cos/${key}` }
+  })
+  rejoin.mockImplementation(() => sendFiles(place, { 'photo/a': 'a', 'photo/b': 'b' }))
+  const { state } = open()
+  await pass(2000)
+  expect([said(), ...state.images.map(photo => [photo.url, photo.isRefused, pictureOf(photo)])])
+    .toEqual(['有文件传不上去，请删掉它再提交', ['https://cos/a', false, expect.stringMatching(/^blob/)], ['', true, expect.stringMatching(/^blob/)]])
 })
 
 test('another pupil finds an empty page, whoever signs in again finds their photos', async () => {

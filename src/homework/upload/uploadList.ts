@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { removeFile } from '@/platform/files'
 import { Draft } from '@/study/drafts/draft'
-import { type HomeworkFile, type HomeworkFiles, sendFile } from '@/study/outbox/homeworkFiles'
+import { type HomeworkFile, type HomeworkFiles, keptFile, sendFile } from '@/study/outbox/homeworkFiles'
 import type { Transfers } from '@/study/outbox/transfers'
 
 interface Kind<Item> {
@@ -19,6 +19,7 @@ interface Kind<Item> {
 
 /** One kind of things that a pupil puts on the page of a homework. Each is kept on the device, and in the storage before the class gets it. */
 export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUsedHere, mustArrive, failure }: Kind<Item>) {
+  const idInDraft = (item: Item) => folder + idOf(item)
   let draft: Draft<Item> | undefined
   /** Each item is sent once at a time, whoever asks for it. */
   const underWay = shallowReactive(new Map<Item, Promise<void>>())
@@ -49,7 +50,7 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUs
       if (draft !== mine) return
       // What was added meanwhile is in the draft, too.
       const known = list.items.map(idOf)
-      list.items = [...earlier.filter(item => !known.includes(idOf(item))).map(item => shallowReactive(item)), ...list.items]
+      list.items = [...earlier.filter(item => !known.includes(idOf(item))).map(item => keptFile(idInDraft(item), item)), ...list.items]
     },
 
     add(items: Item[]): Item[] {
@@ -84,7 +85,6 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUs
 
     /** As they are handed in. What the storage doesn't have yet is named by its id in the draft, and so are the `files` that are still to be sent. */
     parcel(): { items: Item[], files: HomeworkFiles } {
-      const idInDraft = (item: Item) => folder + idOf(item)
       return {
         items: list.items.map(item => ({ ...item, url: item.url || idInDraft(item) })),
         files: new Map(list.unsent.map(item => [idInDraft(item), item])),

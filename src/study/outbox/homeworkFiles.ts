@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { ApiError, isRefusal } from '@/core/api/errors'
 import { storageUploader } from '@/core/upload'
 import { removeFile, resolveLocalFile } from '@/platform/files'
@@ -41,26 +42,30 @@ export async function sendFile(file: HomeworkFile, { send }: Pick<Transfers, 'se
   }
 }
 
-/** Files of pages that are still there: a full device has kept no others. */
+/** What pages show and what is handed in, by its ids. A full device has kept no other files. */
 const atHand = new Map<string, HomeworkFile>()
+
+/** What the draft has kept, or the very file that is being sent from there: so a page that was opened meanwhile shows how it fares. */
+export function keptFile<File extends HomeworkFile>(id: string, kept: File): File {
+  const here = atHand.get(id) as File | undefined
+  if (!kept.url && resolveLocalFile(here?.tempPath ?? '')) {
+    removeFile(kept.tempPath ?? '')
+    return here!
+  }
+  const file = shallowReactive(kept)
+  atHand.set(id, file)
+  return file
+}
 
 /** Without a file the id stays: the server refuses it, unless it has got the homework already, and only the answer was lost. */
 async function send(place: string, id: string, key: string): Promise<string> {
   const here = atHand.get(id)
   const isHere = here && (here.url || resolveLocalFile(here.tempPath ?? ''))
-  const file = isHere ? here : (await new Draft<HomeworkFile>(`${place}${id}/`).pieces())[0]
+  const [file] = isHere ? [here] : (await new Draft<HomeworkFile>(`${place}${id}/`).pieces()).map(kept => keptFile(id, kept))
   if (file?.url || !file?.tempPath) return file?.url || id
-  const { tempPath } = file
-  try {
-    await sendFile(file, homeworkTransfers(place), key)
-    file.tempPath = ''
-  }
-  finally {
-    // A page shows its files until they can be seen in the storage.
-    if (file.url || !isHere) removeFile(tempPath)
-  }
+  await sendFile(file, homeworkTransfers(place), key)
   // Another attempt, perhaps after another start, has less to send. Written later, it would outlive the draft.
-  await new Draft(place).keep(id, file)
+  await new Draft(place).keep(id, { ...file, tempPath: '' })
   return file.url
 }
 
@@ -72,6 +77,14 @@ export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<u
   if (reasons.some(isRefusal)) throw new ApiError('有文件传不上去，请删掉它再提交', 400)
   if (reasons.length) throw reasons[0]
   return new Map(outcomes.map((outcome, index) => [ids[index], (outcome as PromiseFulfilledResult<string>).value]))
+}
+
+/** The class has them. Until then a page shows them from here: from the storage they would come back over the line that sends the others. */
+export function forgetFiles(keys: KeysOfFiles): void {
+  for (const id of Object.keys(keys)) {
+    removeFile(atHand.get(id)?.tempPath ?? '')
+    atHand.delete(id)
+  }
 }
 
 export function noteFiles(files: HomeworkFiles): KeysOfFiles {

@@ -13,7 +13,7 @@ import { dropDraft, homeworkPlace } from '../drafts/draft'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
-import { sendFiles } from './homeworkFiles'
+import { forgetFiles, sendFiles } from './homeworkFiles'
 import { Outbox } from './outbox'
 import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
 import { countArrival } from './useArrivals'
@@ -25,10 +25,13 @@ const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body
 /** In the body stands the id of each of the `files`, in place of the address that it gets now. */
 async function handInFiles({ files, ...body }: RequestBody) {
   const owner = userid()!
-  const addresses = await sendFiles(homeworkPlace(owner, body.homework_id, body.memberid), files as Record<string, string>)
+  const keys = files as Record<string, string>
+  const addresses = await sendFiles(homeworkPlace(owner, body.homework_id, body.memberid), keys)
   // A film takes minutes. What fails here waits until its own pupil is back.
   if (userid() !== owner) throw new Error('somebody else has signed in')
-  return api.request(HAND_IN_HOMEWORK, JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value))
+  const answer = await api.request(HAND_IN_HOMEWORK, JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value))
+  forgetFiles(keys)
+  return answer
 }
 
 function request(path: CallPath, body: RequestBody) {
