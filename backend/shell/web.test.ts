@@ -22,8 +22,8 @@ test('a message is kept as it was written; an empty one is asked for again', asy
   const kept = await write({ topic: '内容有错', text: ' 第 3 课 <b>少</b>了一个字 & 标点 ', contact: 'a@b.example' })
   expect(kept.headers.get('location')).toBe('/web/received.html')
   expect((await write({ text: '  ' })).headers.get('location')).toBe('/web/feedback.html')
-  const [text, contact] = ['字'.repeat(1000), '字'.repeat(100)]
-  expect((await write({ topic: '账号与隐私', text, contact })).headers.get('location')).toBe('/web/received.html')
+  const [text, contact] = [`${'字'.repeat(9)}\n`.repeat(99) + '字'.repeat(10), '字'.repeat(100)]
+  expect((await write({ topic: '账号与隐私', text: text.replaceAll('\n', '\r\n'), contact })).headers.get('location')).toBe('/web/received.html')
   expect((await write({ text: '&'.repeat(1_000_000) })).status).toBe(413)
   expect(await server.control('messages')).toEqual([
     { topic: '内容有错', text: '第 3 课 <b>少</b>了一个字 & 标点', contact: 'a@b.example', at: expect.any(Number) },

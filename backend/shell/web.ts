@@ -37,7 +37,8 @@ function send(reply: FastifyReply, { title, content }: WebText) {
 const LARGEST_MESSAGE = 20_000
 
 function keepMessage(form: URLSearchParams, world: World): boolean {
-  const read = (name: string, most: number) => (form.get(name) ?? '').trim().slice(0, most)
+  // Browsers send a line break as two characters, and the page counts it as one.
+  const read = (name: string, most: number) => (form.get(name) ?? '').replaceAll('\r\n', '\n').trim().slice(0, most)
   const text = read('text', 1000)
   if (!text) return false
   messages(world).put(messages(world).nextId(), { topic: read('topic', 20), text, contact: read('contact', 100), at: Date.now() })
