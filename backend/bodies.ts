@@ -12,16 +12,15 @@ const MOST_VALUES = 200_000
 const LARGEST_OF_GUESTS = 250_000
 
 export const tooMuch = () => Object.assign(new Error('The body holds too much'), { statusCode: 413 })
-const signedOut = () => Object.assign(new Error('The session has ended'), { statusCode: 401 })
+const signedOut = () => Object.assign(new Error('Nobody is signed in'), { statusCode: 401 })
 
 /** Millions of values keep everybody waiting while one body is read. So they are counted first, by the marks before them. */
 export function limitBodies(app: FastifyInstance, { accounts }: World): void {
   const read = app.getDefaultJsonParser('error', 'error')
   // Nothing is refused before all of it is there: who is still sending wouldn't hear the answer.
   app.addContentTypeParser<string>('application/json', { parseAs: 'string' }, (request, body, done) => {
-    const token = tokenIn(request.headers)
-    // A pupil's work waits until the app hears that it has to sign in again.
-    if (body.length > LARGEST_OF_GUESTS && !accounts.ofToken(token)) return done(token ? signedOut() : tooMuch())
+    // Not too much: that would be a refusal, and the app gives up what a pupil did. Without a session it waits for the next sign-in.
+    if (body.length > LARGEST_OF_GUESTS && !accounts.ofToken(tokenIn(request.headers))) return done(signedOut())
     if (body.split(/[,[{]/, MOST_VALUES + 1).length > MOST_VALUES) return done(tooMuch())
     void read(request, body, done)
   })

@@ -34,7 +34,7 @@ test.each([
   ['a body of another kind', { method: 'POST', headers: { 'content-type': 'text/csv' }, body: 'a' }, 426],
   ['a list', json('[]'), 413],
   ['what has more members than any call', json(JSON.stringify({ ...Array(1000).fill(0) })), 413],
-  ['what nobody could read without keeping others waiting', json('['.repeat(1_000_000)), 413],
+  ['what nobody could read without keeping others waiting', json('['.repeat(240_000)), 413],
   ['another method', {}, 404],
 ])('%s is refused in the envelope too', async (_, init, code) => {
   const answer = await fetch(server.url + INFO, init)

@@ -79,7 +79,7 @@ test('guessing class codes takes longer and longer', async () => {
 
 test('a list in place of a number doesn\'t keep the server busy', async () => {
   const numbers = Array.from({ length: 400_000 }, (_, n) => n)
-  for (const author_id of [numbers, [numbers]]) expect(await server.call('/api/product/yw/poem/list/by/author', { author_id })).toMatchObject({ code: 413 })
+  for (const author_id of [numbers, [numbers]]) expect(await server.call('/api/product/yw/poem/list/by/author', { author_id }, stranger.token)).toMatchObject({ code: 413 })
 })
 
 test('a call of many megabytes is refused before anybody reads it', async () => {
@@ -87,10 +87,10 @@ test('a call of many megabytes is refused before anybody reads it', async () => 
   expect(answer).toMatchObject({ code: 413, msg: expect.stringContaining('请求') })
 })
 
-test('a large call is read only for who is signed in, and an ended session hears that it has ended', async () => {
+test('a large call is read only for who is signed in, and all others are asked to sign in: a pupil\'s work waits for that', async () => {
   const { token } = await server.signIn('两天新生')
   const send = (session: string) => server.call('/api/rdx/chapters', { book_id: 132_948, words: Array(4000).fill({ word: 'x'.repeat(60) }) }, session)
-  expect([await send(''), await send(token)]).toMatchObject([{ code: 413 }, { code: 200 }])
+  expect([await send(''), await send(token)]).toMatchObject([{ code: 601 }, { code: 200 }])
   await server.revoke({ token })
   expect(await send(token)).toMatchObject({ code: 601 })
 })
