@@ -78,6 +78,8 @@ export class Readings {
     let isWritten = true
     let writing = Promise.resolve()
     const write = async () => {
+      // Whoever stood still until now mustn't write over what another window has read since.
+      await this.hearOfLosses()
       isWritten = true
       if (isOurs()) {
         if (newest) isKept = await draft.keep(PAPER, newest)
