@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { extname } from 'node:path'
 import type { Readable } from 'node:stream'
@@ -38,6 +39,9 @@ export interface MadeObject {
   part(first: number, last: number): Readable
 }
 
+/** As long as this server runs, the same is made again. A browser that can't name what it has begins a download anew after each break. */
+const MADE_HERE = `"${randomUUID()}"`
+
 /** Sends an object, or the part of it that a player asks for. */
 export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, object: StoredFile | Blob | MadeObject, keeping = 'no-cache') {
   const size = 'bytes' in object ? object.bytes.length : object.size
@@ -46,7 +50,9 @@ export function sendObject({ headers }: FastifyRequest, reply: FastifyReply, obj
     return 'bytes' in object ? object.bytes.subarray(start, end + 1) : createReadStream(object.path, { start, end })
   }
   reply.type(object.type).headers({ 'accept-ranges': 'bytes', 'access-control-allow-origin': '*', 'cache-control': keeping })
-  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? []
+  if ('part' in object) reply.header('etag', MADE_HERE)
+  const isOther = 'if-range' in headers && headers['if-range'] !== MADE_HERE
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(isOther ? '' : headers.range ?? '') ?? []
   if (first === undefined) return reply.header('content-length', size).send(part(0, Infinity))
   const [start, end] = [Number(first), Math.min(size - 1, last ? Number(last) : Infinity)]
   if (start > end) return reply.code(416).header('content-range', `bytes */${size}`).send()

@@ -76,6 +76,15 @@ test('the endless sound of a term is decoded once for everybody, and players get
   const size = 220_000_044
   expect(await Promise.all(['42-57', `${size - 16}-`, `${size - 1}-${size + 9}`].map(part))).toEqual([`1c0d${round}0000`, `${round}${'00'.repeat(4)}`, '00'])
   expect(decode).toHaveBeenCalledTimes(3)
+
+  // Browsers go on with a download that was broken off only if they can name what they have of it.
+  const goOn = async (tag: string) => {
+    const answer = await fetch(address, { headers: { 'range': 'bytes=9-', 'if-range': tag } })
+    await answer.body!.cancel()
+    return [answer.status, answer.headers.get('etag')]
+  }
+  const [, tag] = await goOn('"older"')
+  expect([await goOn(String(tag)), await goOn('"older"')]).toEqual([[206, expect.stringMatching(/^".+"$/)], [200, tag]])
 })
 
 test('a download is kept for the pupil and counted', async () => {
