@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { claimed } from '@/platform/claim'
 import { removeFile } from '@/platform/files'
 import { Draft } from '@/study/drafts/draft'
 import { type HomeworkFile, type HomeworkFiles, keptFile, sendFile } from '@/study/outbox/homeworkFiles'
@@ -30,6 +31,8 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, isUs
       removeFile(item.tempPath!)
       item.tempPath = ''
     }
+    // A window that stood still hears only now that another one has the homework, and may have removed the item.
+    await claimed()
     void draft?.keep(idOf(item), item)
   }
 
