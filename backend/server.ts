@@ -4,7 +4,7 @@ import { serveApi } from './api.ts'
 import { LARGEST_CALL, limitBodies } from './bodies.ts'
 import { serveControls } from './controlDoor.ts'
 import type { Family } from './family.ts'
-import { serveSite } from './site.ts'
+import { readSite, serveSite } from './site.ts'
 import { serveSockets } from './sockets.ts'
 import { upgrade } from './upgrades.ts'
 import { createWorld, type World } from './world.ts'
@@ -49,6 +49,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   world.hearsReadings = !options.speechElsewhere
   if (options.tell) world.tell = options.tell
   options.prepare?.(world)
+  // Before the upgrade, which may take long: a second start empties the folder meanwhile, and builds the app anew.
+  const site = options.dist ? readSite(options.dist) : undefined
   upgrade(world)
   const app = Fastify({ bodyLimit: LARGEST_CALL, forceCloseConnections: true })
 
@@ -68,7 +70,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     family.http?.(app, world)
   }
   if (world.controls) serveControls(app, families, world)
-  if (options.dist) serveSite(app, options.dist)
+  if (site) serveSite(app, site)
   app.setNotFoundHandler((_, reply) => reply.code(404).type('text/plain; charset=utf-8').send('没有这个地址'))
 
   const sockets = serveSockets(app.server, families, world)

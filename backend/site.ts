@@ -26,15 +26,18 @@ type Encoding = keyof typeof compressors
 /** Only the app's own code runs. What records lies in memory (`blob:`), and Safari 15 takes its WebAssembly for `eval`. */
 const RULES = "script-src 'self' blob: 'unsafe-eval'; object-src 'none'; base-uri 'self'"
 
-/** The built app, kept in memory and compressed once. */
-export function serveSite(app: FastifyInstance, dist: string): void {
+/** The files of the built app by their addresses. */
+export function readSite(dist: string): Map<string, Buffer> {
   const files = existsSync(dist)
     ? readdirSync(dist, { recursive: true, withFileTypes: true }).filter(entry => entry.isFile()).map(entry => join(entry.parentPath, entry.name))
     : []
-  for (const file of files) {
-    const address = '/' + relative(dist, file).split(sep).join('/')
-    const type = extname(file)
-    const bytes = readFileSync(file)
+  return new Map(files.map(file => ['/' + relative(dist, file).split(sep).join('/'), readFileSync(file)]))
+}
+
+/** The built app, kept in memory and compressed once. */
+export function serveSite(app: FastifyInstance, site: Map<string, Buffer>): void {
+  for (const [address, bytes] of site) {
+    const type = extname(address)
     const compressed = new Map<Encoding, Promise<Buffer>>()
 
     const variant = (encoding: Encoding) => {
