@@ -57,10 +57,11 @@ test('the report compares with the last reading and names what to practise', asy
   await storeReading(app, 80)
   await app.server.delay('/api/product/yw/article/catalog/get/v2', 1000)
   await app.open(`pkgReading/pages/score/index?scoreid=${await storeReading(app, 92)}&from=record`, { as: pupil })
-  // On a slow line the next step is found later: in a foot that stood there already, it would come under a finger.
+  // On a slow line the next step is found later, and mustn't take the place of another one under a finger.
   const foot = app.screen.locator('footer')
   await foot.waitFor()
-  expect(await foot.textContent()).toContain('去练习这 1 个生字 ›')
+  expect(await foot.textContent()).not.toContain('试着背诵')
+  await expect(app.button('去练习这 1 个生字 ›')).toBeVisible()
   await expect(app.screen.getByText('上次 80分 ➔ 本次 92分')).toBeVisible()
   await expect(app.screen.getByText('(+12分)')).toBeVisible()
   await expect(app.screen.getByText('你真棒！朗读之星非你莫属！')).toBeVisible()

@@ -5,7 +5,11 @@ import type { AssessedWord } from '@/study/speech/result'
 export type ReportKind = 'read' | 'recite'
 
 /** What a report says should be practised now. */
-export interface NextStep { name: string, take(): void }
+export interface NextStep {
+  name: string
+  /** Absent until it is known which one it is. */
+  take?(): void
+}
 
 /** A character as a record keeps it. */
 export type ScoredWord = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
