@@ -14,3 +14,10 @@ test('a guest\'s invitation is told of once, when somebody has signed in', async
   for (let visit = 0; visit < 2; visit++) await data.handleEntry({}, pupil)
   expect(leave.mock.calls.map(([, params]) => params)).toEqual([{ pv_uid: '3', invite_user_id: '9', invited_user_id: 7, invited_user_created_at: '2026-07-01' }])
 })
+
+test('without a network the way to the class is known, but nothing there is called new', async () => {
+  const announced = { is_student: true, homework: { class_id: 6001, notice: '老师布置了新练习', title: '朗读《静夜思》' } }
+  const data = new HomeDataService({ request: vi.fn().mockResolvedValue({ data: announced }) })
+  expect(await data.homework(7)).toEqual(announced)
+  expect(data.knownHomework(7)).toEqual({ is_student: true, homework: { class_id: 6001 } })
+})

@@ -67,8 +67,11 @@ export class HomeDataService {
     return answer
   }
 
-  /** What the server said last, for as long as it can't be asked: without a network, too, a child finds the way to its class. */
-  knownHomework = (userId: Id): LatestHomework | null => this.store.getCache(lastHomework(userId))
+  /** For as long as the server can't be asked: without a network, too, a child finds the way to its class. What was new there may be done by now. */
+  knownHomework(userId: Id): LatestHomework | null {
+    const known = this.store.getCache<LatestHomework>(lastHomework(userId))
+    return known && { ...known, homework: known.homework && { class_id: known.homework.class_id } }
+  }
 
   share = () => fetchShareDetail(1)
 
