@@ -59,7 +59,7 @@ test('what was done since before the beginning has a report', async () => {
   }
 })
 
-test('the home page announces the newest task that a child still has to do', async () => {
+test('the home page announces the newest task that a child still has to do, under the name by which the class finds it', async () => {
   const [DICTATION, CLASSES] = [8117, [6001, 6002]]
   const others = homeworks().filter(({ id, classId }) => id !== DICTATION && CLASSES.includes(classId))
   const home = await startTestServer({
@@ -71,7 +71,7 @@ test('the home page announces the newest task that a child still has to do', asy
   })
   const { token } = await home.signIn()
   const latest = async () => (await home.call('/api/teach/latest/homework', {}, token)).data
-  expect(await latest()).toMatchObject({ is_student: true, homework: { class_id: 6001, title: '听写《静夜思》的生字' } })
+  expect(await latest()).toMatchObject({ is_student: true, homework: { class_id: 6001, notice: '生字词大闯关', title: '听写《静夜思》的生字' } })
   await home.call('/api/teach/homework/submit/yw', { homework_id: DICTATION, memberid: MEMBER, sections: [{ image: PHOTO }] }, token)
   expect(await latest()).toEqual({ is_student: true })
   await home.close()

@@ -147,7 +147,7 @@ function latest({ user, world }: Call<Account | null>) {
   if (!children.length) return null
   const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt)
     .find(task => !hasEnded(task) && children.some(child => child.classes.includes(task.classId) && !isHandedIn(world, child, task)))
-  return { is_student: true, homework: newest && { class_id: newest.classId, notice: '老师布置了新练习', title: newest.title } }
+  return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title } }
 }
 
 /** Homework of the class: what is to be done, handing it in, and how it went. */

@@ -16,7 +16,7 @@ test('a guest\'s invitation is told of once, when somebody has signed in', async
 })
 
 test('without a network the way to the class is known, but nothing there is called new', async () => {
-  const announced = { is_student: true, homework: { class_id: 6001, notice: '老师布置了新练习', title: '朗读《静夜思》' } }
+  const announced = { is_student: true, homework: { class_id: 6001, notice: '读读背背', title: '朗读《静夜思》' } }
   const data = new HomeDataService({ request: vi.fn().mockResolvedValue({ data: announced }) })
   expect(await data.homework(7)).toEqual(announced)
   expect(data.knownHomework(7)).toEqual({ is_student: true, homework: { class_id: 6001 } })
