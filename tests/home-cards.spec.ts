@@ -1,7 +1,7 @@
 import { expect, test } from './support/app'
 
 test('a pupil closes the welcome advert, finds the poems below the textbook, and meets the advert no more that day', async ({ app, page }) => {
-  const advert = page.getByAltText('新学期，一起读')
+  const advert = page.getByAltText('每天一起读')
   await app.open('', { as: '班级学生', stored: { 'banner:frequency:301': null } })
   await expect(advert).toBeVisible()
   const picture = await advert.evaluate(({ src }: HTMLImageElement) => src)

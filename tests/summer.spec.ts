@@ -32,7 +32,7 @@ test('a pupil alone is shown how the camp works, once, and then climbs', async (
 test('a pupil whose class runs a plan is led to the class instead', async ({ app, page }) => {
   await app.open('pages/index/index', { as: '班级学生', stored: { has_visited_summer_plan: true } })
   await app.open(CAMP)
-  await expect(app.screen.getByText('暑假闯关营')).toBeVisible()
+  await expect(app.screen.getByText('小岛闯关')).toBeVisible()
   await expect(page).toHaveURL(/classHomework\/index\?class_id=6001/)
 })
 

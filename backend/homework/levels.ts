@@ -41,12 +41,12 @@ const XIAOYU = 5001
 const [LAST_TERM, NEXT_TERM] = [139442, 145366]
 
 const plans: ClassPlan[] = [
-  { id: 8801, classId: 6001, notice: '暑假闯关营', published: -6, ends: 40, review: [LAST_TERM, 6], preview: [NEXT_TERM, 4], begun: { tasks: 4, days: -1 } },
+  { id: 8801, classId: 6001, notice: '小岛闯关', published: -6, ends: 40, review: [LAST_TERM, 6], preview: [NEXT_TERM, 4], begun: { tasks: 4, days: -1 } },
   { id: 8802, classId: 6001, notice: '古诗小路', published: -5, ends: 20, review: [LAST_TERM, 2], preview: [NEXT_TERM, 6] },
   { id: 8803, classId: 6001, notice: '每天三小步', published: -4, ends: 30, review: [LAST_TERM, 6], mostADay: 3, begun: { tasks: 3, days: 0 } },
-  { id: 8804, classId: 6001, notice: '期末热身', published: -20, ends: 3, review: [LAST_TERM, 3], begun: { tasks: 9, days: -10 } },
-  { id: 8805, classId: 6001, notice: '端午读诗', published: -30, ends: -15, review: [LAST_TERM, 4], begun: { tasks: 5, days: -20 } },
-  { id: 8806, classId: 6002, notice: '朗读社夏令营', published: -3, ends: 45, review: [LAST_TERM, 6], preview: [NEXT_TERM, 4] },
+  { id: 8804, classId: 6001, notice: '复习热身', published: -20, ends: 3, review: [LAST_TERM, 3], begun: { tasks: 9, days: -10 } },
+  { id: 8805, classId: 6001, notice: '一起读诗', published: -30, ends: -15, review: [LAST_TERM, 4], begun: { tasks: 5, days: -20 } },
+  { id: 8806, classId: 6002, notice: '朗读社闯关', published: -3, ends: 45, review: [LAST_TERM, 6], preview: [NEXT_TERM, 4] },
 ]
 
 const IDS_OF_A_PLAN = 1000

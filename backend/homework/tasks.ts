@@ -104,7 +104,7 @@ const practices: Practice[] = [
   { id: 816, classId: 6001, notice: '补交也可以', published: -8, ends: -2, isLateAllowed: true, tasks: [read(500106), recite(500102, done), dictate(500106)] },
   { id: 817, classId: 6001, notice: '过时不候', published: -9, ends: -3, tasks: [read(500111), read(500110, done), dictate(500110)] },
   { id: 820, classId: 6002, notice: '每周一首诗', published: -1, ends: 6, tasks: [read(500115), recite(500115)] },
-  { id: 830, classId: 6003, notice: '开学第一周', published: -2, ends: 5, tasks: [read(500101), own('custom-read', garden)] },
+  { id: 830, classId: 6003, notice: '开口读一读', published: -2, ends: 5, tasks: [read(500101), own('custom-read', garden)] },
 ]
 
 /** What the class did in the weeks before: three tasks a day, so that the list is as long as in real life. */

@@ -27,14 +27,14 @@ const studies: Entry[] = [
 
 const accounts = defineSeededCollection<Partial<PointsAccount>>('points', [
   // 班级学生 can afford some hints from the start.
-  [PUPIL, { completions: [], movements: history(PUPIL, [['exchange', '姓名贴纸', -1200], ['exchange', '水果香橡皮', -800], ['gift', '新学期礼物', 60]]) }],
+  [PUPIL, { completions: [], movements: history(PUPIL, [['exchange', '姓名贴纸', -1200], ['exchange', '水果香橡皮', -800], ['gift', '学习礼物', 60]]) }],
   // 五天新生 may claim 20 more today.
   [FIVE_DAYS_OLD, { completions: [], movements: [{ kind: 'claim', title: '朗读一篇课文', at: earlierToday, points: 980, held: 0 }] }],
   // 内部用户 has done everything that can be done with points.
   [INSIDER, {
     completions: [{ id: 1, slug: 'yw_ai_recitation_test', at: now - DAY, reward: 150, claimed: 30, held: true }, { id: 2, slug: 'yw_poetry_recitation', at: now - DAY, reward: 150, claimed: 0, held: true }],
     movements: history(INSIDER, [
-      ['gift', '新学期礼物', 40_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,
+      ['gift', '学习礼物', 40_000], ...studies, ...studies, ['exchange', '头像框：花环', -1500], ['use', '错别字提示', -10], ...studies,
       ['exchange', '生字描红卡', 0], ...studies, ['exchange', '三色铅笔套装', -3000], ...studies, ['claim', '背诵一篇课文', 30, 120],
     ]),
     owned: [401],

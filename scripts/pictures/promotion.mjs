@@ -81,7 +81,7 @@ for (const [name, about] of Object.entries(banners)) {
 }
 draw(sticker, 'adverts', 'invite', { colour: 'green', title: '邀请同学', thing: classmates })
 draw(sticker, 'adverts', 'plan', { colour: 'sky', title: '假期计划', thing: home('icon_due') })
-draw(popup, 'adverts', 'term', { colour: 'green', title: '新学期，一起读', lines: ['每天读一课', '声音越来越响亮'], button: '看看今天读什么', thing: home('sync-read') })
+draw(popup, 'adverts', 'aloud', { colour: 'green', title: '每天一起读', lines: ['一天读一课', '声音越来越响亮'], button: '看看今天读什么', thing: home('sync-read') })
 
 draw(card, 'share', 'reading', { colour: 'green', title: '课文轻松读', mood: 'reading' }, 1)
 draw(card, 'share', 'gifts', { colour: 'sun', title: '学习换礼物', mood: 'cheering' }, 1)
