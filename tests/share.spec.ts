@@ -31,6 +31,10 @@ test('who cancels a share or comes back without an answer can share again', asyn
 })
 
 test('adverts lead out of the app and back, and the floating one can be closed', async ({ app, page }) => {
+  const advert = { id: 1, name: '小课堂', image_url: '/assets/vxbl/adverts/lessons.png', width: 690, height: 172, nav_type: 'miniapp', nav_path: '/pages/index/index', nav_appid: 'wxvoxbell000000005' }
+  await page.route('**/api/product/advert/get', route => route.request().postDataJSON().code === 'AD_CN_BOOK_LIST'
+    ? route.fulfill({ json: { code: 200, msg: '', data: [advert] } })
+    : route.fallback())
   await app.open(CHAPTERS, { as: '班级学生' })
   await expect(app.screen.getByAltText('小课堂')).toBeVisible()
   await expect(app.screen.getByRole('img', { name: 'mirel' })).toBeVisible()
