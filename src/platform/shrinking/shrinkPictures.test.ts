@@ -1,5 +1,5 @@
 import { Blob as SentBlob } from 'node:buffer'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { resolveLocalFile } from '../files'
 import './shrink.worker'
 import { shrinkPictures } from './shrinkPictures'
@@ -21,10 +21,13 @@ class Canvas {
   convertToBlob = async () => new SentBlob([`small ${this.shown}`])
 }
 
-test('a photo that takes too long stays as it is, and never stands in the place of the next one', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   vi.stubGlobal('Worker', Beside)
   vi.stubGlobal('OffscreenCanvas', Canvas)
+})
+
+test('a photo that takes too long stays as it is, and never stands in the place of the next one', async () => {
   vi.stubGlobal('createImageBitmap', async ({ name }: File) => {
     await new Promise(resolve => setTimeout(resolve, name === 'red' ? 25_000 : 10_000))
     return { name, close() {} }
@@ -37,4 +40,15 @@ test('a photo that takes too long stays as it is, and never stands in the place 
   }, { interval: 1, timeout: 10_000 })
   const paths: string[] = arrived.mock.lastCall![0]
   expect(await Promise.all(paths.map(path => resolveLocalFile(path)!.text()))).toEqual(['red', 'small green', 'small blue'])
+})
+
+test('a phone that is locked meanwhile loses no time for it', async () => {
+  let paint = (_: object) => {}
+  vi.stubGlobal('createImageBitmap', () => new Promise((resolve) => { paint = resolve }))
+  const paths = shrinkPictures([new File(['red'], 'red')])
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
+  // Whatever was due during the sleep comes once, as soon as the phone wakes up.
+  vi.advanceTimersToNextTimer()
+  paint({ name: 'red', close() {} })
+  expect(await resolveLocalFile((await paths)[0]!)!.text()).toBe('small red')
 })
