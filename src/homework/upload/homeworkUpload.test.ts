@@ -260,6 +260,8 @@ test('what was chosen is there when the same child comes back to its homework, a
   const first = open()
   await first.model.choose()
   first.model.remove(1)
+  // A double tap, with the next photo under the finger by now.
+  first.model.remove(1)
   first.model.dispose()
 
   user = { userid: 8 }
