@@ -7,6 +7,8 @@ import { drawings } from './scripts/drawings.ts'
 import { parts } from './scripts/parts.ts'
 import { worker } from './scripts/worker.ts'
 
+const NO_STORAGE = '--no-experimental-webstorage'
+
 export default defineConfig({
   plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), drawings(), parts(), worker()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -25,6 +27,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'scripts/**/*.test.ts'],
     environment: 'happy-dom',
+    // Newer versions of Node have a storage of their own, which hides that of the tests.
+    execArgv: process.allowedNodeEnvironmentFlags.has(NO_STORAGE) ? [NO_STORAGE] : [],
     restoreMocks: true,
     // Starting a whole server takes its time on a busy machine.
     testTimeout: 60_000,

@@ -76,7 +76,7 @@ test('a copy of the closed database file alone holds everything', () => {
   expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
 })
 
-test('no other account of the computer can look into a new data folder', () => {
+test.skipIf(process.platform === 'win32')('no other account of the computer can look into a new data folder', () => {
   new Store(join(folder, 'data', 'voxbell.db')).close()
   expect(statSync(join(folder, 'data')).mode & 0o077).toBe(0)
 })

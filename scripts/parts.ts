@@ -23,11 +23,11 @@ export function parts(): Plugin {
             codeSplitting: {
               groups: [
                 { name: 'start', tags: ['$initial'], priority: 1 },
-                { name: 'common', test: /\/src\//, minShareCount: 10 },
+                { name: 'common', test: /[\\/]src[\\/]/, minShareCount: 10 },
                 { name: 'drawings', test: /\.svg\?raw$/, minShareCount: 3 },
-                { name: 'practice', test: /\/src\/(study\/(speech|readings)|reading\/(?!report|list))/, minShareCount: 4 },
-                { name: 'report', test: /\/src\/reading\/report\//, minShareCount: 4 },
-                { name: 'arcade', test: /\/src\/games\/(arcade|shared)\//, minShareCount: 4 },
+                { name: 'practice', test: /[\\/]src[\\/](study[\\/](speech|readings)|reading[\\/](?!report|list))/, minShareCount: 4 },
+                { name: 'report', test: /[\\/]src[\\/]reading[\\/]report[\\/]/, minShareCount: 4 },
+                { name: 'arcade', test: /[\\/]src[\\/]games[\\/](arcade|shared)[\\/]/, minShareCount: 4 },
               ],
             },
           },

@@ -1,5 +1,6 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
@@ -21,40 +22,95 @@ export function run(command, args, options = {}) {
   })
 }
 
+/** On Windows npm is a script, which only a shell can start. Elsewhere a shell would take the signal that is meant for npm. */
+export const npm = (...args) => process.platform === 'win32'
+  ? run(`npm ${args.join(' ')}`, [], { shell: true })
+  : run('npm', args)
+
+const allows = (list, own) => !list || (!list.includes(`!${own}`) && list.some(item => item === own || item.startsWith('!')))
+
 function installed() {
   if (!existsSync(`${root}/node_modules/.package-lock.json`)) return false
   const present = read('node_modules/.package-lock.json').packages
-  return Object.entries(read('package-lock.json').packages)
-    .every(([path, wanted]) => !path || wanted.optional || present[path]?.version === wanted.version)
+  // A folder that was copied from another kind of computer brings programs that don't run on this one.
+  return Object.values(present).every(({ os, cpu }) => allows(os, process.platform) && allows(cpu, process.arch))
+    && Object.entries(read('package-lock.json').packages)
+      .every(([path, wanted]) => !path || wanted.optional || present[path]?.version === wanted.version)
 }
 
-/** Installs the libraries when they are missing or other than the lock file says. */
-export async function installLibraries() {
-  const [major, minor] = process.versions.node.split('.').map(Number)
-  if (major < 20 || (major === 20 && minor < 19)) {
-    console.error(`Voxbell needs Node 20.19 or newer; this is ${process.versions.node}.`)
-    process.exit(1)
-  }
-  if (installed()) return
-  console.log('Installing the libraries ...')
-  if (await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { shell: process.platform === 'win32' })) process.exit(1)
-}
-
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-const onPath = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()
-
-/** The browser for the journeys and the benchmark. */
-export async function findBrowser() {
-  const known = process.env.CHROMIUM_PATH || NAMES.map(onPath).find(Boolean)
-  if (known) return known
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
-    console.log('Installing Chromium and a Chinese font ...')
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-    await run('apt-get', ['update', '-qq'], { env })
-    await run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-wqy-microhei'], { env })
-    const found = onPath('chromium')
-    if (found) return found
-  }
-  console.error('The tests need a browser: install Chromium and a Chinese font, or set CHROMIUM_PATH.')
+function stop(why) {
+  console.error(why)
   process.exit(1)
 }
+
+function checkComputer() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  // The versions between lack what the back end needs to pack files.
+  if (major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 && minor < 2)) {
+    stop(`Voxbell needs Node 20.19, 22.12 or newer; this is ${process.versions.node}.`)
+  }
+  const sign = root.match(/[#?]/)?.[0]
+  if (sign) stop(`Voxbell can't be built in a folder with "${sign}" in its path: move it out of ${root}`)
+}
+
+/** Installs the libraries when they are missing, other than the lock file says, or made for another kind of computer. */
+export async function installLibraries() {
+  checkComputer()
+  if (installed()) return
+  console.log('Installing the libraries ...')
+  if (await npm('ci', '--no-audit', '--no-fund', '--loglevel=error')) process.exit(1)
+}
+
+export const buildApp = () => run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'])
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+function onPath(name) {
+  return (process.env.PATH ?? '').split(delimiter).map(folder => join(folder, name)).find(existsSync)
+}
+
+/** The place of a browser that starts. Some systems have a program of that name which only says how to install one. */
+async function placeOf(options) {
+  // Not there before the libraries are installed.
+  const { chromium } = await import('@playwright/test')
+  const server = await chromium.launchServer(options).catch(() => undefined)
+  const place = server?.process().spawnfile
+  await server?.close()
+  return place
+}
+
+async function findInstalled() {
+  const named = NAMES.map(onPath).filter(Boolean).map(executablePath => ({ executablePath }))
+  // Chrome and Edge where their installers put them, and the browser that the test tool fetches.
+  const usual = ['chrome', 'msedge', 'chromium'].map(channel => ({ channel }))
+  for (const options of [...named, ...usual]) {
+    const place = await placeOf(options)
+    if (place) return place
+  }
+}
+
+async function installFromDebian() {
+  console.log('Installing Chromium and a Chinese font ...')
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  await run('apt-get', ['update', '-qq'], { env })
+  await run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-wqy-microhei'], { env })
+}
+
+async function fetchBrowser() {
+  console.log('Fetching a browser for the journeys ...')
+  // It fills a page with every attempt that fails; what counts is whether a browser starts afterwards.
+  await run(process.execPath, ['node_modules/@playwright/test/cli.js', 'install', 'chromium'], { stdio: 'ignore' })
+}
+
+/** The browser for the journeys and the benchmark, if there is one or one can be had. */
+export async function findBrowser() {
+  const known = process.env.CHROMIUM_PATH || await findInstalled()
+  if (known) return known
+  if (process.getuid?.() === 0 && onPath('apt-get')) await installFromDebian()
+  const found = await findInstalled()
+  if (found) return found
+  await fetchBrowser()
+  return findInstalled()
+}
+
+export const NO_BROWSER = 'They need a browser: install Chrome or Chromium, or set CHROMIUM_PATH.'

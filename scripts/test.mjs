@@ -1,10 +1,15 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { findBrowser, installLibraries, run } from './prepare.mjs'
+import { buildApp, findBrowser, installLibraries, NO_BROWSER, npm, root, run } from './prepare.mjs'
 
+if (root.includes('%')) {
+  console.error(`The app works in a folder with "%" in its path, but its tests don't: move it out of ${root}`)
+  process.exit(1)
+}
 await installLibraries()
-process.env.CHROMIUM_PATH = await findBrowser()
+const browser = await findBrowser()
+process.env.CHROMIUM_PATH = browser ?? ''
 
 const reports = mkdtempSync(join(tmpdir(), 'voxbell-reports-'))
 const unitReport = join(reports, 'unit.json')
@@ -12,11 +17,11 @@ const journeyReport = join(reports, 'journeys.json')
 const node = (...args) => run(process.execPath, args, { env: { ...process.env, PLAYWRIGHT_JSON_OUTPUT_NAME: journeyReport } })
 
 const steps = [
-  ['lint', () => run('npm', ['run', '--silent', 'lint'])],
-  ['types', () => run('npm', ['run', '--silent', 'types'])],
+  ['lint', () => npm('run', '--silent', 'lint')],
+  ['types', () => npm('run', '--silent', 'types')],
   ['unit tests', () => node('node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${unitReport}`)],
-  ['build', () => node('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')],
-  ['journeys', () => node('node_modules/@playwright/test/cli.js', 'test', '--reporter=list,json')],
+  ['build', buildApp],
+  ...browser ? [['journeys', () => node('node_modules/@playwright/test/cli.js', 'test', '--reporter=list,json')]] : [],
 ]
 
 let failedStep = ''
@@ -52,4 +57,5 @@ const { passed, failed } = count()
 rmSync(reports, { recursive: true, force: true })
 if (failedStep) console.log(`\nStopped at: ${failedStep}`)
 console.log(`\n${passed} passed, ${failed} failed`)
-process.exit(failedStep ? 1 : 0)
+if (!browser) console.log(`The journeys were not tried. ${NO_BROWSER}`)
+process.exit(failedStep || !browser ? 1 : 0)

@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { startTestServer } from '../backend/testing.ts'
 import { App, expect, restingBox, test } from './support/app'
 
@@ -142,7 +143,7 @@ test('expired entries are swept after the start, live ones stay', async ({ app }
 })
 
 test('a server with another signing key is refused, and the app says so', async ({ page, context }) => {
-  const dist = new URL('../dist', import.meta.url).pathname
+  const dist = fileURLToPath(new URL('../dist', import.meta.url))
   const server = await startTestServer({ dist, signSecret: 'F'.repeat(32) })
   const app = new App(page, server, context)
   await app.open('pkgReading/pages/list/index?book_id=3002381', { as: '班级学生' })

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises'
+import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import { type Browser, chromium } from '@playwright/test'
 import { startTestServer, type TestServer } from '../../backend/testing.ts'
@@ -91,7 +92,7 @@ setTimeout(() => {
 
 const schoolYear = await measureSchoolYear()
 step = 'the starts'
-const server = await startTestServer({ dist: new URL('../../dist', import.meta.url).pathname })
+const server = await startTestServer({ dist: fileURLToPath(new URL('../../dist', import.meta.url)) })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH, args: ['--disable-background-networking'] })
 const bareBrowser = await launchBrowser()
 const starts = []

@@ -1,15 +1,16 @@
 import { readFileSync } from 'node:fs'
 import { Readable } from 'node:stream'
 import { setImmediate } from 'node:timers/promises'
+import { fileURLToPath } from 'node:url'
 import { MPEGDecoderWebWorker } from 'mpg123-decoder'
 import { typeOf } from '../../storage/objects.ts'
 import { oneByOne } from '../oneByOne.ts'
 import type { EndlessFile } from './shelf.ts'
 
-const files = new URL('../../content/files', import.meta.url)
+const files = fileURLToPath(new URL('../../content/files', import.meta.url))
 
 /** `audio` is the place that the content names. */
-export const reading = (audio: string): Buffer => readFileSync(`${files.pathname}${audio}`)
+export const reading = (audio: string): Buffer => readFileSync(`${files}${audio}`)
 
 const HEADER = 44
 const SAMPLE = 2
