@@ -7,8 +7,9 @@ import { allRows, books, stages, textsOf } from './books.ts'
 import { bookChapters } from './chapters.ts'
 import { glyph } from './glyphs.ts'
 import { phonemes, spellingWords } from './phonemes.ts'
+import { readJson } from './json.ts'
 import { readingsOf } from './readings.ts'
-import { isHanzi, texts, type Line } from './texts.ts'
+import { firstTexts, isHanzi, texts, type Line } from './texts.ts'
 import { twisters } from './twisters.ts'
 import { explanationOf, knownWords, shapeOf, strokeNames, wordCard, wordItem, wordsOf, wordWithId } from './vocabulary.ts'
 import { wordId, wordTables } from './words.ts'
@@ -28,9 +29,10 @@ test.each(texts)('$name has one syllable for each character', (text) => {
   }
 })
 
-test.each(texts)('$name is read by two readers whose timing follows the sound', (text) => {
+test.each(texts)('$name is read aloud, by readers whose timing follows the sound', (text) => {
   const readings = readingsOf(text)
-  expect(readings.length).toBeGreaterThan(1)
+  // One reader is enough for newer texts.
+  expect(readings.length).toBeGreaterThan(Number(firstTexts.includes(text)))
   for (const { audio, krc, length } of readings) {
     const starts = krc.flat().map(item => item.start)
     expect(krc.map(line => line.map(item => item.text).join(''))).toEqual(text.paragraphs.map(([words]) => words))
@@ -114,6 +116,12 @@ test('a dictated character comes with a word in which it sounds the same', () =>
   expect(items.find(item => item.value === '丹心')).toMatchObject({ read_audio: '/yw-static/mp3/cues/bi4xue4dan1xin1-3.mp3', cue: 'bì xuè dān xīn' })
   const swallows = ['yàn', 'yān'].map(reading => items.find(item => item.value === '燕' && item.py === reading)!.cue)
   expect([...swallows, wordWithId(wordId('燕'))!.syllables[0]]).toEqual(['yàn zi', 'yān shān', 'yàn'])
+})
+
+test('of a word that lessons read in several ways the dictionary tells the usual one: with each new lesson it could be another', () => {
+  const dictionary = readJson('dictionary.json') as Record<string, { pinyin?: string }>
+  const readings = (id: number) => new Set(taught.filter(word => word.id === id).map(({ syllables }) => syllables.join(' ')))
+  expect(taught.filter(({ id, value }) => !dictionary[value]?.pinyin && readings(id).size > 1).map(({ value }) => value)).toEqual([])
 })
 
 test('every taught word is explained, and so is every word that an explanation offers', () => {

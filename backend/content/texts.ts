@@ -31,7 +31,15 @@ function read(file: string): Text {
   return { ...text, name: file.slice(0, -5), paragraphs: exercises ?? text.paragraphs }
 }
 
-export const texts = readdirSync(new URL('texts/', import.meta.url)).filter(file => file.endsWith('.json')).map(read)
+/** Up to this id texts stand by name, as they always did. */
+const LAST_BY_NAME = 500_549
+const all = readdirSync(new URL('texts/', import.meta.url)).filter(file => file.endsWith('.json')).sort().map(read)
+
+/** The texts with which the app began. What is counted in them, or compared with them, stays as it is when others are added. */
+export const firstTexts = all.filter(({ id }) => id <= LAST_BY_NAME)
+
+/** Newer ones stand behind them, in the order in which they came. */
+export const texts = [...firstTexts, ...all.filter(({ id }) => id > LAST_BY_NAME).sort((one, other) => one.id - other.id)]
 
 const byName = new Map(texts.map(text => [text.name, text]))
 

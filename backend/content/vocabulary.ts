@@ -9,7 +9,7 @@ interface Shape { radical: string, structure: string, strokes: string }
 
 /** What a character or word means. */
 interface Meaning {
-  /** Needed only where no lesson teaches the word. */
+  /** Needed where no lesson teaches the word, or where lessons could read it in several ways: then this is how it is read elsewhere. */
   pinyin?: string
   means: [meaning: string, ...examples: string[]][]
   expressions?: string[]
@@ -99,20 +99,20 @@ export function taughtBy(texts: Text[]) {
   return { write: only('level_one'), know: only('level_two'), phrases: only('level_three') }
 }
 
-// Turned round, so that the first lesson has the last word.
-const taught = new Map(wordsOf(wordTables(texts)).reverse().map(word => [word.id, word]))
-
-/** A word of any lesson, with the reading that its first lesson teaches. */
-export const wordWithId = (id: number) => taught.get(id)
-
-/** Words that explanations offer, and no lesson teaches. */
+/** Words whose reading the dictionary tells. */
 const explained = new Map(Object.entries(meanings).flatMap(([value, { pinyin }]): [number, Word][] =>
   pinyin ? [[wordId(value), { id: wordId(value), value, syllables: pinyin.split(' ') }]] : []))
+
+// Turned round, so that the first lesson has the last word.
+const taught = new Map(wordsOf(wordTables(texts)).reverse().map(word => [word.id, explained.get(word.id) ?? word]))
+
+/** A word of any lesson. Where they read it in several ways, this is the usual one. */
+export const wordWithId = (id: number) => taught.get(id)
 
 /** A word of any lesson, or one that explanations offer. */
 export const knownWord = (id: number) => taught.get(id) ?? explained.get(id)
 
-export const knownWords = [...explained.values(), ...taught.values()]
+export const knownWords = [...new Map([...explained, ...taught]).values()]
 
 /** What a word means, also one that no lesson teaches. */
 export function explanationOf(value: string) {

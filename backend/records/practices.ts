@@ -1,5 +1,5 @@
 import { dayOf } from '../accounts.ts'
-import { texts } from '../content/texts.ts'
+import { firstTexts } from '../content/texts.ts'
 import { Refusal } from '../family.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
@@ -8,7 +8,7 @@ import { between } from '../store.ts'
 import type { World } from '../world.ts'
 
 const LEVEL = 1
-const poems = texts.filter(({ kind }) => kind === 'poem')
+const poems = firstTexts.filter(({ kind }) => kind === 'poem')
 
 export const today = (): string => dayOf(Date.now())
 

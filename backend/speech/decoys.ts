@@ -1,5 +1,5 @@
 import { toneDigits } from '../content/pinyin.ts'
-import { cells, isHanzi, texts } from '../content/texts.ts'
+import { cells, firstTexts, isHanzi } from '../content/texts.ts'
 import { syllable } from './reference.ts'
 import type { Sound } from './sounds.ts'
 
@@ -8,8 +8,8 @@ const PIECES = 36
 /** Two texts that share so many syllables in a row are the same text, or hold the same poem. */
 const SHARED_RUN = 5
 
-/** Every text of the textbooks, as its syllables. */
-export const textbookSounds: Sound[][] = texts
+/** What each reading is compared with: the textbooks' first texts, as their syllables. Further ones would tell no more, shift everybody's scores, and let pupils wait longer. */
+export const textbookSounds: Sound[][] = firstTexts
   .map(text => text.paragraphs.flatMap(cells).filter(({ text, py }) => isHanzi(text) && py).map(({ text, py }) => syllable(text, toneDigits(py))))
   .filter(sounds => sounds.length)
 
