@@ -94,6 +94,11 @@ test('words are spelled with characters that the lesson teaches to write, the ot
   expect(sheetOf(spellWords, textNamed('jue-ju')).answers.filter(line => line.includes('：'))).not.toContainEqual(expect.stringMatching(/^[鸳鸯]：/))
 })
 
+test('a lesson\'s name, in which characters are asked, stands beside the answers only', () => {
+  const pages = spellWords(textNamed('yue-liang-gen-wo-zou'), '《月亮跟我走》看拼音写词语', '')
+  expect([pages[0], pages.at(-1)].map(page => wordsOn([page!])[0])).toEqual(['看拼音写词语', '《月亮跟我走》看拼音写词语\u3000答案'])
+})
+
 test('sentences from the typo hunt are printed with a font that has all their characters', () => {
   const font = readFileSync(new URL('../../assets/fonts/characters.txt', import.meta.url), 'utf8')
   const printed = [1, 2, 3, 4, 5, 6].flatMap(grade_id => [1, 2].flatMap(term => wordsOn(trickyPaper(lessons, '', '', { grade_id, term })))).join('')

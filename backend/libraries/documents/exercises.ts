@@ -132,11 +132,11 @@ export const traceWords = (text: Text, title: string, about: string): string[] =
   return worksheet({ title, about, fields: OWN_NAMES }, [...write, ...know].map(({ value, syllables }) => tracing({ text: value, py: syllables[0]! })))
 }
 
+/** The lesson's name may hold what is asked, so only the answers tell it. */
 export const spellWords = (text: Text, title: string, about: string): string[] => {
-  const questions = chooseQuestions([text], { frame: frameOf(title.replace(text.title[0], ''), about, ['spell', 'read', 'combine']), spelled: Infinity, read: Infinity })
-  // What is asked stands in the title as pinyin.
-  const name = cells(text.title).map(({ text, py }) => questions.isWritten(text) ? ` ${py} ` : text).join('').replace(/ {2}/g, ' ').trim()
-  return practice(title.replace(text.title[0], name), about, [spell(questions), read(questions), combine(questions, taughtBy([text]))], title)
+  const heading = title.replace(`《${text.title[0]}》`, '')
+  const questions = chooseQuestions([text], { frame: frameOf(heading, about, ['spell', 'read', 'combine']), spelled: Infinity, read: Infinity })
+  return practice(heading, about, [spell(questions), read(questions), combine(questions, taughtBy([text]))], title)
 }
 
 export const recallText = (text: Text, title: string, about: string): string[] => {
