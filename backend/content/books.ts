@@ -26,7 +26,6 @@ export interface Book {
   stage_id: number
   grade_id: number
   term: number
-  learn_num: number
   chapters: Row[]
 }
 

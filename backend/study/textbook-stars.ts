@@ -1,4 +1,5 @@
 import { findText } from '../content/articles.ts'
+import { books } from '../content/books.ts'
 import { articlesOf } from '../content/chapters.ts'
 import { readable } from '../content/readable.ts'
 import { defineFamily, Refusal } from '../family.ts'
@@ -34,6 +35,26 @@ function progress(world: World, userid: number, articleIds: number[]) {
     light_ups: Object.fromEntries(studied.filter(id => all[id].stars.length).map(id => [id, all[id].stars])),
     latest: latest ? { article_id: latest } : null,
   }
+}
+
+const HOUR = 60 * 60 * 1000
+const counted = new WeakMap<World, { until: number, learners: Map<number, number> }>()
+
+/** How many pupils have studied a text of this book; nothing for none. Devices keep the answer for an hour, so it is as old here. */
+export function learnersOf(world: World, bookId: number): number | undefined {
+  let count = counted.get(world)
+  if (!count || Date.now() > count.until) counted.set(world, count = { until: Date.now() + HOUR, learners: countLearners(world) })
+  return count.learners.get(bookId)
+}
+
+function countLearners(world: World): Map<number, number> {
+  const booksWith = new Map<string, number[]>()
+  for (const { book_id } of books) for (const article of articlesOf(book_id)) booksWith.set(String(article), [...booksWith.get(String(article)) ?? [], book_id])
+  const learners = new Map<number, number>()
+  for (const studies of allStudies(world).each()) {
+    for (const id of new Set(Object.keys(studies).flatMap(article => booksWith.get(article) ?? []))) learners.set(id, (learners.get(id) ?? 0) + 1)
+  }
+  return learners
 }
 
 /** The stars of the signed-in pupil. */

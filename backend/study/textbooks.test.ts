@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { stages } from '../content/books.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 
@@ -59,6 +59,21 @@ test('a star belongs to who listened, and goes out when the book is reset', asyn
 
   await server.call('/api/product/yw/learning/reset', { book_id }, listener.token)
   expect((await learning(listener)).light_ups).toEqual({})
+})
+
+test('a book tells how many pupils have studied it, and nothing before the first', async () => {
+  const classroom = await startTestServer()
+  const learners = async (book_id: number) => (await classroom.call('/api/product/yw/chapters/get', { book_id })).data.learn_num
+  const { book_id, chapter: [unit] } = await defaultBook()
+  expect(await learners(book_id)).toBeUndefined()
+  for (const name of ['班级学生', '无班学生']) {
+    const { token } = await classroom.signIn(name)
+    for (const { aid } of unit.children.slice(0, 2)) await classroom.call('/api/product/yw/learning/store', { action: 'listen', book_id, article_id: aid }, token)
+  }
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 })
+  expect([await learners(book_id), await learners(139442)]).toEqual([2, undefined])
+  vi.useRealTimers()
+  await classroom.close()
 })
 
 test('nobody lights a reading star by saying so', async () => {

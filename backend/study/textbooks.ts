@@ -5,6 +5,7 @@ import { stages } from '../content/books.ts'
 import { bookChapters } from '../content/chapters.ts'
 import { defineFamily, Refusal } from '../family.ts'
 import type { World } from '../world.ts'
+import { learnersOf } from './textbook-stars.ts'
 
 const folder = (path: string) => ({ [`/cos/yw-static/${path}/`]: fileURLToPath(new URL(`../content/files/yw-static/${path}`, import.meta.url)) })
 
@@ -18,6 +19,11 @@ const articleOf = (id: unknown) => {
   return place && article(place.text, place.book)
 }
 
+function chapters(id: number, world: World) {
+  const book = bookChapters(id)
+  return found(book && { ...book, learn_num: learnersOf(world, id) }, world, '没有找到这本教材')
+}
+
 const shelf = (world: World) => withAddresses(stages.map(stage => ({
   ...stage,
   books: stage.books.map(book => ({ ...book, cover: `/yw-static/images/book-images/${book.book_id}.png` })),
@@ -26,7 +32,7 @@ const shelf = (world: World) => withAddresses(stages.map(stage => ({
 /** Textbooks, their chapters, texts and readings. They are the same for everybody, so guests get them too. */
 export const family = defineFamily({
   anyone: {
-    '/api/product/yw/chapters/get': ({ params, world }) => found(bookChapters(Number(params.book_id)), world, '没有找到这本教材'),
+    '/api/product/yw/chapters/get': ({ params, world }) => chapters(Number(params.book_id), world),
     '/api/product/yw/article/catalog/get': ({ params, world }) => found(lesson(Number(params.chapter_id)), world),
     '/api/product/yw/article/catalog/get/v2': ({ params, world }) => found(lesson(Number(params.article_id)), world),
     '/api/product/yw/catalog/get': ({ params, world }) => found(unitReading(Number(params.catalog_id)) ?? wordCatalog(Number(params.catalog_id)), world),
