@@ -15,9 +15,9 @@ test('the answer for a textbook that was left comes too late', async ({ app, pag
   await app.open('', { as: '班级学生' })
   await app.button('切换教材').tap()
   await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
-  await expect(app.button(/三年级上册.*同学正在学习/)).toBeVisible()
+  await expect(app.button(/三年级上册.*通用版/)).toBeVisible()
   await (await (await asked).response())!.finished()
-  await expect(app.button(/三年级上册.*同学正在学习/)).toBeVisible()
+  await expect(app.button(/三年级上册.*通用版/)).toBeVisible()
 })
 
 test('a new pupil is asked for the textbook once', async ({ app, page }) => {
@@ -26,7 +26,7 @@ test('a new pupil is asked for the textbook once', async ({ app, page }) => {
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.reload()
-  await expect(app.button(/同学正在学习/)).toBeVisible()
+  await expect(app.button(/通用版/)).toBeVisible()
   await page.waitForTimeout(1000)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
@@ -35,7 +35,7 @@ test('nothing moves on the page when its answers come late', async ({ app, page 
   await page.setViewportSize({ width: 820, height: 1180 })
   for (const path of ['teach/latest/homework', 'product/yw/chapters/get', 'product/yw/poem/challenge', 'product/advert/get']) await app.server.delay(`/api/${path}`, 800, 5)
   await app.open('', { as: '班级学生', stored: { 'book-history': { book_id: 119480, book_name: '一年级上册', stage_id: 1, grade_id: 1, term: 1 } } })
-  for (const late of [app.button(/同学正在学习/), app.button('参加挑战赛'), app.button('拼音儿歌'), page.getByAltText('成语对对碰').last()]) await expect(late).toBeVisible()
+  for (const late of [app.button(/通用版/), app.button('参加挑战赛'), app.button('拼音儿歌'), page.getByAltText('成语对对碰').last()]) await expect(late).toBeVisible()
   const moved = await page.evaluate(async () => {
     const entries: PerformanceEntry[] = []
     new PerformanceObserver(list => entries.push(...list.getEntries())).observe({ type: 'layout-shift', buffered: true })
