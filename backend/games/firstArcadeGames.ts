@@ -2,15 +2,12 @@ import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { phrasesFor, wordsOf } from '../content/vocabulary.ts'
-import { wordChapters } from '../content/wordChapters.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import type { ArcadeReport } from './arcadeReports.ts'
 import { chaiziChapters } from './chaiziLevels.ts'
 import { polyphoneLevels } from './polyphoneLevels.ts'
 
 // Games that were played before anybody came.
-
-const [THIS_TERM, LAST_TERM] = [132948, 139442]
 
 type Game = Omit<ArcadeReport, 'id'>
 
@@ -26,9 +23,10 @@ function lessonGame(game_type: GameType, article_id: number, more: Partial<Game>
 const levelGame = (game_type: GameType, { id, wordId }: { id: number, wordId: number }): Game =>
   ({ userid: PUPIL, game_type, book_id: 0, article_id: 0, entity_id: id, duration: 45, stars: 3, list: [{ id: wordId, error_count: 0 }], at: 0 })
 
-const lessonsOf = (book: number) => wordChapters(book)!.flatMap(unit => unit.children).map(({ article_id }) => article_id)
-const [nightThoughts, ...others] = lessonsOf(THIS_TERM) as [number, ...number[]]
-const lastTerm = lessonsOf(LAST_TERM)
+const nightThoughts = 500101
+/** The first lessons of this term's book, and those that last term's had when the app began. */
+const thisTerm = [nightThoughts, 500104, 500109, 500103]
+const lastTerm = [500117, 500118]
 
 /** A battle that ended early: the first word was asked four times, the second never. */
 function battle(article: number): Game {
@@ -38,11 +36,11 @@ function battle(article: number): Game {
 
 const FIRST_ID = 930_000_001
 
-/** 班级学生 is on the way through this term's book with one game, and has finished last term's book with all of them. */
+/** 班级学生 is on the way through this term's book with one game, and has finished those lessons of last term with all of them. */
 export const firstGames: ArcadeReport[] = [
   lessonGame('balloon', nightThoughts, { stars: 0 }),
   battle(lastTerm[0]!),
-  ...[nightThoughts, ...others.slice(0, 3)].map(article => lessonGame('ninja', article)),
+  ...thisTerm.map(article => lessonGame('ninja', article)),
   ...lastTerm.flatMap(article => (['ninja', 'whack_a_mole', 'balloon', 'defense'] as const).map(type => lessonGame(type, article))),
   ...polyphoneLevels.filter(({ readings }) => readings.length === 2).map(level => levelGame('polyphonic_match', level)),
   ...chaiziChapters[0]!.levels.slice(0, 6).map(level => levelGame('chaizi', level)),

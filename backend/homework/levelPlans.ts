@@ -1,6 +1,7 @@
 import type { LevelTask as ShownLevelTask } from '../../src/study/classes/teachRecords.ts'
 import { wordLesson } from '../content/articles.ts'
 import { books } from '../content/books.ts'
+import { learnedEarlier } from '../content/earlierBooks.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 
 /** One practice of a level. Whether it is done, each pupil's way tells. */
@@ -32,10 +33,16 @@ const TASKS_OF_A_LEVEL = 10
 export const isGame = ({ action }: LevelTask) => action.startsWith('game-') || action === ELIMINATION[0]
 export const isConsolidation = ({ action }: LevelTask) => action === CONSOLIDATE[0]
 
-/** The texts of a book with the characters that they teach. */
-const lessonsOf = (bookId: number) => (wordChapters(bookId) ?? []).flatMap(unit => unit.children).map(({ id, article_id, name }) => {
-  const { level_one, level_two } = wordLesson(id)!.tables
-  return { article: article_id, name, words: [...level_one, ...level_two].slice(0, MOST_WORDS).map(word => word.id) }
+/** The texts of a book that levels are about. What a pupil has done is known by its level, so they stay the ones that the book began with. */
+function articlesFor(bookId: number): number[] {
+  const first = learnedEarlier(bookId).map(({ id }) => id)
+  return first.length ? first : (wordChapters(bookId) ?? []).flatMap(unit => unit.children).map(({ article_id }) => article_id)
+}
+
+/** The same with the characters that they teach. */
+const lessonsOf = (bookId: number) => articlesFor(bookId).map((article) => {
+  const { title, tables: { level_one, level_two } } = wordLesson(article)!
+  return { article, name: title, words: [...level_one, ...level_two].slice(0, MOST_WORDS).map(word => word.id) }
 })
 type Lesson = ReturnType<typeof lessonsOf>[number]
 

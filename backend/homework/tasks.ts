@@ -1,6 +1,5 @@
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
-import { texts } from '../content/texts.ts'
 import { type Word, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { wordId, wordTables } from '../content/words.ts'
 import { FIRST_ELIMINATION } from '../games/elimination.ts'
@@ -107,9 +106,15 @@ const practices: Practice[] = [
   { id: 830, classId: 6003, notice: '开口读一读', published: -2, ends: 5, tasks: [read(500101), own('custom-read', garden)] },
 ]
 
+const earlierPoems = [
+  500504, 500348, 500345, 500134, 500381, 500306, 500421, 500477, 500391, 500539, 500386, 500416, 500380, 500417, 500206, 500485, 500361, 500498,
+]
+/** Only this one had new words then. */
+const WITH_WORDS = 500134
+
 /** What the class did in the weeks before: three tasks a day, so that the list is as long as in real life. */
-const earlier = texts.filter(({ kind }) => kind === 'poem').slice(0, 18).map(({ id }, day): Practice =>
-  ({ id: 700 + day, classId: 6001, notice: '每日古诗', published: -10 - day, ends: -8 - day, tasks: [read(id, done), recite(id, day % 3 ? done : {}), words('new-word-read', id, 4, done)] }))
+const earlier = earlierPoems.map((id, day): Practice =>
+  ({ id: 700 + day, classId: 6001, notice: '每日古诗', published: -10 - day, ends: -8 - day, tasks: [read(id, done), recite(id, day % 3 ? done : {}), words('new-word-read', id, id === WITH_WORDS ? 4 : 0, done)] }))
 
 const DEFAULT_MARK = 80
 

@@ -1,10 +1,15 @@
 import { fileURLToPath } from 'node:url'
 import { dayOf } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
-import { poemsIn } from '../content/poems.ts'
+import { allRows, type Book, books, textsOf } from '../content/books.ts'
+import { recitedEarlier } from '../content/earlierBooks.ts'
+import { isPoem } from '../content/poems.ts'
+import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
-import { standingsOf } from './contest.ts'
+import { defineCollection } from '../store.ts'
+import type { World } from '../world.ts'
+import { hasEntries, standingsOf } from './contest.ts'
 
 const PICTURES = '/assets/vxbl/images/'
 const PORTRAITS = '/assets/vxbl/article/author/'
@@ -18,18 +23,35 @@ const isDate = (text: unknown): text is string => /^\d{4}-\d\d-\d\d$/.test(Strin
 /** A story for pupils who have grown out of short poems. */
 const LONG_TEXT = { grade: 5, id: 500_112 }
 
+/** The article that a grade read on a day. With each poem that a book gets another one would be its turn. */
+const chosen = defineCollection<number>('contest-texts')
+
 /** The poems of a grade take turns, one for each day. */
-export function poemOf(grade: number, date: string) {
+function turn(poemsIn: (book: Book) => Text[], grade: number, date: string): Text | undefined {
   // The collections of poems belong to no term.
-  const poems = poemsIn(({ grade_id, stage_id, term }) => grade_id === grade && term > 0 && stage_id !== SENIOR)
+  const wanted = books.filter(({ grade_id, stage_id, term }) => grade_id === grade && term > 0 && stage_id !== SENIOR)
+  const poems = [...new Set(wanted.flatMap(poemsIn).filter(isPoem))]
   if (grade === LONG_TEXT.grade) poems.push(findText(LONG_TEXT.id)!.text)
   return poems[Math.floor(Date.parse(date) / DAY) % poems.length]
+}
+
+export function poemOf(world: World, grade: number, date: string): Text | undefined {
+  const key = `${grade}-${date}`
+  const known = chosen(world).get(key)
+  if (known) return findText(known)?.text
+  // Former versions wrote none down, and chose from the poems that the books had then.
+  const earlier = turn(({ book_id }) => recitedEarlier(book_id), grade, date)
+  const today = dayOf(Date.now())
+  if (earlier && (date < today || hasEntries(world, earlier.id, date))) return earlier
+  const poem = turn(({ chapters }) => allRows(chapters).flatMap(textsOf), grade, date)
+  if (poem && date === today) chosen(world).put(key, poem.id)
+  return poem
 }
 
 /** The poem that all pupils of a grade read on the same day. */
 function challenge({ params, world }: Pick<Call, 'params' | 'world'>) {
   const date = isDate(params.date) ? params.date : dayOf(Date.now())
-  const poem = poemOf(Number(params.grade_id), date)
+  const poem = poemOf(world, Number(params.grade_id), date)
   if (!poem) return null
   const entries = standingsOf(world, poem.id, date)
   return {

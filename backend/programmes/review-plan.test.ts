@@ -5,7 +5,8 @@ import { startTestServer } from '../testing.ts'
 const server = await startTestServer()
 afterAll(() => server.close())
 
-const BOOK = 3_002_382
+/** A collection of three poems; textbooks get more. */
+const BOOK = 3_900_103
 let pupil: string
 beforeEach(async () => {
   await server.control('reset')
@@ -16,7 +17,7 @@ const call = async (name: string, params: object = {}, token = pupil) => (await 
 
 test('a text is recited once and gone over on four later days', async () => {
   const before = await call('plans')
-  expect([before.status, before.plans[0].articles.length]).toEqual(['not-start', 2])
+  expect([before.status, before.plans[0].articles.length]).toEqual(['not-start', 3])
   await call('plan/start')
   const { plans } = await call('plans')
   const daysOf = (id: number) => plans.filter((day: { articles: { id: number }[] }) => day.articles.some(article => article.id === id)).map(({ day }: { day: number }) => day)
@@ -33,7 +34,7 @@ test('neither a weaker repetition nor a second start undoes a day, and a reset d
   await recite(60, 3)
   await call('plan/start')
   const { plans: [first], ...progress } = await call('plans')
-  expect(progress).toMatchObject({ status: 'started', done_days: 1, done_percent: 10 })
+  expect(progress).toMatchObject({ status: 'started', done_days: 1, done_percent: 7 })
   expect(first.articles).toMatchObject([{ is_done: true, record_id: 2 }])
 
   const { token: other } = await server.signIn('无班学生')
@@ -41,4 +42,19 @@ test('neither a weaker repetition nor a second start undoes a day, and a reset d
   expect((await call('plans')).status).toBe('started')
   await call('plan/reset')
   expect((await call('plans')).status).toBe('not-start')
+})
+
+test('a plan that a former version began keeps the days of its texts, however many the book has now', async () => {
+  const [TEXTBOOK, FIRST, SECOND] = [3_002_382, 500_117, 500_118]
+  const upgraded = await startTestServer({
+    prepare({ store }) {
+      store.collection('review-plans').put(`100001-${TEXTBOOK}`, { start: new Date().toISOString().slice(0, 10), done: { [`9-${SECOND}`]: { recordId: 5, score: 90 } } })
+    },
+  })
+  const { token } = await upgraded.signIn()
+  const { done_days, plans } = (await upgraded.call('/api/product/yw/roda/plans', { book_id: TEXTBOOK }, token)).data
+  expect(done_days).toBe(1)
+  expect(plans.map(({ day, articles }: { day: number, articles: { id: number }[] }) => [day, ...articles.map(({ id }) => id)]))
+    .toEqual([[1, FIRST], [2, FIRST], [4, FIRST], [7, FIRST], [9, SECOND], [10, SECOND], [12, SECOND], [15, FIRST, SECOND], [23, SECOND]])
+  await upgraded.close()
 })

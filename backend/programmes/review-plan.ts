@@ -1,6 +1,7 @@
 import { dayOf, PUPIL } from '../accounts.ts'
-import { article } from '../content/articles.ts'
+import { article, findText } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
+import { recitedEarlier } from '../content/earlierBooks.ts'
 import { isPoem } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
@@ -13,6 +14,8 @@ interface Recitation { recordId: number, score: number }
 interface ReviewPlan {
   /** The first of its days; empty until the pupil begins. */
   start: string
+  /** The articles with which it began: their days follow from how many there are, and the book may get more. Former versions didn't name them. */
+  texts?: number[]
   /** The best recitation for each day and article. */
   done: Record<string, Recitation>
 }
@@ -28,10 +31,13 @@ const keyOf = (day: number, articleId: number) => `${day}-${articleId}`
 
 interface Due { day: number, text: Text, isReview: boolean }
 
-/** What is due on which day; the texts begin one after the other. */
-function scheduleOf(bookId: number): Due[] {
+function recitedIn(bookId: number): Text[] {
   const book = books.find(({ book_id }) => book_id === bookId)
-  const texts = book ? [...new Set(allRows(book.chapters).flatMap(textsOf))].filter(text => text.recite === true || isPoem(text)) : []
+  return book ? [...new Set(allRows(book.chapters).flatMap(textsOf))].filter(text => text.recite === true || isPoem(text)) : []
+}
+
+/** What is due on which day; the texts begin one after the other. */
+function scheduleOf(texts: Text[]): Due[] {
   return texts.flatMap((text, i) => {
     const first = 1 + Math.floor(i * LAST_FIRST_DAY / texts.length)
     return REVIEWS.map(later => ({ day: first + later, text, isReview: later > 0 }))
@@ -40,7 +46,7 @@ function scheduleOf(bookId: number): Due[] {
 
 /** A plan that was begun some days ago and followed, but for the day `gap`. */
 function followed(bookId: number, daysAgo: number, gap?: number): [string, ReviewPlan] {
-  const past = scheduleOf(bookId).filter(({ day }) => day <= daysAgo && day !== gap)
+  const past = scheduleOf(recitedEarlier(bookId)).filter(({ day }) => day <= daysAgo && day !== gap)
   const done = past.map(({ day, text }) => [keyOf(day, text.id), { recordId: homeworkReading('recite', text.id, PUPIL)!.id, score: 92 }])
   return [`${PUPIL}-${bookId}`, { start: dayOf(Date.now() - daysAgo * DAY), done: Object.fromEntries(done) }]
 }
@@ -62,15 +68,15 @@ function summary(text: Text) {
 
 /** A plan that hasn't begun only tells which texts it is about. */
 function overview(call: Call) {
-  const { bookId, plan: { start, done } } = planOf(call)
-  const schedule = scheduleOf(bookId)
+  const { bookId, plan: { start, texts, done } } = planOf(call)
   const today = dayOf(Date.now())
   const week = (date: string) => new Date(date).getUTCDay()
   if (!start) {
-    const texts = schedule.filter(({ isReview }) => !isReview).map(({ text }) => summary(text))
-    return { status: 'not-start' as const, today, done_days: 0, done_percent: 0, plans: texts.length ? [{ date: today, day: 1, week: week(today), articles: texts }] : [] }
+    const articles = recitedIn(bookId).map(summary)
+    return { status: 'not-start' as const, today, done_days: 0, done_percent: 0, plans: articles.length ? [{ date: today, day: 1, week: week(today), articles }] : [] }
   }
 
+  const schedule = scheduleOf(texts ? texts.map(id => findText(id)!.text) : recitedEarlier(bookId))
   const isDone = ({ day, text }: Due) => (done[keyOf(day, text.id)]?.score ?? 0) >= PASSED
   const dateOf = (day: number) => plusDays(start, day - 1)
 
@@ -98,8 +104,8 @@ function overview(call: Call) {
 
 /** A plan that is under way stays as it is: another device may not know of it yet. */
 function start(call: Call): void {
-  const { plan, keep } = planOf(call)
-  if (!plan.start) keep({ start: dayOf(Date.now()), done: {} })
+  const { bookId, plan, keep } = planOf(call)
+  if (!plan.start) keep({ start: dayOf(Date.now()), texts: recitedIn(bookId).map(({ id }) => id), done: {} })
 }
 
 /** A weaker repetition doesn't undo a day. */

@@ -19,7 +19,7 @@ function contestDays(world: World, userid: number): string[] {
 function resultsOf({ params, user, world }: Call): Result[] {
   const userid = Number(params.userid) || user.userid
   return contestDays(world, userid).flatMap((day) => {
-    const text = poemOf(Number(params.grade_id), day)
+    const text = poemOf(world, Number(params.grade_id), day)
     const entry = text && standingsOf(world, text.id, day).find(entry => entry.userid === userid)
     return entry ? [{ date_at: day, score: entry.score, rank: entry.rank }] : []
   })

@@ -4,17 +4,19 @@ import { findText } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { reviewDocuments } from '../content/reviewDocuments.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
-import { type Task, timetable } from './timetables.ts'
+import { earlierTimetable, type Task, timetable } from './timetables.ts'
 
 let server: TestServer
 beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
 
 // Nobody studies a collection of poems by plan.
-const allTasks = books.filter(({ term }) => term).flatMap(({ book_id }) => [timetable('final', book_id), timetable('summer', book_id), timetable('winter', book_id, 1), timetable('winter', book_id, 2)].flatMap(weeks => weeks!.flat(2)))
+const allTasks = books.filter(({ term }) => term).flatMap(({ book_id }) => [timetable, earlierTimetable].flatMap(write =>
+  [write('final', book_id), write('summer', book_id), write('winter', book_id, 1), write('winter', book_id, 2)].flatMap(weeks => weeks!.flat(2))))
 
 test('every task of every plan has an id of its own, and what it is about exists', () => {
   expect(new Set(allTasks.map(({ id }) => id)).size).toBe(allTasks.length)
+  expect(allTasks.filter(({ id }) => !Number.isSafeInteger(id))).toEqual([])
   const missing = allTasks.filter(({ action, entity_id: id = 0 }) => {
     if (action.startsWith('review-')) return !reviewDocuments.some(document => document.id === id)
     if (action.startsWith('textbook-') || action === 'must-recite') return !findText(id)
@@ -35,4 +37,14 @@ test('a task that was done stays done, for this pupil and only in this plan', as
   expect(after).toMatchObject({ days: 1, plans: { week2: { day1: { list: [{ is_done: true }, { is_done: false }, { is_done: false }] } } } })
   expect((await plan(other.token, '/v2', { level: 1 })).days).toBe(0)
   expect((await plan(one.token, '')).days).toBe(0)
+})
+
+test('who had begun a plan before the book got more texts goes on with it', async () => {
+  const [BOOK, LISTENED, MOCK_EXAM] = [160_570, 16_057_001_001, 16_057_001_029]
+  const { token } = await server.signIn('五天新生')
+  await server.call('/api/product/yw/pre/study/done', { plan_id: LISTENED }, token)
+  const { plans } = (await server.call('/api/product/yw/pre/study/plans/v2', { book_id: BOOK, level: 1 }, token)).data
+  expect(plans.week1.day1.list[0]).toMatchObject({ id: LISTENED, title: '《示儿》', is_done: true })
+  expect(Object.keys(plans)).toHaveLength(3)
+  expect(plans.week3.day1.list[0]).toMatchObject({ id: MOCK_EXAM, action: 'review-mock-exam' })
 })

@@ -1,7 +1,7 @@
 import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { doneStudyTasks } from './doneTasks.ts'
-import { type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
+import { earlierTimetable, type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
 
 const DAY = 24 * 60 * 60 * 1000
 
@@ -18,9 +18,10 @@ function dayOf(plan: Plan, tasks: Task[]) {
 }
 
 function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
-  const weeks = timetable(plan, Number(params.book_id), level)
-  if (!weeks) throw new Refusal(404, '没有找到这本教材')
-  const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...doneStudyTasks(world, user.userid)])
+  const [earlier, current] = [earlierTimetable, timetable].map(write => write(plan, Number(params.book_id), level))
+  if (!current) throw new Refusal(404, '没有找到这本教材')
+  const done = new Map([...user.userid === PUPIL ? begun(earlier!) : [], ...doneStudyTasks(world, user.userid)])
+  const weeks = earlier!.flat(2).some(task => done.has(task.id)) ? earlier! : current
   const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
   const withState = (tasks: Task[]) => dayOf(plan, tasks.map(task => ({ ...task, is_done: done.has(task.id) })))
   return {

@@ -1,4 +1,5 @@
 import { allRows, type Book, books, textsOf } from '../content/books.ts'
+import { learnedEarlier } from '../content/earlierBooks.ts'
 import { reviewDocument, type ReviewKind } from '../content/reviewDocuments.ts'
 import type { Text } from '../content/texts.ts'
 
@@ -22,6 +23,8 @@ export interface Task {
 
 type NewTask = Omit<Task, 'id' | 'week' | 'day'>
 interface Day { title: string, tasks: NewTask[] }
+/** Most weeks are about one text. */
+interface Week { text?: Text, days: Day[] }
 
 /** The groups of a holiday plan's day. */
 export const MUST = '核心必学'
@@ -32,12 +35,13 @@ const MOST_WEEKS = 5
 const FULL_ROW = 5
 const WORDS_AFTER_ARTICLE = 100_000
 
+const learnedIn = ({ chapters }: Book) => allRows(chapters).flatMap(textsOf).filter(text => text.words)
+
 /** Both editions of a textbook together have enough texts for several weeks. */
-function textsFor({ grade_id, term, book_id }: Book): Text[] {
+function textsFor({ grade_id, term, book_id }: Book, textsIn: (book: Book) => Text[]): Text[] {
   const own = (book: Book) => book.book_id === book_id ? 0 : 1
   const editions = books.filter(book => book.grade_id === grade_id && book.term === term).sort((one, other) => own(one) - own(other))
-  const texts = editions.flatMap(book => allRows(book.chapters).flatMap(textsOf)).filter(text => text.words)
-  return [...new Set(texts)].slice(0, MOST_WEEKS)
+  return [...new Set(editions.flatMap(textsIn))].slice(0, MOST_WEEKS)
 }
 
 const wordsOf = ({ words }: Text, count: number) => [...words!.write, ...words!.know, ...words!.phrases].slice(0, count)
@@ -72,50 +76,68 @@ function recite(text: Text) {
     : about('textbook-recite', '课文背诵', text, { desc: '背到80分就完成' })
 }
 
-const finalWeeks = (book: Book): Day[][] => [
-  ...textsFor(book).map((text): Day[] => [
+const finalWeeks = (texts: Text[], book: Book): Week[] => [
+  ...texts.map((text): Week => ({ text, days: [
     { title: '听一听，读一读', tasks: [listen(text), read(text), learnWords(text)] },
     { title: '把课文背下来', tasks: [recite(text), readWords(text), extra] },
     { title: '会写才算会', tasks: [writeWords(text), clearWords(text), idioms] },
     { title: '查一查漏在哪儿', tasks: [paper('basic', '基础复习', book), morning, twister] },
     { title: '练一练易错题', tasks: [paper('strengthen', '强化复习', book), challenge] },
-  ]),
-  [
+  ] })),
+  { days: [
     { title: '第一次模拟', tasks: [paper('mock-exam', '模拟考', book), morning] },
-    { title: '必背再过一遍', tasks: textsFor(book).map(recite) },
-  ],
+    { title: '必背再过一遍', tasks: texts.map(recite) },
+  ] },
 ]
 
 const must = (...tasks: NewTask[]) => tasks.map(task => ({ ...task, type_cn: MUST }))
 const more = (...tasks: NewTask[]) => tasks.map(task => ({ ...task, type_cn: MORE }))
 const holidayDay = (tasks: NewTask[]): Day => ({ title: '', tasks })
 
-const summerWeeks = (book: Book): Day[][] => textsFor(book).map(text => [
+const summerWeeks = (texts: Text[]): Week[] => texts.map(text => ({ text, days: [
   must(listen(text), learnWords(text)).concat(more(morning, idioms)),
   must(read(text), writeWords(text)).concat(more(extra)),
   must(about('textbook-recite', '课文背诵', text)).concat(more(clearWords(text), challenge)),
-].map(holidayDay))
+].map(holidayDay) }))
 
 const sync = task('sync-read', '同步阅读', '单元同步阅读', { desc: '读一篇和课文相似的文章' })
 const poem = task('poem-read', '古诗词', '古诗词跟读', { desc: '挑一首喜欢的古诗读一读' })
 
-const winterWeeks = (book: Book, level: Level): Day[][] => textsFor(book).map(text => [
+const winterWeeks = (texts: Text[], _: Book, level: Level): Week[] => texts.map(text => ({ text, days: [
   must(listen(text), read(text)).concat(more(morning)),
   must(readWords(text)).concat(more(poem, clearWords(text))),
   ...level === 1 ? [] : [must(learnWords(text), writeWords(text)).concat(more(sync, twister, challenge))],
-].map(holidayDay))
+].map(holidayDay) }))
 
 const plans: Plan[] = ['final', 'summer', 'winter']
 
+function written(plan: Plan, book: Book, level: Level, texts: Text[], idFor: (about: number) => number): Task[][][] {
+  const weeks = { final: finalWeeks, summer: summerWeeks, winter: winterWeeks }[plan](texts, book, level)
+  return weeks.map(({ text, days }, week) => days.map(({ title, tasks }, day) =>
+    tasks.map(task => ({ ...task, ...title && { day_desc: title }, id: idFor(text?.id ?? task.entity_id ?? 0), week: week + 1, day: day + 1 }))))
+}
+
+const bookWith = (id: number) => books.find(({ book_id }) => book_id === id)
+
 /**
  * The weeks of a plan. All tasks of all plans and books are completed by one call, so every task has an id of its own:
- * the book's, a digit for the plan, one for its level, and three that count. Book ids keep them above a million.
+ * the book's, a digit for the plan and its level, six for what the task is about, and two that count what is about the same. It stays when the book gets more texts.
  */
 export function timetable(plan: Plan, bookId: number, level: Level = 1): Task[][][] | undefined {
-  const book = books.find(other => other.book_id === bookId)
+  const book = bookWith(bookId)
   if (!book) return
-  const weeks = { final: finalWeeks, summer: summerWeeks, winter: winterWeeks }[plan](book, level)
+  const first = (bookId * 10 + plans.indexOf(plan) * 2 + level) * 1_000_000
+  const counts = new Map<number, number>()
+  return written(plan, book, level, textsFor(book, learnedIn), (about) => {
+    const count = (counts.get(about) ?? 0) + 1
+    counts.set(about, count)
+    return (first + about) * 100 + count
+  })
+}
+
+/** The same as it was before the books had more than a few lessons, with the ids of that time: they only counted, so whoever began then goes on with this one. */
+export function earlierTimetable(plan: Plan, bookId: number, level: Level = 1): Task[][][] {
+  const book = bookWith(bookId)
   let id = ((bookId * 10 + plans.indexOf(plan)) * 10 + level) * 1000
-  return weeks.map((days, week) => days.map(({ title, tasks }, day) =>
-    tasks.map(task => ({ ...task, ...title && { day_desc: title }, id: ++id, week: week + 1, day: day + 1 }))))
+  return book ? written(plan, book, level, textsFor(book, ({ book_id }) => learnedEarlier(book_id)), () => ++id) : []
 }
