@@ -1,7 +1,7 @@
 import { remembered } from '../remembered.ts'
 import { article } from './articles.ts'
 import { readJson } from './json.ts'
-import { cells, texts } from './texts.ts'
+import { cells, type Text, texts } from './texts.ts'
 import { twisters } from './twisters.ts'
 
 /** What is read aloud outside the textbooks. Its ids have a range of their own, 4xxxxx: the grade, then the place among its texts. */
@@ -10,7 +10,7 @@ export type MaterialKind = 'MorningReading' | 'TongueTwister'
 /** What a grade reads in one week, or in several: a line for each kind of writing. Texts that stand below one another are read on the same morning. */
 interface MorningTexts { theme: string, weeks?: number, texts: string[][] }
 
-/** By grade. Ids follow from a text's place, so weeks are only added, and at the end. */
+/** By grade. Ids follow from a text's place, so weeks are only added, and at the end; a text may make room for another one. */
 const mornings = readJson('mornings.json') as Record<string, MorningTexts[]>
 
 const FIRST = 400_000
@@ -38,15 +38,26 @@ export const morningWeeks = remembered((grade: number) => {
   return mornings[grade]!.flatMap(({ weeks = 1, texts }) => Array<number[][]>(weeks).fill(texts.map(line => ids.splice(0, line.length))))
 })
 
+function morningMaterial(id: number, text: Text) {
+  const grade = Math.floor((id - FIRST) / GRADE)
+  const whole = article(text)
+  return { kind: 'MorningReading' as MaterialKind, grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
+}
+
 export type Material = NonNullable<ReturnType<typeof findMaterial>>
 
 export const findMaterial = remembered((id: number) => {
   const twister = twisters.find(one => one.id === id)
   if (twister) return { kind: 'TongueTwister' as MaterialKind, grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }
-  const grade = Math.floor((id - FIRST) / GRADE)
-  const wanted = textNames(grade)[id % GRADE]
+  const wanted = textNames(Math.floor((id - FIRST) / GRADE))[id % GRADE]
   const text = texts.find(({ name }) => name === wanted)
-  if (!text) return undefined
-  const whole = article(text)
-  return { kind: 'MorningReading' as MaterialKind, grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
+  return text && morningMaterial(id, text)
 })
+
+/** What somebody has read there, who knows its title: since then it may have made room for another text. */
+export function materialRead(id: number, title: unknown): Material | undefined {
+  const material = findMaterial(id)
+  const isFormer = material?.kind === 'MorningReading' && material.article.title !== title
+  const former = isFormer && texts.find(text => text.title[0] === title)
+  return former ? morningMaterial(id, former) : material
+}

@@ -1,6 +1,6 @@
 import { remembered } from '../remembered.ts'
 import { findText } from './articles.ts'
-import { findMaterial } from './materials.ts'
+import { materialRead } from './materials.ts'
 import { withoutTone } from './pinyin.ts'
 import { type Cell, cells } from './texts.ts'
 
@@ -11,13 +11,13 @@ function soundsIn(read: Cell[]): Map<string, string[]> {
   return sounds
 }
 
-/** The title of a text that is read aloud, and all that stands there to be read, by the id of its article or chapter. */
-export const readable = remembered((id: number) => {
-  const material = findMaterial(id)?.article
+/** The title of a text that is read aloud, and all that stands there to be read, by the id of its article or chapter. What was read before also has a title. */
+export const readable = remembered((id: number, titleThen?: string) => {
+  const material = materialRead(id, titleThen)?.article
   if (material) {
     const { title, full_text, text_py } = material
     return { title, words: full_text.join('\n'), sounds: soundsIn([...full_text.join('')].map((text, i) => ({ text, py: text_py[i] ?? '' }))) }
   }
   const text = findText(id)?.text
   return text && { title: text.title[0], words: text.paragraphs.map(([words]) => words).join('\n'), sounds: soundsIn(text.paragraphs.flatMap(cells)) }
-})
+}, (...named) => named.join(' '))

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
+import { readJson } from '../content/json.ts'
 import { findMaterial, morningTexts, morningWeeks } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { startTestServer } from '../testing.ts'
@@ -25,6 +26,14 @@ test.each([1, 2, 3, 4, 5, 6])('grade %i reads three texts of three kinds each we
   expect(new Set(morningWeeks(grade).map(week => String(week.map(line => line.length))))).toEqual(new Set(['3,3,3']))
   const texts = morningTexts(grade).map(id => findMaterial(id)?.article.full_text.join(''))
   expect(texts.filter((text, i) => !text || texts.indexOf(text) !== i)).toEqual([])
+})
+
+const explainedFor = (grade: number) => Object.keys(readJson(`explanations/grade-${grade}.json`) as object)
+
+test.each([1, 2, 3, 4, 5, 6])('grade %i reads nothing that is explained for pupils much older', (grade) => {
+  const weeks = (readJson('mornings.json') as Record<string, { texts: string[][] }[]>)[grade]!
+  const tooHard = [5, 6, 7, 8, 9, 10, 11].filter(other => other > Math.min(grade + 4, 7)).flatMap(explainedFor)
+  expect(weeks.flatMap(({ texts }) => texts.flat()).filter(name => tooHard.includes(name))).toEqual([])
 })
 
 test('every character of a tongue twister has its syllable', () => {
@@ -104,6 +113,38 @@ test('the parts of a long text become one record, whichever is read again', asyn
   expect([record_id === records[0], (await store(id, parts.at(-1)!)).record_id]).toEqual([false, record_id])
   expect((await store(id, parts[0]!)).record_id).not.toBe(records[0])
   expect(await ask('material/record/query', { record_id: 999_999 })).toEqual({ errCode: -1 })
+})
+
+test('a reading stays what it was when another text has its place, and its morning stays done', async () => {
+  const poem = async () => (await ask('morn/read/plan/query', { grade_id: 4 }))[0].day_plans[0].articles.find(({ title }: { title: string }) => title === '鹿柴')
+  const { id, full_text } = await poem()
+  // The page was opened when this text still stood there.
+  const before = await store(id, '死去元知万事空，', { title: '示儿', week: 1, day: 1 })
+  expect(await poem()).toMatchObject({ total_times: 2, done_times: 2, is_done: true })
+
+  const { record_id } = await store(id, full_text.join(''), { week: 1, day: 1 })
+  const now = await ask('material/record/query', { record_id })
+  expect(now).toMatchObject({ chapter_name: '鹿柴', chapter: { title: '鹿柴' } })
+  expect(now.progress).toBeUndefined()
+  const report = await ask('material/record/query', { record_id: before.record_id })
+  expect(report).toMatchObject({ chapter_name: '示儿', chapter: { title: '示儿' }, morning_reading_statistic: { articles: [{ title: '示儿' }] } })
+  expect(report.wordscore).toHaveLength(7)
+  expect((await ask('read/rank', { article_id: id, level: 1, from: 'material' })).oneself_record.record_id).toBe(record_id)
+})
+
+test('a pupil who was further stays there, though an earlier morning has a text now that is to be read more often', async () => {
+  const upgraded = await startTestServer({
+    prepare({ store }) {
+      const turns = morningWeeks(5)[0]!.flat().slice(0, 3).map((id, i) => ({ week: 1, day: i + 1, id, date: '2026-12-01' }))
+      store.collection('morning-reading').put('100002-5', turns)
+    },
+  })
+  const { token } = await upgraded.signIn('无班学生')
+  const { data } = await upgraded.call('/api/product/yw/morn/read/plan/query', { grade_id: 5 }, token)
+  const days: { done_count: number, articles: { disabled: boolean }[] }[] = data[0].day_plans
+  expect(days.slice(0, 3).map(({ done_count }) => done_count)).toEqual([3, 3, 0])
+  expect(days[2]!.articles[0]!.disabled).toBe(false)
+  await upgraded.close()
 })
 
 test('whoever takes up a tongue twister stands on its board, and is counted', async () => {

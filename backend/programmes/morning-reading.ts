@@ -2,7 +2,7 @@ import { type AssessmentSection, sectionsOfWhole } from '../../src/study/lessons
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
-import { findMaterial, type Material, morningWeeks } from '../content/materials.ts'
+import { findMaterial, type Material, materialRead, morningWeeks } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
@@ -44,8 +44,8 @@ const timesOf = (id: number) => findMaterial(id)!.article.full_text.join('').len
 const allOf = (grade: number, week: number, day: number, date: string): Turn[] =>
   textsOfDay(grade, week, day).flatMap(id => Array.from({ length: timesOf(id) }, () => ({ week, day, id, date })))
 
-/** How many readings a grade's plan asks for. */
-const wantedBy = (grade: number) => weeksOf(grade).flatMap(week => DAYS.flatMap(day => textsOfDay(grade, week, day))).reduce((sum, id) => sum + timesOf(id), 0)
+/** All that a grade's plan asks for. */
+const wantedBy = (grade: number) => weeksOf(grade).flatMap(week => DAYS.flatMap(day => textsOfDay(grade, week, day).map(id => ({ week, day, id }))))
 
 /** One pupil in the middle of a second day, and before the last text of a week. */
 function seeds(): [string, Turn[]][] {
@@ -65,21 +65,34 @@ function gradeFrom({ grade_id }: Params): number {
   return grade
 }
 
-const countOf = (done: Turn[], week: number, day: number, id: number) => done.filter(turn => turn.week === week && turn.day === day && turn.id === id).length
+const turnsOf = (world: World, userid: number, grade: number) => turns(world).get(keyOf(userid, grade)) ?? []
+
+function isOfFormerText(world: World, { id, record }: Turn): boolean {
+  const reading = record && lookUpReading(world, record)
+  return !!reading && reading.title !== findMaterial(id)!.article.title
+}
+
+/** How often a text was read, as far as its day asks for it. A morning that was done stays so when another text takes the place, even one that is to be read more often. */
+function timesRead(world: World, done: Turn[], { week, day, id }: Pick<Turn, 'week' | 'day' | 'id'>): number {
+  // Nobody comes to a later day before.
+  if (done.some(turn => turn.week > week || turn.week === week && turn.day > day)) return timesOf(id)
+  const read = done.filter(turn => turn.week === week && turn.day === day && turn.id === id)
+  return read.some(turn => isOfFormerText(world, turn)) ? timesOf(id) : Math.min(timesOf(id), read.length)
+}
 
 /** The first week that isn't finished, or the last one. */
-function currentWeek(done: Turn[], grade: number): number {
-  const isDone = (week: number) => DAYS.every(day => textsOfDay(grade, week, day).every(id => countOf(done, week, day, id) >= timesOf(id)))
+function currentWeek(world: World, done: Turn[], grade: number): number {
+  const isDone = (week: number) => DAYS.every(day => textsOfDay(grade, week, day).every(id => timesRead(world, done, { week, day, id }) === timesOf(id)))
   return weeksOf(grade).find(week => !isDone(week)) ?? weeksOf(grade).at(-1)!
 }
 
-function weekOf(done: Turn[], grade: number, week: number) {
-  let isOpen = week <= currentWeek(done, grade)
+function weekOf(world: World, done: Turn[], grade: number, week: number) {
+  let isOpen = week <= currentWeek(world, done, grade)
   const day_plans = DAYS.map((day) => {
     const articles = textsOfDay(grade, week, day).map((id) => {
       const { title, category, full_text } = findMaterial(id)!.article
-      const [total_times, done_times] = [timesOf(id), Math.min(timesOf(id), countOf(done, week, day, id))]
-      return { id, title, category, full_text, total_times, done_times, is_done: done_times >= total_times, disabled: !isOpen }
+      const [total_times, done_times] = [timesOf(id), timesRead(world, done, { week, day, id })]
+      return { id, title, category, full_text, total_times, done_times, is_done: done_times === total_times, disabled: !isOpen }
     })
     const done_count = articles.filter(({ is_done }) => is_done).length
     isOpen &&= done_count === articles.length
@@ -91,15 +104,15 @@ function weekOf(done: Turn[], grade: number, week: number) {
 /** Only the week that the pupil is in comes with its days; the others are asked for one by one. */
 function plan({ params, user, world }: Call) {
   const grade = gradeFrom(params)
-  const done = turns(world).get(keyOf(user.userid, grade)) ?? []
-  const current = currentWeek(done, grade)
-  return weeksOf(grade).map(week => week === current ? weekOf(done, grade, week) : { week, day_plans: [] })
+  const done = turnsOf(world, user.userid, grade)
+  const current = currentWeek(world, done, grade)
+  return weeksOf(grade).map(week => week === current ? weekOf(world, done, grade, week) : { week, day_plans: [] })
 }
 
 function statistic(world: World, userid: number, grade?: number) {
   const known = findClassmate(userid)?.summary
   if (known) return { read_count: known.read_count, done_day: known.study_days, today_read_count: 0 }
-  const done = (grade ? [grade] : GRADES).flatMap(each => turns(world).get(keyOf(userid, each)) ?? [])
+  const done = (grade ? [grade] : GRADES).flatMap(each => turnsOf(world, userid, each))
   return { read_count: done.length, done_day: new Set(done.map(({ date }) => date)).size, today_read_count: done.filter(({ date }) => date === today()).length }
 }
 
@@ -108,12 +121,11 @@ function markDone(world: World, userid: number, params: Params, record?: number)
   const [week, day, id] = [params.week, params.day, params.id].map(Number) as [number, number, number]
   const grade = findMaterial(id)?.grade
   if (!grade || !weeksOf(grade).includes(week) || !DAYS.includes(day) || !textsOfDay(grade, week, day).includes(id)) return
-  const key = keyOf(userid, grade)
-  const done = turns(world).get(key) ?? []
-  const target = weekOf(done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
+  const done = turnsOf(world, userid, grade)
+  const target = weekOf(world, done, grade, week).day_plans[day - 1]!.articles.find(article => article.id === id)!
   if (target.disabled || target.is_done || (record && done.some(turn => turn.record === record))) return
   const at = madeAt(params)
-  turns(world).put(key, [...done, { week, day, id, date: dayOf(at), record }])
+  turns(world).put(keyOf(userid, grade), [...done, { week, day, id, date: dayOf(at), record }])
   count(world, userid, { morning_read_count: 1 }, at)
 }
 
@@ -124,8 +136,9 @@ function mark({ params, user, world }: Call): void {
   for (let turn = 0; turn < timesOf(Number(params.id)); turn++) markDone(world, user.userid, params)
 }
 
-function materialFrom({ id }: Params): Material {
-  const material = findMaterial(Number(id))
+/** Whoever stores a reading names its text, too: the page may have stood open since another one had the place. */
+function materialFrom({ id, title }: Params): Material {
+  const material = materialRead(Number(id), title)
   if (!material) throw new Refusal(404, '没有找到这篇文章')
   return material
 }
@@ -139,12 +152,12 @@ function partRead(parts: readonly AssessmentSection[], wordscore: unknown): numb
 
 /** The first part begins a record, or takes the place of one that came no further. Any other joins the part before it: the text may be read on two devices. */
 function recordFor({ params, user, world }: Call, { kind, article }: Material, part: number): ReadingRecord {
-  const articleId = article.id
-  const newest = newestReading(world, user.userid, articleId, Math.max(0, part - 1))
+  const read = { userid: user.userid, articleId: article.id, title: article.title }
+  const newest = newestReading(world, read, Math.max(0, part - 1))
   if (newest && part > 0) return unsealed(world, newest)
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   return {
-    id: isReplaced ? newest.id : newRecordId(world), kind: 'read', userid: user.userid, articleId, title: article.title, group: 'material', source: kind,
+    id: isReplaced ? newest.id : newRecordId(world), kind: 'read', ...read, group: 'material', source: kind,
     level: Math.min(3, Math.max(1, Number(params.level) || 1)), paragraphs: [], sections: [], complete: false, at: madeAt(params),
   }
 }
@@ -165,14 +178,22 @@ function store(call: Call) {
   return { record_id: added.id, score, duration }
 }
 
+/** Per cent. */
+function progressOf(world: World, done: Turn[], grade: number): number {
+  const wanted = wantedBy(grade)
+  const sum = (times: number[]) => times.reduce((total, count) => total + count, 0)
+  return Math.round(1000 * sum(wanted.map(turn => timesRead(world, done, turn))) / sum(wanted.map(({ id }) => timesOf(id)))) / 10
+}
+
 /** What the reader read on the morning of the record, and how far the plan has come. */
-function morningOf(world: World, { userid, articleId, at }: ReadingRecord) {
+function morningOf(world: World, reading: ReadingRecord) {
+  const { userid, articleId, title, at } = reading
   const grade = findMaterial(articleId)?.grade
-  const done = grade ? turns(world).get(keyOf(userid, grade)) ?? [] : []
+  const done = grade ? turnsOf(world, userid, grade) : []
   const date = dayOf(at)
-  const ids = [...new Set([...done.filter(turn => turn.date === date).map(({ id }) => id), articleId])]
-  const articles = ids.map(id => findMaterial(id)!.article).map(({ category, title }) => ({ category, title }))
-  return { ...statistic(world, userid, grade || undefined), progress: grade ? Math.round(1000 * done.length / wantedBy(grade)) / 10 : 0, articles }
+  const texts = [...done.filter(turn => turn.date === date).map(({ id, record }) => materialRead(id, record && lookUpReading(world, record)?.title)), materialRead(articleId, title)]
+  const articles = new Map(texts.map(text => text!.article).map(({ category, title }) => [title, { category, title }]))
+  return { ...statistic(world, userid, grade || undefined), progress: grade ? progressOf(world, done, grade) : 0, articles: [...articles.values()] }
 }
 
 function report({ params, user, world }: Call) {
@@ -211,7 +232,7 @@ export const family = defineFamily({
       const grade = gradeFrom(params)
       const week = Number(params.week)
       if (!weeksOf(grade).includes(week)) throw new Refusal(404, '没有找到这一周的计划')
-      return weekOf(turns(world).get(keyOf(user.userid, grade)) ?? [], grade, week)
+      return weekOf(world, turnsOf(world, user.userid, grade), grade, week)
     },
     '/api/product/yw/morn/read/mark/done': mark,
     '/api/product/yw/morn/read/plan/reset': ({ params, user, world }) => void turns(world).put(keyOf(user.userid, gradeFrom(params)), []),

@@ -1,7 +1,7 @@
 import { findText } from '../content/articles.ts'
 import { heardScore } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
-import { type Practice, practiceLog } from '../study/practice-log.ts'
+import { type Practice, practicesOfText } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { type ReadingRecord, totals, UNIT } from './record.ts'
 
@@ -28,7 +28,7 @@ function isEnough(articleId: number, paragraphs: number[]): boolean {
   return sum(paragraphs.map(order => lengths[order - 1] ?? 0)) >= ENOUGH_READ * sum(lengths)
 }
 
-type Board = Pick<Best, 'userid' | 'articleId' | 'kind' | 'level'>
+type Board = Pick<Best, 'userid' | 'articleId' | 'title' | 'kind' | 'level'>
 type Lookup = (id: number) => ReadingRecord | undefined
 
 /** What the service heard, where that is known: from a unit's book even half a text has a good score, and would stand above whole ones. */
@@ -38,8 +38,9 @@ function comparedScore(world: World, record: ReadingRecord): number {
 }
 
 /** The pupil's best finished one that fits. What was recited is compared with nobody's. */
-export function findBest(world: World, { userid, articleId, kind, level }: Board, recordOf: Lookup, fits: (row: Practice) => boolean = () => true): Best | undefined {
-  const [best] = practiceLog(world).where({ userid, chapter_id: articleId })
+export function findBest(world: World, board: Board, recordOf: Lookup, fits: (row: Practice) => boolean = () => true): Best | undefined {
+  const { kind, level } = board
+  const [best] = practicesOfText(world, board)
     .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || !row.is_unheard && fits(row)))
     .map(({ id, at, score = 0, group }) => ({ id, at, score: group === UNIT ? comparedScore(world, recordOf(id)!) : score })).sort(compareBests)
   const record = best && recordOf(best.id)

@@ -1,6 +1,6 @@
 import { PUPIL } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
-import { findMaterial } from '../content/materials.ts'
+import { materialRead } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
 import { twisters } from '../content/twisters.ts'
@@ -74,10 +74,10 @@ const ofTextbook = remembered((text: Text): Subject =>
 /** The first to read this one is a real pupil. */
 const UNREAD = twisters.at(-1)!.id
 
-function findSubject(articleId: number): Subject | undefined {
+function findSubject(articleId: number, titleThen?: string): Subject | undefined {
   const found = findText(articleId)
   if (found) return ofTextbook(found.text)
-  const material = articleId === UNREAD ? undefined : findMaterial(articleId)
+  const material = articleId === UNREAD ? undefined : materialRead(articleId, titleThen)
   if (!material) return undefined
   const { id, title, full_text, audio } = material.article
   return { id, title, audio, group: 'material', source: material.kind, words: full_text.join('') }
@@ -110,8 +110,8 @@ function reading({ id, title, group, source, words, audio }: Subject, level: num
   }
 }
 
-export function classmatesReadings(articleId: number, level: number) {
-  const subject = findSubject(articleId)
+export function classmatesReadings(articleId: number, level: number, titleThen?: string) {
+  const subject = findSubject(articleId, titleThen)
   return subject ? classmates.map((_, place) => reading(subject, level, place)) : []
 }
 

@@ -13,8 +13,8 @@ const SHOWN = 50
 export const pointsOf = (world: World, userid: number) => findClassmate(userid)?.points ?? usablePoints(world, userid)
 
 /** Who has read only a small part of the text took part, but has no place. */
-function withoutPlace(world: World, userid: number, articleId: number, level: number) {
-  const best = findBest(world, { userid, articleId, kind: 'read', level }, id => findReading(world, id))
+function withoutPlace(world: World, userid: number, articleId: number, title: string, level: number) {
+  const best = findBest(world, { userid, articleId, title, kind: 'read', level }, id => findReading(world, id))
   return best && { ...best, rank: 0 }
 }
 
@@ -22,7 +22,7 @@ function board({ params: { article_id, level, from }, user, world }: Call) {
   const isKept = readingsKeptFrom(world, user)
   const isMaterial = from === 'material'
   const chapter_name = readable(Number(article_id))?.title ?? ''
-  const isAsked = ({ group }: Best) => (group === 'material') === isMaterial
+  const isAsked = ({ group, title }: Best) => isMaterial ? group === 'material' && title === chapter_name : group !== 'material'
   const stored = bests(world).where({ articleId: Number(article_id), kind: 'read', level: Number(level) }).filter(isAsked)
   const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
     .filter(best => !isKept(best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
@@ -39,7 +39,7 @@ function board({ params: { article_id, level, from }, user, world }: Call) {
     point_num: pointsOf(world, userid),
     ...publicCard(userid, world),
   })
-  const own = ranked.find(({ userid }) => userid === user.userid) ?? [withoutPlace(world, user.userid, Number(article_id), Number(level))].find(best => best && isAsked(best))
+  const own = ranked.find(({ userid }) => userid === user.userid) ?? [withoutPlace(world, user.userid, Number(article_id), chapter_name, Number(level))].find(best => best && isAsked(best))
   return { list: ranked.slice(0, SHOWN).map(row), oneself_record: own ? row(own) : null, chapter_name }
 }
 

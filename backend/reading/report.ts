@@ -1,6 +1,6 @@
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
-import { findMaterial } from '../content/materials.ts'
+import { materialRead } from '../content/materials.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { flowersOf, studyDays } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -10,7 +10,7 @@ import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts
 import { previousReading } from './store.ts'
 
 export function textOf({ articleId, title }: ReadingRecord, world: World) {
-  const material = findMaterial(articleId)
+  const material = materialRead(articleId, title)
   if (material) return withAddresses(material.article, world.origin)
   const found = findText(articleId)
   return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }

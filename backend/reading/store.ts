@@ -1,5 +1,5 @@
 import { article, findText } from '../content/articles.ts'
-import { findMaterial } from '../content/materials.ts'
+import { materialRead } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { readable } from '../content/readable.ts'
 import { isExtraText, isUnitText } from '../content/readingBooks.ts'
@@ -8,7 +8,7 @@ import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
-import { newRecordId, notePractice, practiceLog } from '../study/practice-log.ts'
+import { newRecordId, notePractice, practicesOfText } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import { assessedWords } from '../study/withoutWriting.ts'
@@ -28,15 +28,16 @@ export function findReading(world: World, id: unknown) {
 }
 
 /** The reader's last finished one of the same text before this. */
-export function previousReading(world: World, { id, userid, kind, articleId }: ReadingRecord) {
-  const rows = practiceLog(world).where({ userid, chapter_id: articleId }).filter(row => row.id === id || row.action === kind && row.complete)
+export function previousReading(world: World, record: ReadingRecord) {
+  const { id, kind } = record
+  const rows = practicesOfText(world, record).filter(row => row.id === id || row.action === kind && row.complete)
   const previous = rows[rows.findIndex(row => row.id === id) - 1]
   return previous && readings(world).get(previous.id)
 }
 
 /** The newest one of a text outside the textbooks that has this part. */
-export function newestReading(world: World, userid: number, articleId: number, part: number) {
-  for (const { id, from } of practiceLog(world).where({ userid, chapter_id: articleId }).reverse()) {
+export function newestReading(world: World, read: Pick<ReadingRecord, 'userid' | 'articleId' | 'title'>, part: number) {
+  for (const { id, from } of practicesOfText(world, read).reverse()) {
     const record = from === 'material' ? readings(world).get(id) : undefined
     if (record?.sections.some(({ index }) => index === part)) return record
   }
@@ -54,7 +55,7 @@ const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findTe
 
 /** What the app tells of a recording of this text. The score is never higher than what the speech service heard in it. */
 export function section({ user, world }: Pick<Call, 'user' | 'world'>, record: ReadingRecord, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
-  const text = readable(record.articleId)
+  const text = readable(record.articleId, record.title)
   const most = mostFor(world, user.userid, sound, isOfUnit(record))
   return {
     index: amount(params.sentence_index),
@@ -99,16 +100,16 @@ function wholeSound(world: World, record: ReadingRecord) {
 }
 
 /** What the app has a pupil say for each paragraph, and sends to the speech service. */
-export function partsToRead(articleId: number): string[] {
+export function partsToRead(articleId: number, titleThen?: string): string[] {
   const found = findText(articleId)
-  const whole = findMaterial(articleId)?.article ?? (found && article(found.text, found.book))
+  const whole = materialRead(articleId, titleThen)?.article ?? (found && article(found.text, found.book))
   if (!whole) return []
   return whole.pinyin_text.length ? whole.pinyin_text.map(({ refText }) => refText) : whole.full_text
 }
 
 /** A recording counts for the text that was read in it, and not for any other. */
-function holdsItsText(world: World, { articleId, paragraphs, sections }: ReadingRecord): boolean {
-  const parts = partsToRead(articleId).filter((_, index) => !paragraphs.length || paragraphs.includes(index + 1))
+function holdsItsText(world: World, { articleId, title, paragraphs, sections }: ReadingRecord): boolean {
+  const parts = partsToRead(articleId, title).filter((_, index) => !paragraphs.length || paragraphs.includes(index + 1))
   return shareRead(world, sections.map(({ sound }) => sound), parts) >= ENOUGH_READ
 }
 

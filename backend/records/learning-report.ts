@@ -105,7 +105,7 @@ function examples(world: World, week: Day[]) {
   const weakest = others.at(-1) ?? best
   if (!best || !weakest) return {}
   const [praised, weak] = [told(best, world), told(weakest, world)]
-  const [member] = classmatesReadings(weakest.articleId, weakest.level)
+  const [member] = classmatesReadings(weakest.articleId, weakest.level, weakest.title)
   return {
     ...praised.score >= PRAISED_FROM && { excellent: { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } },
     ...weak.score < WEAK_BELOW && {

@@ -48,6 +48,12 @@ export const practiceLog = defineCollection<Practice>('practice-log', [
   ['userid', 'at'], ['userid', 'done_at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'action', 'complete', 'at'], ['userid', 'action', 'done_at'],
 ])
 
+interface TextRead { userid: number, articleId: number, title: string }
+
+/** What a pupil has done with a text. Where it is one of the mornings, another one may have had its place before. */
+export const practicesOfText = (world: World, { userid, articleId, title }: TextRead) =>
+  practiceLog(world).where({ userid, chapter_id: articleId }).filter(row => row.from !== 'material' || row.title === title)
+
 /**
  * Ids run over all kinds of practice, so that a record is found by its id alone.
  * Who knows one may open the report, as shared cards do. So nobody can guess them: fifteen digits, which every number holds exactly.
