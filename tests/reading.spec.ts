@@ -39,6 +39,8 @@ test('the very first recording waits for its tools on a slow line, and names the
   await app.open(POEM, { as: pupil })
   await start(app)
   await app.says('网络不可用，请检查网络后重试')
+  const reason = app.screen.getByText('网络不可用，请检查网络后重试')
+  await expect(reason).toBeVisible()
 
   const asked = page.waitForRequest(encoder)
   let arrive = () => {}
@@ -50,6 +52,7 @@ test('the very first recording waits for its tools on a slow line, and names the
   })
   await start(app)
   await asked
+  await expect(reason).toHaveCount(0)
   await page.clock.runFor(15_000)
   arrive()
   await read(app)

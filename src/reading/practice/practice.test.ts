@@ -153,6 +153,19 @@ test.each([
   expect([server.taken(STORE_READING).length, state.phase, toast()]).toEqual([0, 'ready', message])
 })
 
+test('why a text got no score stands there until the next attempt', async () => {
+  const { practice, state, start, pass, breakOff, toast } = await openPractice()
+  await start()
+  await pass(5)
+  await breakOff('声音过小，请大声朗读 (23104)')
+  expect([state.phase, toast()]).toEqual(['ready', '声音过小，请大声朗读 (23104)'])
+  practice.hide()
+  await practice.show()
+  expect(state.reason).toBe('声音过小，请大声朗读')
+  await start()
+  expect(state).toMatchObject({ phase: 'recording', reason: '' })
+})
+
 test('whoever stops after a second reads on', async () => {
   const { practice, state, start, pass, toast } = await openPractice()
   await start()

@@ -52,6 +52,8 @@ export class ReadingPractice {
   private viewer = {
     look: () => this.look(),
     tell: (message: string) => {
+      // The number at its end is for the toast, by which somebody may ask us.
+      this.state.reason = message.replace(/ \(\d*\)$/, '')
       if (this.context.session.visible) tell(this.context, message)
       else this.untold = message
     },
@@ -151,6 +153,7 @@ export class ReadingPractice {
     const reading = await options.readings.at(placeOf(this.context, user))
     if (!session.validOperation(token)) return void reading.goOn()
     this.reading = reading
+    state.reason = ''
     reading.show(this.viewer)
     if (!isHomework(this.context) || reading.paper) return
     try {
@@ -313,7 +316,7 @@ export class ReadingPractice {
     if (!this.reading.isShownBy(this.viewer)) return this.show()
 
     text.divide()
-    state.own = 'preparing'
+    Object.assign(state, { own: 'preparing', reason: '' })
     options.warning()
     const token = session.captureOperation()
     const isWanted = () => session.validOperation(token)
@@ -346,6 +349,7 @@ export class ReadingPractice {
     const user = this.context.options.user()
     if (!user) return this.restart()
     this.playback.stop()
+    this.state.reason = ''
     void this.reading!.record(describePart(this.context, user, index, isRepeated), () => beginPaper(this.context, user))
     this.look()
   }
@@ -396,6 +400,7 @@ export class ReadingPractice {
   /** What was read so far is gone. */
   reset(): void {
     this.reading?.forget()
+    this.state.reason = ''
     this.restart()
   }
 

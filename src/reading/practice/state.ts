@@ -39,6 +39,8 @@ export const createPracticeState = (mode: PracticeMode) => reactive({
   ...atStart,
   get phase(): PracticePhase { return this.own || this.shown },
   visible: false,
+  /** Why the last attempt came to nothing. It stays until the next one: a toast is gone before a child has read it. */
+  reason: '',
   /** Shown in place of the text. */
   failure: '',
   level: 1,
