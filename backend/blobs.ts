@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { createReadStream, createWriteStream, existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { opendir, rm, stat } from 'node:fs/promises'
+import { type FileHandle, open, opendir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 
@@ -65,6 +65,15 @@ export class BlobStore {
     finally {
       rmSync(arriving, { force: true })
     }
+  }
+
+  /** For what would fill the memory and can be made anew: it has no name, so the system lets it go when the server ends. */
+  async scratch(): Promise<FileHandle> {
+    const path = join(this.folder, `${randomUUID()}.new`)
+    const file = await open(path, 'wx+')
+    // Where a file in use can't lose its name, the next start tidies it up.
+    await rm(path).catch(() => {})
+    return file
   }
 
   find(key: string): StoredFile | null {

@@ -123,7 +123,7 @@ function serveFiles(app: FastifyInstance, world: World): void {
     const file = document?.files().find(({ filename }) => filename === name)
     if (!document || !file) return missing(reply)
     reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(name)}`)
-    return sendObject(request, reply, 'part' in file ? file : await keptFile(world, document, file))
+    return sendObject(request, reply, 'madeIn' in file ? file.madeIn(world.blobs) : await keptFile(world, document, file))
   })
 }
 

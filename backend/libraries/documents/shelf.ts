@@ -1,3 +1,4 @@
+import type { BlobStore } from '../../blobs.ts'
 import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
@@ -23,8 +24,11 @@ export interface DocumentFile {
 }
 
 /** Too large to be kept: it is made while it is sent. */
-export interface EndlessFile extends MadeObject {
+export interface EndlessFile {
   filename: string
+  size: number
+  /** What it needs for that lies there. */
+  madeIn(blobs: BlobStore): MadeObject
 }
 
 export interface StudyDocument {

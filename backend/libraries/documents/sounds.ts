@@ -1,8 +1,9 @@
 import { readFileSync } from 'node:fs'
+import type { FileHandle } from 'node:fs/promises'
 import { Readable } from 'node:stream'
-import { setImmediate } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { MPEGDecoderWebWorker } from 'mpg123-decoder'
+import type { BlobStore } from '../../blobs.ts'
 import { typeOf } from '../../storage/objects.ts'
 import { oneByOne } from '../oneByOne.ts'
 import type { EndlessFile } from './shelf.ts'
@@ -14,24 +15,35 @@ export const reading = (audio: string): Buffer => readFileSync(`${files}${audio}
 
 const HEADER = 44
 const SAMPLE = 2
-const PIECE = 1024 * 1024
+const PIECE = 256 * 1024
 
 /** More than phones fetch into the app. */
 const SOUND = 220_000_000
 
+/** All sounds, one behind the other. Of a term they take 50 MB, and all terms would fill the memory. */
+interface Decoded { file: FileHandle, size: number, rate: number }
+
+/** A plain loop: everybody else's call waits for it, and `map` takes five times as long. */
+function samples(heard: Float32Array): Buffer {
+  const sound = new Int16Array(heard.length)
+  for (let i = 0; i < heard.length; i++) sound[i] = heard[i]! * 0x7FFF
+  return Buffer.from(sound.buffer)
+}
+
 /** In a thread of its own: nobody else's call may wait for the texts of a whole term. */
-async function decode(audios: string[]): Promise<{ rate: number, sound: Buffer }> {
+async function decode(file: FileHandle, audios: string[]): Promise<Decoded> {
   const decoder = new MPEGDecoderWebWorker()
   await decoder.ready
   try {
-    let rate = 0
-    const parts: Buffer[] = []
+    let [size, rate] = [0, 0]
     for (const audio of audios) {
       const { channelData, sampleRate } = await decoder.decode(reading(audio))
+      const sound = samples(channelData[0]!)
+      await file.appendFile(sound)
+      size += sound.length
       rate = sampleRate
-      parts.push(Buffer.from(new Int16Array(channelData[0]!.map(value => value * 0x7FFF)).buffer))
     }
-    return { rate, sound: Buffer.concat(parts) }
+    return { file, size, rate }
   }
   finally {
     await decoder.free()
@@ -55,31 +67,50 @@ function header(rate: number): Buffer {
   return bytes
 }
 
-/** Each term fills 170 MB for a second. */
+/** Each keeps a core busy. */
 const inTurn = oneByOne()
+
+async function decodeInto(blobs: BlobStore, audios: string[]): Promise<Decoded> {
+  const file = await blobs.scratch()
+  try {
+    return await decode(file, audios)
+  }
+  catch (error) {
+    await file.close()
+    throw error
+  }
+}
 
 /** The readings over and over, as a WAV. Whole classes follow a link to it, so they are decoded once for everybody. */
 export function loop(filename: string, audios: string[]): EndlessFile {
   const size = HEADER + SOUND
-  let decoding: ReturnType<typeof decode> | undefined
-  const decoded = () => decoding ??= inTurn(() => decode(audios)).catch((error) => {
+  let decoding: Promise<Decoded> | undefined
+  const decoded = (blobs: BlobStore) => decoding ??= inTurn(() => decodeInto(blobs, audios)).catch((error) => {
     decoding = undefined
     throw error
   })
 
-  async function* bytes(start: number, end: number) {
-    const { rate, sound } = await decoded()
-    const wholeRounds = Math.floor(SOUND / sound.length) * sound.length
+  async function* bytes(blobs: BlobStore, start: number, end: number) {
+    const { file, size, rate } = await decoded(blobs)
+    // The last round is left out unless it is whole, but for a term that fills more than one.
+    const heard = size * Math.max(1, Math.floor(SOUND / size))
     for (let at = start; at < end;) {
-      const heard = at - HEADER
-      const rest = heard < 0 ? header(rate).subarray(at) : heard < wholeRounds ? sound.subarray(heard % sound.length) : Buffer.alloc(PIECE)
-      const piece = rest.subarray(0, Math.min(PIECE, end - at))
+      const piece = at < HEADER ? header(rate).subarray(at, end) : await soundAt(at - HEADER, Math.min(PIECE, end - at))
       yield piece
       at += piece.length
-      // A fast line takes one piece after the other, and nobody else would get a turn.
-      await setImmediate()
+    }
+
+    async function soundAt(place: number, most: number): Promise<Buffer> {
+      const piece = Buffer.alloc(most)
+      if (place >= heard) return piece
+      const { bytesRead } = await file.read(piece, 0, most, place % size)
+      return piece.subarray(0, bytesRead)
     }
   }
 
-  return { filename, size, type: typeOf(filename), part: (first, last) => Readable.from(bytes(first, Math.min(last + 1, size))) }
+  return {
+    filename,
+    size,
+    madeIn: blobs => ({ size, type: typeOf(filename), part: (first, last) => Readable.from(bytes(blobs, first, Math.min(last + 1, size))) }),
+  }
 }
