@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { storageUploader } from '@/core/upload'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile, resolveLocalFile } from '@/platform/files'
@@ -36,7 +37,7 @@ const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
 function open(submit_format = '0') {
-  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, upload, submit, rejoin: () => undefined, standing: () => 'open' })
+  const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, submit, rejoin: () => undefined, standing: () => 'open' })
   page.load({ homework_id: '1', memberid: '2', submit_format })
   page.show()
   return page
@@ -52,6 +53,7 @@ beforeEach(async () => {
   await database.remove('')
   vi.useFakeTimers({ now: new Date(2026, 6, 1, 8).getTime() })
   vi.clearAllMocks()
+  vi.spyOn(storageUploader, 'upload').mockImplementation(upload)
   dialogs.toast = null
 })
 afterEach(() => { vi.useRealTimers() })
@@ -93,18 +95,49 @@ test.each([
   expect([said(), upload.mock.calls.length]).toEqual([message, 0])
 })
 
-test('a film has to arrive, or to be stopped, before anything is handed in', async () => {
-  runtime.video.mockResolvedValue(picked('clip.mp4'))
+test('films and documents have to be in the storage before anything is handed in, or to be removed; all else goes on meanwhile', async () => {
   const page = open()
-  await page.images()
+  const mayHandIn = () => !page.model.disabled.value
   upload.mockReturnValueOnce(new Promise(() => {}))
-  void page.pick('video')
+  void page.images()
   await pass(0)
-  expect(page.model.disabled.value).toBe(true)
-  page.model.transfers.stop!()
+  expect(mayHandIn()).toBe(true)
+  runtime.video.mockResolvedValue(picked('clip.mp4'))
+  upload.mockRejectedValueOnce(new Error('offline'))
+  await page.pick('video')
+  expect([said(), mayHandIn()]).toEqual(['上传失败', false])
+  page.model.sendRest()
   await pass(0)
-  expect(page.model.disabled.value).toBe(false)
+  expect(mayHandIn()).toBe(true)
+
+  runtime.files.mockResolvedValue([picked('diary.docx')])
+  upload.mockReturnValueOnce(new Promise(() => {}))
+  void page.pick('file')
+  await pass(0)
+  await record(page, 5)
+  page.stopRecord()
+  expect([page.draft.media.map(({ name }) => name), mayHandIn()]).toEqual([['视频_20260701.mp4', 'diary.docx', '录音_20260701.mp3'], false])
+  await page.remove('media', 1)
+  expect([page.draft.media.length, mayHandIn()]).toEqual([2, true])
   page.dispose()
+})
+
+test('what is removed while the network comes back stays removed, and the panel for recording goes on answering', async () => {
+  const page = open()
+  runtime.video.mockResolvedValue(picked('clip.mp4'))
+  upload.mockRejectedValueOnce(new Error('offline')).mockReturnValueOnce(new Promise(() => {}))
+  await page.pick('video')
+  page.openRecord()
+  runtime.confirm.mockImplementationOnce(async () => {
+    window.dispatchEvent(new Event('online'))
+    await pass(0)
+    return true
+  })
+  await page.remove('media', 0)
+  await page.startRecord()
+  expect([page.draft.media, page.draft.recording, page.model.transfers.value.total]).toEqual([[], true, 0])
+  page.dispose()
+  expect(await database.keys('')).toEqual([])
 })
 
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {
@@ -132,8 +165,6 @@ test('a recording that could not be sent stays, also for a later visit, and is h
   await pass(0)
   expect(later.draft.media).toEqual([{ ...page.draft.media[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
   upload.mockClear()
-  // A network that comes back before the pupil says yes doesn't send it twice.
-  runtime.confirm.mockImplementationOnce(async () => window.dispatchEvent(new Event('online')))
   await page.submit()
   expect(upload).not.toHaveBeenCalled()
   const [[body,, files]] = submit.mock.calls as unknown as [[object, unknown, Map<string, object>]]

@@ -13,7 +13,7 @@ import type { CustomizeMediaRuntime } from './mediaRuntime'
 import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from './pieces'
 import { RunningVoice } from './runningVoice'
 
-interface Parts extends Pick<HomeworkUploadParts, 'user' | 'upload' | 'submit' | 'rejoin' | 'standing'> { runtime: CustomizeMediaRuntime }
+interface Parts extends Pick<HomeworkUploadParts, 'user' | 'submit' | 'rejoin' | 'standing'> { runtime: CustomizeMediaRuntime }
 
 export type Entry = 'image' | 'record' | 'video' | 'file'
 
@@ -35,12 +35,10 @@ const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
 
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
-  const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, isUsedHere: ({ source }) => source === 'record', mustArrive: true, failure: '上传失败' })
+  const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, failure: '上传失败' })
   const draft = shallowReactive({
     format: 0,
     get media() { return media.items },
-    /** A file is being chosen or sent. */
-    get picking() { return state.choosing || media.isSending },
     /** The panel for recording is open. */
     popup: false,
     preparing: false,
@@ -297,7 +295,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       const entry = kind === 'image' ? state.images[index] : media.items[index]
       if (!mayChange() || !entry) return
       const isCurrent = model.begin()
-      if (!await runtime.confirm('delete') || !isCurrent() || !state.visible) return
+      if (!await runtime.confirm('delete') || !isCurrent() || !mayChange()) return
       if (kind === 'image') return model.remove(state.images.findIndex(photo => photo === entry))
       const piece = entry as UploadedMediaItem
       if (sounds.state.active === piece.id) sounds.stop()

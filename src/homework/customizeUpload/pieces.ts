@@ -12,7 +12,7 @@ export interface UploadedMediaItem extends HomeworkFile {
   ext: string
   /** Such as "2.4M"; recordings have none. */
   size: string
-  source: 'message' | 'video' | 'record'
+  source: NonNullable<HomeworkFile['source']>
   /** Seconds, where they are known. */
   duration: number
 }

@@ -26,7 +26,15 @@ function createWorld(pick: ReturnType<typeof chance>) {
   const stored = new Map<string, string>()
   const answers = new Map<string, unknown>()
   const handedIn: { userid: number, work: string[] }[] = []
-  const world = { user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0 }
+  const world = {
+    user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0,
+    setNetwork(isThere: boolean) {
+      world.isOnline = isThere
+      window.dispatchEvent(new Event(isThere ? 'online' : 'offline'))
+    },
+  }
+  let refusals = 0
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => world.isOnline)
 
   async function overTheLine<Answer>(seconds: number, signal: AbortSignal | undefined, act: () => Answer): Promise<Answer> {
     const failure = { errMsg: 'uploadFile:fail' }
@@ -79,6 +87,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       if (!userid || path !== HAND_IN_HOMEWORK) throw new Error('nobody to ask')
       return overTheLine(0.2, undefined, () => {
         if (!answers.has(repeat_key)) {
+          if (refusals < 2 && !pick(6)) throw new ApiError(`练习还没有开始${++refusals}`, 400)
           const work = sections.flatMap(section => section.files.map(({ url }) => stored.get(url) ?? ''))
           if (work.includes('')) throw new ApiError('文件还没有上传', 400)
           answers.set(repeat_key, { data: { record_id: answers.size + 1 } })
@@ -124,12 +133,17 @@ function createWorld(pick: ReturnType<typeof chance>) {
       preview() {}, tellLeftOut() {},
       async confirm(_: string, signal?: AbortSignal) {
         await pause(pick(4))
+        // The network comes and goes while the question is open.
+        for (let changes = pick(3); changes; changes--) {
+          world.setNetwork(!world.isOnline)
+          await pause(pick(2))
+        }
         return isSure && !signal?.aborted
       },
     }
     const pause = (seconds: number) => new Promise(resolve => setTimeout(resolve, 1000 * seconds))
     const openPage = () => {
-      const page = createCustomizeUploadModel({ user: () => session.userInfo, runtime: runtime as never, upload: (...file) => storageUploader.upload(...file), ...homeworkHandIn })
+      const page = createCustomizeUploadModel({ user: () => session.userInfo, runtime: runtime as never, ...homeworkHandIn })
       page.load(ADDRESS)
       return page
     }
@@ -171,6 +185,13 @@ function createWorld(pick: ReturnType<typeof chance>) {
     return app
   }
   return Object.assign(world, { openWindow })
+}
+
+/** The class gets the photos, and then each kind as a whole, in the order in which the pupil has added them. */
+function byKind(work: string[]): string[] {
+  const kindOf = (name: string) => name.split(' ', 1)[0]!
+  const kinds = new Set(['photo', ...work.map(kindOf)])
+  return [...kinds].flatMap(kind => work.filter(name => kindOf(name) === kind))
 }
 
 async function spendEvening(seed: number) {
@@ -232,7 +253,7 @@ async function spendEvening(seed: number) {
       if (saving()) atTap = app.work()
       void submitted
     },
-    stop: () => app.page?.model.transfers.stop?.(),
+    tryAgain: () => app.page?.model.sendRest(),
     wait: () => pass(1 + pick(30)),
     waitLong: () => pass(100),
     hide: () => app.hide(),
@@ -241,14 +262,8 @@ async function spendEvening(seed: number) {
     come: () => app.show(),
     slow: () => { world.secondsPerFile = 20 },
     quick: () => { world.secondsPerFile = 1 },
-    goOffline() {
-      world.isOnline = false
-      window.dispatchEvent(new Event('offline'))
-    },
-    goOnline() {
-      world.isOnline = true
-      window.dispatchEvent(new Event('online'))
-    },
+    goOffline: () => world.setNetwork(false),
+    goOnline: () => world.setNetwork(true),
     async openWindow() {
       if (windows.length > 2) return
       windows.push(await world.openWindow())
@@ -280,9 +295,9 @@ async function spendEvening(seed: number) {
   }
 
   const before = world.user
-  Object.assign(world, { user: 7, isOnline: true, secondsPerFile: 1 })
+  Object.assign(world, { user: 7, secondsPerFile: 1 })
   windows.forEach(each => each.change(before))
-  window.dispatchEvent(new Event('online'))
+  world.setNetwork(true)
   await pass(400)
   note()
   app.leave()
@@ -294,11 +309,17 @@ async function spendEvening(seed: number) {
     await pass(60)
     note()
     app.answerWith(true)
+    app.page!.model.sendRest()
+    await pass(60)
+    world.setNetwork(true)
+    await pass(60)
     void app.page!.submit()
     await pass(200)
+    world.setNetwork(true)
+    await pass(200)
   }
-  const got = world.handedIn.map(({ userid, work }) => `${userid}: ${[...work].sort().join()}`).join(' and ')
-  const wanted = `7: ${[...atTap ?? mine].sort().join()}`
+  const got = world.handedIn.map(({ userid, work }) => `${userid}: ${work.join()}`).join(' and ')
+  const wanted = `7: ${byKind(atTap ?? mine).join()}`
   if (got !== wanted) faults.push(`got ${got}, wanted ${wanted}${atTap && atTap.length !== mine.length ? `, had ${mine.join()}` : ''}`)
   windows.forEach(each => each.close())
   return { steps, faults }

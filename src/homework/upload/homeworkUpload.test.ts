@@ -7,9 +7,9 @@ import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
-import { sendFiles } from '@/study/outbox/homeworkFiles'
+import { isUnderWay, sendFiles } from '@/study/outbox/homeworkFiles'
 import type { HomeworkStanding } from '@/study/outbox/homeworkHandIn'
-import { createHomeworkUploadModel, pictureOf } from './homeworkUpload'
+import { createHomeworkUploadModel, markOf, pictureOf } from './homeworkUpload'
 import { photoDraft } from './photoDraft'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))
@@ -17,6 +17,7 @@ vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing
 vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).createClaims()(() => true))
 
 const NOW = Date.UTC(2026, 6, 1, 23, 30)
+const never = () => new Promise<never>(() => {})
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const said = () => dialogs.toast?.title
 const choose = vi.fn()
@@ -25,9 +26,16 @@ const submit = vi.fn()
 const rejoin = vi.fn()
 const standing = ref<HomeworkStanding>('open')
 let user: { userid: number } | null
+const opened: ReturnType<typeof createHomeworkUploadModel>[] = []
+
+function setNetwork(isThere: boolean) {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isThere)
+  window.dispatchEvent(new Event(isThere ? 'online' : 'offline'))
+}
 
 function open(images = 0) {
-  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, upload, submit, rejoin, standing: () => standing.value })
+  const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, submit, rejoin, standing: () => standing.value })
+  opened.push(model)
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
   model.photos.items = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
@@ -42,11 +50,18 @@ beforeEach(async () => {
   standing.value = 'open'
   choose.mockReset().mockResolvedValue(['blob:a', 'blob:b', 'blob:c'])
   upload.mockReset().mockImplementation(async (key: string) => ({ url: `https://cos/${key}` }))
+  vi.spyOn(storageUploader, 'upload').mockImplementation(upload)
   rejoin.mockReset()
   submit.mockReset().mockResolvedValue({ record_id: 1 })
   vi.mocked(goBack).mockReset().mockResolvedValue({ status: 'success', url: '' })
 })
-afterEach(() => { vi.useRealTimers() })
+afterEach(async () => {
+  opened.splice(0).forEach(model => model.dispose())
+  // Also ends what was handed in.
+  setNetwork(false)
+  await pass(0)
+  vi.useRealTimers()
+})
 
 test('photos are handed in once, and the group shows again', async () => {
   const { model, state } = open()
@@ -87,7 +102,7 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   await pass(60_000)
   await chosen
   const sent = () => state.images.map(({ url }) => url)
-  expect([sent(), model.photos.isSending, said()]).toEqual([['one', '', ''], false, undefined])
+  expect([sent(), state.images.map(photo => isUnderWay(photo)), said()]).toEqual([['one', '', ''], [false, false, false], undefined])
   model.show()
   expect(said()).toBe('部分照片上传失败，请重试')
 
@@ -126,20 +141,22 @@ test('a homework that another window has handed in is done here, too', async () 
   expect([said(), state.submitted]).toEqual(['提交成功', true])
 })
 
-test('a network that comes back during a hopeless attempt brings the photos on after it', async () => {
-  let fail = (_: Error) => {}
+test('a lost network ends what can only fail by now, and its return brings the photos on at once', async () => {
   choose.mockResolvedValue(['blob:a'])
-  upload.mockReturnValueOnce(new Promise((_, reject) => { fail = reject }))
+  upload.mockReturnValueOnce(never())
   const { model, state } = open()
   void model.choose()
   await pass(0)
-  window.dispatchEvent(new Event('online'))
-  fail(new Error('offline'))
+  expect(markOf(state.images[0]!, false)).toBe('上传中')
+  setNetwork(false)
+  await pass(0)
+  expect(markOf(state.images[0]!, false)).toBe('待上传')
+  setNetwork(true)
   await pass(0)
   expect([upload.mock.calls.length, state.images[0]!.url]).toEqual([2, expect.stringMatching(/^https/)])
 })
 
-test('two photos are on their way at a time, each with its own minute, until the pupil stops them or leaves', async () => {
+test('two photos are on their way at a time, each with its own minute, until they are removed or the pupil leaves', async () => {
   const signals: AbortSignal[] = []
   upload.mockImplementation((_, __, { signal }) => {
     signals.push(signal)
@@ -147,37 +164,37 @@ test('two photos are on their way at a time, each with its own minute, until the
   })
   choose.mockResolvedValue(['1', '2', '3', '4', '5'])
   const { model, state } = open()
-  const chosen = model.choose()
+  void model.choose()
   await pass(0)
-  expect([signals.length, model.transfers.total.value]).toEqual([2, 5])
-  await pass(100_000)
-  expect(state.images.filter(({ url }) => url)).toHaveLength(4)
-  model.transfers.stop!()
-  await chosen
-  expect([signals.at(-1)!.aborted, state.images.length, model.photos.isSending, said()]).toEqual([true, 5, false, undefined])
-
-  upload.mockClear()
-  window.dispatchEvent(new Event('online'))
-  await pass(0)
+  expect([signals.length, model.transfers.value.total]).toEqual([2, 5])
+  // One on its way, and one that waits for its turn.
+  for (const index of [4, 0]) {
+    model.remove(index)
+    await pass(1000)
+  }
+  expect([signals.map(({ aborted }) => aborted), model.transfers.value.total, said()]).toEqual([[true, false, false], 3, undefined])
+  await pass(60_000)
+  expect(state.images.map(({ url }) => !!url)).toEqual([true, true, false])
   model.dispose()
-  expect([upload.mock.calls.length, signals.at(-1)!.aborted]).toEqual([1, true])
+  expect(signals.map(({ aborted }) => aborted)).toEqual([true, false, false, true])
 })
 
-test('photos on a slow line are handed in as soon as they stand there, and nobody stops them any more', async () => {
+test('photos on a slow line are handed in as soon as they stand there, and go on their way', async () => {
   const signals: AbortSignal[] = []
   upload.mockImplementation((_, __, { signal }) => {
     signals.push(signal)
-    return new Promise(() => {})
+    return never()
   })
-  submit.mockReturnValue(new Promise(() => {}))
+  submit.mockReturnValue(never())
   const { model, state } = open()
   void model.choose()
   await pass(0)
   model.open()
   void model.confirm()
   await pass(0)
-  expect([[...submit.mock.lastCall![2].values()], signals.map(({ aborted }) => aborted)]).toEqual([state.images, [true, true]])
-  expect([model.transfers.stop, said()]).toEqual([undefined, undefined])
+  expect([...submit.mock.lastCall![2].values()]).toEqual(state.images)
+  model.dispose()
+  expect([signals.map(({ aborted }) => aborted), said()]).toEqual([[false, false], undefined])
 })
 
 test.each([

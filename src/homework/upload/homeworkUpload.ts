@@ -11,10 +11,9 @@ import { claim, claimed } from '@/platform/claim'
 import { getNetworkType, onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
 import { homeworkPlace } from '@/study/drafts/draft'
-import { type HomeworkFile, homeworkTransfers } from '@/study/outbox/homeworkFiles'
+import { type HomeworkFile, homeworkTransfers, isOnlyHere, isUnderWay } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
-import { createTransfers, type Upload } from '@/study/outbox/transfers'
 import { PHOTOS, type UploadedPhoto } from './photoDraft'
 import { createUploadList, type UploadList } from './uploadList'
 
@@ -27,7 +26,6 @@ export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 're
     choose(count: number, chosen: () => void): Promise<string[]>
     preview(urls: string[], index: number): unknown
   }
-  upload: Upload
   imageLimit?: number
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
@@ -44,7 +42,7 @@ export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 're
 }
 
 /** What goes on on the page. As long as it does, it is the pupil's turn only with "nothing". */
-type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'sending' | 'handing in' | 'done'
+type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'done'
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
@@ -56,18 +54,29 @@ export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath 
 
 const twoPagesBack = () => goBack(PAGES_TO_GROUP)
 
+/** What is said of a file that the storage doesn't have yet. */
+export function markOf(file: HomeworkFile, isHandedIn: boolean): string {
+  if (isUnderWay(file)) return '上传中'
+  return file.isRefused && !isHandedIn ? '传不上去，请删掉' : '待上传'
+}
+
 /** The day counts as in Greenwich: so the photos have always been filed. */
 function photoKey(userid: Id, _: string, stamp: number, index: number): string {
   const day = new Date(stamp).toISOString().slice(0, 10).replaceAll('-', '')
   return `private/vxbl/${userid}/homework/${day}/${stamp + index}_${index}.png`
 }
 
-/** Photos go to the storage as soon as they are chosen, and are handed in to the class once. */
-export function createHomeworkUploadModel({ user = currentUser, runtime, upload, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
-  const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, isUsedHere: () => true, mustArrive: false, failure: '部分照片上传失败，请重试' })
+/**
+ * Photos go to the storage as soon as they are chosen, and are handed in to the class once. Sending them closes nothing; after the hand-in
+ * nothing changes until the class has it or refuses.
+ */
+export function createHomeworkUploadModel({ user = currentUser, runtime, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+  const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, failure: '部分照片上传失败，请重试' })
   const lists: UploadList[] = content ? [photos, content.list] : [photos]
   const state = shallowReactive({
     visible: false,
+    /** Whose homework it is, also while nobody is signed in. */
+    owner: '' as Id,
     homeworkId: '',
     memberId: '',
     /** Seconds of the dictation whose sheet is handed in. */
@@ -93,49 +102,27 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
-  /** Whose homework it is, also while nobody is signed in. */
-  let owner: Id = ''
   let isOpened = false
   /** Ends the claim on the draft. */
   let giveBack = () => {}
-  /** The network came back while an attempt was still under way, which may fail for the lack of it. */
-  let isRestDue = false
-  /** Until the pupil hands them in, the files belong to this page, and end with it. */
-  const ownTransfers = createTransfers(upload)
-  const place = () => homeworkPlace(owner, state.homeworkId, state.memberId)
-  const shownTransfers = () => state.saving ? homeworkTransfers(place()) : ownTransfers
-  /** Whoever ends them doesn't want them to begin again. */
-  function stopTransfers(): void {
-    isRestDue = false
-    ownTransfers.stop()
-  }
-  const transfers = {
-    total: computed(() => shownTransfers().total.value),
-    share: computed(() => shownTransfers().share.value),
-    /** What was handed in can't be stopped. */
-    get stop() { return state.saving ? undefined : stopTransfers },
-  }
+  const place = () => homeworkPlace(state.owner, state.homeworkId, state.memberId)
+  const transfers = computed(() => homeworkTransfers(place()))
 
   const doing = computed((): Doing => {
     if (state.submitted) return 'done'
     if (state.saving) return 'handing in'
-    if (lists.some(({ isSending }) => isSending)) return 'sending'
     if (state.choosing) return 'choosing'
     if (content?.isRecording()) return 'recording'
     return state.confirm ? 'asking' : 'nothing'
   })
   const mayChange = () => session.visible && doing.value === 'nothing'
-  const mayHandIn = () => ['nothing', 'asking'].includes(doing.value) || (doing.value === 'sending' && !lists.some(({ mustArrive, isSending }) => mustArrive && isSending))
-  /** There is nothing to hand in, or this isn't the moment. */
-  const disabled = computed(() => !mayHandIn() || !lists.some(({ items }) => items.length))
-  /** Not while the question is open, either: sending what is left would close the page to the tap that answers it. */
-  const maySendRest = () => doing.value === 'nothing'
+  const isHandedIn = computed(() => state.saving || state.submitted)
+  const hasWork = () => lists.some(({ items }) => items.length)
+  /** Films and documents can be handed in only once the storage has them. */
+  const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
+  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 
-  const stopListening = onNetworkChange(({ isConnected }) => {
-    isRestDue = isConnected
-    if (isConnected) sendRest()
-  })
-  const stopWaiting = watch(maySendRest, isFree => isFree && isRestDue && sendRest())
+  const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -160,23 +147,22 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   function keysFor(paths: string[]): string[] {
     const stamp = Math.max(Date.now(), lastStamp + 1)
     lastStamp = stamp + paths.length - 1
-    return paths.map((path, index) => key(owner, path, stamp, index))
+    return paths.map((path, index) => key(state.owner, path, stamp, index))
   }
 
-  /** All that sets out for the storage from this page. On a full device the pupil has to hear that what can't be sent needs the page. */
+  /** On a full device the pupil has to hear that what can't be sent needs the page. */
   async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
-    const failures = await list.send(items, ownTransfers)
-    // What was handed in meanwhile is no longer sent from here.
+    const failures = await list.send(items)
+    // What was handed in meanwhile is tried again by itself.
     if (!isCurrent() || !failures.length || state.saving) return
     if (!failures.every(reason => isCancellation(messageOf(reason)))) tell(list.failure)
     await keeping
-    if (isCurrent() && keeping && list.isOnlyHere) tell('还没有传完，请先不要离开这一页')
+    if (isCurrent() && keeping && isOnlyHere(place())) tell('还没有传完，请先不要离开这一页')
   }
 
   function sendRest(): void {
-    if (!maySendRest()) return
-    isRestDue = false
+    if (isHandedIn.value) return
     for (const list of lists) void send(list, list.unsent)
   }
 
@@ -193,7 +179,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
   async function arrival(handedIn: Promise<unknown>): Promise<void> {
     const isCurrent = begin()
     state.saving = true
-    ownTransfers.stop()
     try {
       await handedIn
       if (!isCurrent()) return
@@ -230,15 +215,14 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
   /** The homework was opened in another window, which goes on with it from the draft. So does this page as soon as it is shown again. */
   function lose(): void {
-    if (state.submitted || lists.some(({ isOnlyHere }) => isOnlyHere)) return
+    if (state.submitted || isOnlyHere(place())) return
     reset()
     if (session.visible) noteFailure(state, '这份练习已在另一个窗口打开')
   }
 
   function reset(): void {
     session.reset()
-    isRestDue = isOpened = false
-    ownTransfers.stop()
+    isOpened = false
     giveBack()
     for (const list of lists) list.clear(state.saving)
     content?.reset()
@@ -263,12 +247,15 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     state,
     photos,
     doing,
+    isHandedIn,
+    mustWait,
     disabled,
     transfers,
     mayChange,
     tell,
     begin,
     send,
+    sendRest,
 
     load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
       reset()
@@ -278,7 +265,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
 
     show(): void {
       state.visible = session.visible
-      owner = user()?.userid ?? owner
+      state.owner = user()?.userid ?? state.owner
       void open()
       model.finish()
       if (waitingMessage) showToast({ title: waitingMessage })
@@ -295,11 +282,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
       model.hide()
       reset()
       stopListening()
-      stopWaiting()
       stopFollowing()
     },
 
-    get outlivesSession() { return !disabled.value || doing.value !== 'nothing' || 'restorable' },
+    get outlivesSession() { return hasWork() || doing.value !== 'nothing' || 'restorable' },
     forget: reset,
 
     /** Runs a picker: undefined when nothing came of it, as the pupil knows by then. One that never answers is given up when the page begins anew. */
@@ -360,7 +346,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, upload,
     },
 
     async confirm(): Promise<void> {
-      if (!session.visible || disabled.value || !state.confirm) return
+      if (!session.visible || doing.value !== 'asking') return
       if (!state.homeworkId || !state.memberId) return tell('参数缺失')
       state.confirm = false
       await arrival(rejoin(state.homeworkId, state.memberId, waiting()) ?? handIn())

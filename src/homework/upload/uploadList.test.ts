@@ -1,24 +1,21 @@
 import { expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
+import { storageUploader } from '@/core/upload'
 import { photoDraft, type UploadedPhoto } from './photoDraft'
 import { createUploadList } from './uploadList'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
-const device = vi.hoisted(() => ({ hearOfLosses() {} }))
-vi.mock('@/platform/claim', () => ({ claimed: async () => device.hearOfLosses() }))
 
-test('a window that stood still while a photo was sent brings back nothing that was removed in another one', async () => {
-  const list = createUploadList<UploadedPhoto>({ folder: 'photo/', idOf: ({ key }) => key, isUsedHere: () => true, mustArrive: false, failure: '' })
+test('what was removed in another window while it was sent from here does not come back', async () => {
+  const list = createUploadList<UploadedPhoto>({ folder: 'photo/', idOf: ({ key }) => key, failure: '' })
   await list.open('7/homework/', Promise.resolve())
   const photos = list.add([{ url: '', key: 'a', tempPath: 'blob:a' }])
   await list.keep(photos)
-  device.hearOfLosses = () => list.clear(false)
-  await list.send(photos, {
-    async send() {
-      await photoDraft('7/homework/').remove('a')
-      return 'https://cos/a'
-    },
+  vi.spyOn(storageUploader, 'upload').mockImplementation(async (key) => {
+    await photoDraft('7/homework/').remove('a')
+    return { url: `https://cos/${key}` }
   })
-  await new Promise(resolve => setTimeout(resolve))
+  await list.send(photos)
+  expect(photos[0]!.url).toBe('https://cos/a')
   expect(await database.keys('')).toEqual([])
 })

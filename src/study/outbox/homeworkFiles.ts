@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { ApiError, isRefusal } from '@/core/api/errors'
 import { storageUploader } from '@/core/upload'
+import { onNetworkChange } from '@/platform/device'
 import { removeFile, resolveLocalFile } from '@/platform/files'
 import { Draft } from '../drafts/draft'
 import { createTransfers, type Transfers } from './transfers'
@@ -13,6 +14,8 @@ export interface HomeworkFile {
   key: string
   /** The file on this device, as long as it is needed. */
   tempPath?: string
+  /** How it came here. Photos don't tell. */
+  source?: 'message' | 'video' | 'record'
   /** The storage won't take it: the pupil has to remove it. */
   isRefused?: boolean
 }
@@ -21,26 +24,72 @@ export interface HomeworkFile {
 export type HomeworkFiles = ReadonlyMap<string, HomeworkFile>
 type KeysOfFiles = Readonly<Record<string, string>>
 
+/**
+ * Photos and recordings get through on any line, so that they may be handed in before the storage has them.
+ * Their pages show and play them from here: from the storage they would come back over the same line.
+ */
+export const isSmall = ({ source = 'record' }: HomeworkFile): boolean => source === 'record'
+
 const transfers = new Map<string, Transfers>()
 
-/** How far the files are that were handed in before the storage had them. Nobody stops them: another window may go on with the same homework. */
-export function homeworkTransfers(place: string): Omit<Transfers, 'stop'> {
+/** How far the files of a homework are. */
+export function homeworkTransfers(place: string): Transfers {
   const known = transfers.get(place) ?? createTransfers((...file) => storageUploader.upload(...file))
   transfers.set(place, known)
   return known
 }
 
-/** Takes a file to the storage, and writes on it how that went. */
-export async function sendFile(file: HomeworkFile, { send }: Pick<Transfers, 'send'>, key = file.key): Promise<void> {
+/** What is on its way, whoever sent it. */
+const underWay = shallowReactive(new Map<HomeworkFile, { arrival: Promise<void>, ending: AbortController }>())
+
+export const isUnderWay = (file: HomeworkFile): boolean => underWay.has(file)
+
+/** For what is removed. It fails like a picker that was closed. */
+export const stopFile = (file: HomeworkFile): void => underWay.get(file)?.ending.abort({ errMsg: 'uploadFile:fail cancel' })
+
+// It would go on failing for minutes, also with a new network.
+onNetworkChange(({ isConnected }) => {
+  if (!isConnected) for (const { ending } of underWay.values()) ending.abort({ errMsg: 'uploadFile:fail' })
+})
+
+/** Takes a file to the storage, and writes on it how that went. Whoever asks for one that is on its way joins it. */
+export function sendFile(place: string, id: string, file: HomeworkFile): Promise<void> {
+  const known = underWay.get(file)
+  if (known) return known.arrival
+  const ending = new AbortController()
+  const arrival = carry(place, id, file, ending.signal).finally(() => underWay.delete(file))
+  underWay.set(file, { arrival, ending })
+  return arrival
+}
+
+async function carry(place: string, id: string, file: HomeworkFile, signal: AbortSignal): Promise<void> {
+  const inDraft = new Draft<HomeworkFile>(`${place}${id}/`)
   file.isRefused = false
   try {
-    file.url = await send(key, file.tempPath!)
+    const url = await homeworkTransfers(place).send(file.key, file.tempPath!, signal)
+    const tempPath = isSmall(file) ? file.tempPath : ''
+    // Another attempt, perhaps after another start, has less to send. What was removed meanwhile, in whatever window, stays so.
+    const isKept = isOnlyHere(place) || await inDraft.first()
+    if (isKept && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath })
+    if (!tempPath) removeFile(file.tempPath!)
+    Object.assign(file, { url, tempPath })
   }
   catch (error) {
     file.isRefused = isRefusal(error)
+    // The browser's camera may have cleared its film away. The draft has a copy, for the next attempt.
+    if (!isSmall(file) && !signal.aborted) {
+      const [kept] = await inDraft.pieces()
+      if (kept?.tempPath) file.tempPath = kept.tempPath
+    }
     throw error
   }
 }
+
+/** Homework of which the device couldn't keep everything: what the storage doesn't have ends with the app. */
+const onlyHere = shallowReactive(new Set<string>())
+export const isOnlyHere = (place: string): boolean => onlyHere.has(place)
+export const noteOnlyHere = (place: string): void => void onlyHere.add(place)
+export const forgetOnlyHere = (place: string): void => void onlyHere.delete(place)
 
 /** What pages show and what is handed in, by its ids. A full device has kept no other files. */
 const atHand = new Map<string, HomeworkFile>()
@@ -63,20 +112,20 @@ async function send(place: string, id: string, key: string): Promise<string> {
   const isHere = here && (here.url || resolveLocalFile(here.tempPath ?? ''))
   const [file] = isHere ? [here] : (await new Draft<HomeworkFile>(`${place}${id}/`).pieces()).map(kept => keptFile(id, kept))
   if (file?.url || !file?.tempPath) return file?.url || id
-  await sendFile(file, homeworkTransfers(place), key)
-  // Another attempt, perhaps after another start, has less to send. Written later, it would outlive the draft.
-  await new Draft(place).keep(id, { ...file, tempPath: '' })
+  // Earlier versions named a file only when it was sent.
+  file.key ??= key
+  await sendFile(place, id, file)
   return file.url
 }
 
-/** Sends what the storage didn't have yet when the pupil handed it in, each file under its key, and gives the addresses. */
+/** Sends what the storage didn't have yet when the pupil handed it in, each file under its key, and gives the addresses. The first failure ends the wait, and the others go on. */
 export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<unknown, string>> {
-  const ids = Object.keys(keys)
-  const outcomes = await Promise.allSettled(ids.map(id => send(place, id, keys[id]!)))
-  const reasons = outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
-  if (reasons.some(isRefusal)) throw new ApiError('有文件传不上去，请删掉它再提交', 400)
-  if (reasons.length) throw reasons[0]
-  return new Map(outcomes.map((outcome, index) => [ids[index], (outcome as PromiseFulfilledResult<string>).value]))
+  try {
+    return new Map(await Promise.all(Object.entries(keys).map(async ([id, key]) => [id, await send(place, id, key)] as const)))
+  }
+  catch (error) {
+    throw isRefusal(error) ? new ApiError('有文件传不上去，请删掉它再提交', 400) : error
+  }
 }
 
 /** The class has them. Until then a page shows them from here: from the storage they would come back over the line that sends the others. */

@@ -4,7 +4,7 @@ import { currentUser } from '@/core/session/currentUser'
 import { outbox } from '.'
 import { homeworkPlace } from '../drafts/draft'
 import { handedIn } from './handedIn'
-import { type HomeworkFiles, noteFiles } from './homeworkFiles'
+import { type HomeworkFiles, isOnlyHere, noteFiles } from './homeworkFiles'
 import type { WaitingPage } from './outbox'
 import { HAND_IN_HOMEWORK } from './paths'
 
@@ -34,6 +34,9 @@ export const homeworkHandIn = {
     if (handedIn.has(placeOf(homeworkId, memberId))) return 'arrived'
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
+
+  /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
+  isOnlyHere: (homeworkId: string, memberId: string): boolean => isOnlyHere(placeOf(homeworkId, memberId)),
 
   /** The server knows better: it is still to be done. */
   reopen: (homeworkId: string, memberId: string): void => handedIn.remove(placeOf(homeworkId, memberId)),

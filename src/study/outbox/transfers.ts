@@ -1,49 +1,48 @@
-import { computed, shallowReactive } from 'vue'
+import { shallowReactive } from 'vue'
+import { resolveLocalFile } from '@/platform/files'
 import { uploadLimit, type UploadOptions } from '@/platform/upload'
 import { withinTime } from '@/platform/timeLimit'
 
-export type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>
-
-/** With it fails what was ended, like a picker that was closed. */
-const STOPPED = { errMsg: 'uploadFile:fail cancel' }
+type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>
 
 /** More at once only slow each other down. */
 const AT_ONCE = 2
 
 /** Takes files to the storage, a few at a time. Each has its time from the moment on which its turn comes. */
 export function createTransfers(upload: Upload) {
-  /** How much of each file is there, from 0 to 1, in the order in which they were given. */
-  const files = shallowReactive(new Map<number, number>())
-  const waiting: (() => void)[] = []
+  /** Bytes of what is on its way, and of what has arrived since the line was idle: so the share never goes back. */
+  const files = shallowReactive(new Map<string, { size: number, sent: number }>())
+  const waiting = new Set<() => void>()
   let running = 0
-  let lastId = 0
-  let stopper = new AbortController()
 
-  const total = computed(() => files.size)
-  const share = computed(() => [...files.values()].reduce((sum, part) => sum + part, 0) / (files.size || 1))
+  const sum = (field: 'size' | 'sent') => [...files.values()].reduce((sum, file) => sum + file[field], 0)
 
-  const turn = () => running < AT_ONCE ? void running++ : new Promise<void>(resolve => waiting.push(resolve))
+  const turn = (signal: AbortSignal) => new Promise<void>((resolve, reject) => {
+    if (running < AT_ONCE) {
+      running++
+      return resolve()
+    }
+    waiting.add(resolve)
+    signal.addEventListener('abort', () => waiting.delete(resolve) && reject(signal.reason as Error))
+  })
 
   /** Whoever waits takes the place over. */
   function makeRoom(): void {
-    const next = waiting.shift()
-    if (next) return next()
+    const [next] = waiting
+    if (next) {
+      waiting.delete(next)
+      return next()
+    }
     running--
     if (!running) files.clear()
   }
 
-  async function send(key: string, path: string): Promise<string> {
-    const id = ++lastId
-    const { signal } = stopper
-    files.set(id, 0)
-    await turn()
+  async function carry(key: string, path: string, signal: AbortSignal, progress: (part: number) => void): Promise<string> {
     try {
-      if (signal.aborted) throw signal.reason
-      const sent = upload(key, path, { signal, progress: part => files.has(id) && files.set(id, part) })
-      const stopped = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason), { once: true }))
-      const answer = await Promise.race([withinTime(uploadLimit(path), sent), stopped])
+      const ended = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason as Error)))
+      const answer = await Promise.race([withinTime(uploadLimit(path), upload(key, path, { signal, progress })), ended])
       if (!answer?.url) throw new Error('上传失败')
-      files.set(id, 1)
+      progress(1)
       return answer.url
     }
     finally {
@@ -52,13 +51,23 @@ export function createTransfers(upload: Upload) {
   }
 
   return {
-    total,
-    share,
-    send,
-    /** Ends what is under way. */
-    stop(): void {
-      stopper.abort(STOPPED)
-      stopper = new AbortController()
+    get total() { return files.size },
+    /** How much of them is there, from 0 to 1. */
+    get share() { return sum('sent') / (sum('size') || 1) },
+
+    /** The address of what lies at the path, once the storage has it. Fails as soon as the signal says so. */
+    async send(key: string, path: string, signal: AbortSignal): Promise<string> {
+      signal.throwIfAborted()
+      const file = shallowReactive({ size: resolveLocalFile(path)?.size ?? 0, sent: 0 })
+      files.set(key, file)
+      try {
+        await turn(signal)
+        return await carry(key, path, signal, (part) => { file.sent = part * file.size })
+      }
+      catch (error) {
+        files.delete(key)
+        throw error
+      }
     },
   }
 }
