@@ -6,9 +6,10 @@ import { regionScheme, unscrambleRegionCoordinate } from '../../src/libraries/re
 import { books, stages } from '../content/books.ts'
 import { illustrations } from '../content/illustrations/index.ts'
 import { sceneOf } from '../content/poemPictures.ts'
+import { poemsOfBook } from '../content/poems.ts'
 import { textNamed } from '../content/texts.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
-import { type PrintedBook, printedBook } from './textbook/book.ts'
+import { printedBook } from './textbook/book.ts'
 import { scramble } from './textbook/scramble.ts'
 import { HEIGHT, WIDTH } from './textbook/sheet.ts'
 import { wordSheet } from './textbook/wordSheets.ts'
@@ -54,10 +55,14 @@ test('the contents of a textbook name the page of every lesson', () => {
   }
 })
 
-test('textbooks add what their pupils recite, and every word on a page can be heard', () => {
-  const titles = ({ chapters }: PrintedBook) => chapters.at(-1)!.children!.map(({ catalogName }) => catalogName)
-  expect(titles(printedBook(119480)!)).toEqual(['咏鹅', '画', '风', '古朗月行（节选）'])
-  expect(titles(printedBook(160576)!).length).toBeGreaterThan(50)
+test('textbooks have all that their pupils recite, and every word on a page can be heard', () => {
+  for (const { book_id } of stages[0]!.books) {
+    const spoken = new Set(printedBook(book_id)!.sheets.flatMap(({ clips }) => clips).map(({ zc }) => zc))
+    const recited = poemsOfBook(book_id).map(({ title }) => title[0])
+    expect(recited.length, String(book_id)).toBeGreaterThan(4)
+    expect(recited.filter(title => !spoken.has(title)), String(book_id)).toEqual([])
+  }
+  expect(printedBook(160576)!.chapters.at(-1)!.children!.length).toBeGreaterThan(50)
   const clips = stages.slice(0, 2).flatMap(stage => stage.books).flatMap(({ book_id }) => printedBook(book_id)!.sheets).flatMap(sheet => sheet.clips)
   const isSilent = ({ zurl, zc }: { zurl: string, zc: string }) =>
     zc !== '插图' && !zurl.includes('/ebook/') && !(zurl && existsSync(new URL(`../content/files${zurl}`, import.meta.url)))
@@ -66,7 +71,7 @@ test('textbooks add what their pupils recite, and every word on a page can be he
 
 test('the page behind a poem has no character that the poem reads otherwise', () => {
   const learned = Object.entries({ 回: 'huí', 少: 'shǎo', 老: 'lǎo', 来: 'lái', 儿: 'ér' }).map(([value, py], id) => ({ id, value, syllables: [py] }))
-  const sheet = wordSheet(textNamed('hui-xiang-ou-shu'), new Map(learned.map(word => [word.value, word])))!
+  const sheet = wordSheet({ ...textNamed('hui-xiang-ou-shu'), words: undefined }, new Map(learned.map(word => [word.value, word])))!
   expect(sheet.clips.slice(1).map(({ zc }) => zc).sort()).toEqual([...'回老来儿'].sort())
 })
 
@@ -86,7 +91,8 @@ test('a text has a picture of its theme only if it speaks of what the picture sh
 })
 
 test('a page has a picture, and each of its lines a sound of its own', async () => {
-  const { code, data } = await page(await access(132948), 3)
+  const firstLesson = Number(printedBook(132948)!.chapters[0]!.pne) + 1
+  const { code, data } = await page(await access(132948), firstLesson)
   expect(code).toBe(0)
   const picture = await fetch(data.pageImgUrl)
   expect([picture.status, picture.headers.get('content-type')]).toEqual([200, 'image/png'])

@@ -67,7 +67,7 @@ test('the endless sound of a term is decoded once for everybody, and players get
   const decode = vi.spyOn(MPEGDecoderWebWorker.prototype, 'decode')
     .mockRejectedValueOnce(new Error('out of memory'))
     .mockResolvedValue({ channelData: [Float32Array.of(0, 0.5, 1)], sampleRate: 16_000, samplesDecoded: 3, errors: [] })
-  const { id, files } = findDocument(400_129)!
+  const { id, files } = findDocument(400_719)!
   const address = `${server.url}/cos/yw-static/papers/${id}/files/${encodeURIComponent(files().at(-1)!.filename)}`
   expect((await fetch(address)).status).toBe(500)
 
@@ -75,7 +75,8 @@ test('the endless sound of a term is decoded once for everybody, and players get
   const round = '0000ff3fff7f'.repeat(2)
   const size = 220_000_044
   expect(await Promise.all(['42-57', `${size - 16}-`, `${size - 1}-${size + 9}`].map(part))).toEqual([`1c0d${round}0000`, `${round}${'00'.repeat(4)}`, '00'])
-  expect(decode).toHaveBeenCalledTimes(3)
+  // The one text of the term, after it had failed.
+  expect(decode).toHaveBeenCalledTimes(2)
 
   // Browsers go on with a download that was broken off only if they can name what they have of it.
   const goOn = async (tag: string) => {
