@@ -9,3 +9,7 @@ const earlier = readJson('earlier-books.json') as Record<string, { learned: stri
 
 export const learnedEarlier = (bookId: number): Text[] => (earlier[bookId]?.learned ?? []).map(textNamed)
 export const recitedEarlier = (bookId: number): Text[] => (earlier[bookId]?.recited ?? []).map(textNamed)
+
+const taughtEarlier = new Set(Object.values(earlier).flatMap(({ learned }) => learned))
+/** Those that taught words then come first, both among themselves in their order. */
+export const earlierFirst = (texts: Text[]): Text[] => [true, false].flatMap(wanted => texts.filter(({ name }) => taughtEarlier.has(name) === wanted))

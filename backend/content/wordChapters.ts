@@ -1,5 +1,6 @@
 import { wordLesson } from './articles.ts'
 import { allRows, books, type Row, textsOf } from './books.ts'
+import { earlierFirst } from './earlierBooks.ts'
 import { phrasesFor } from './vocabulary.ts'
 
 /** A lesson with new words as the word chapters show it. */
@@ -26,6 +27,7 @@ export function wordChapters(bookId: number) {
   return [...units, others].filter(unit => unit.children.length)
 }
 
-/** The lessons of all books that teach new words, each once. */
-export const lessonsWithWords = [...new Set(books.flatMap(book => allRows(book.chapters)).filter(row => row.text).flatMap(textsOf))]
-  .filter(text => text.words).map(text => wordLesson(text.id)!)
+const lessons = new Set(books.flatMap(book => allRows(book.chapters)).filter(row => row.text).flatMap(textsOf))
+
+/** The lessons of all books that teach new words, each once. A word that was practised belongs to the first one that has it, and stays there. */
+export const lessonsWithWords = earlierFirst([...lessons]).filter(text => text.words).map(text => wordLesson(text.id)!)
