@@ -20,11 +20,16 @@ async function read(app: App, seconds = 2): Promise<void> {
   await app.button(/读完了$/).tap()
 }
 
+/** How high the middle one of the bars stands that follow the voice. */
+const voiceBar = async (app: App) => (await app.screen.getByRole('timer').locator('i').nth(2).boundingBox())!.height
+
 test('a poem is read into the microphone, scored from its sound and kept', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
   // Its box leads to another page.
   await expect(app.button('必背课文')).toBeDisabled()
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  await expect.poll(() => voiceBar(app)).toBeGreaterThan(10)
   await read(app, 7)
   await expect(page).toHaveURL(/pkgReading\/pages\/score\/index\?assessment_done=1&scoreid=\d+&level=1&from=newRead/)
   const [record] = await stored(app)
@@ -241,12 +246,14 @@ test('why a text that was left has no score is said only when the next one has b
   await expect(page.getByRole('dialog', { name: /没有得到分数/ })).toBeVisible()
 })
 
-test('silence is not kept', async ({ app, page }) => {
+test('silence is seen at once, and not kept', async ({ app, page }) => {
   await page.addInitScript(() => {
     navigator.mediaDevices.getUserMedia = async () => new AudioContext().createMediaStreamDestination().stream
   })
   await app.open(POEM, { as: pupil })
   await start(app)
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  expect(await voiceBar(app)).toBeLessThan(5)
   await read(app)
   await app.says('声音过小，请大声朗读 (23104)')
   await expect(app.button('开始朗读')).toBeVisible()

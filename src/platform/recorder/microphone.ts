@@ -167,6 +167,9 @@ export function takeMicrophone(): Microphone {
   return microphone!
 }
 
+/** For who only listens beside a recording. */
+export const microphoneInUse = (): Microphone | undefined => inUse ? microphone : undefined
+
 /** After a fault the next recording gets a new microphone; otherwise the next section may follow on the same one. */
 export function returnMicrophone(lent: Microphone, faulty: boolean): void {
   if (lent !== microphone) return
