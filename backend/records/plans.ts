@@ -18,10 +18,12 @@ function dayOf(plan: Plan, tasks: Task[]) {
 }
 
 function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
-  const [earlier, current] = [earlierTimetable, timetable].map(write => write(plan, Number(params.book_id), level))
+  const bookId = Number(params.book_id)
+  const [current, earlier] = [timetable(plan, bookId, level), earlierTimetable(plan, bookId, level)]
   if (!current) throw new Refusal(404, '没有找到这本教材')
-  const done = new Map([...user.userid === PUPIL ? begun(earlier!) : [], ...doneStudyTasks(world, user.userid)])
-  const weeks = earlier!.flat(2).some(task => done.has(task.id)) ? earlier! : current
+  const ticked = doneStudyTasks(world, user.userid)
+  const weeks = earlier.flat(2).some(task => ticked.has(task.id)) ? earlier : current
+  const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...ticked])
   const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
   const withState = (tasks: Task[]) => dayOf(plan, tasks.map(task => ({ ...task, is_done: done.has(task.id) })))
   return {
