@@ -39,6 +39,12 @@ export interface Family {
   controls?: Record<string, (body: Params, world: World) => Answer>
 }
 
+/**
+ * What a handler promises: the app's type with all fields there, though the app does without some, as other servers may leave them out.
+ * Only those named as `Open` may be undefined; they are written down, too. So the compiler tells whoever renames a field, here or in the app.
+ */
+export type Whole<Answer, Open extends keyof Answer = never> = Required<Omit<Answer, Open>> & { [Field in Exclude<Open, never>]: Answer[Field] }
+
 /** Keeps the types of the answers: the app is checked against them (`answers.ts`). */
 export const defineFamily = <Defined extends Family>(family: Defined): Defined => family
 

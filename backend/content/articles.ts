@@ -1,4 +1,6 @@
+import type { PinyinExercise, TextbookArticle } from '../../src/study/lessons/article.ts'
 import type { Catalog, CatalogEntry, ChapterCatalog } from '../../src/study/lessons/catalog.ts'
+import type { Whole } from '../family.ts'
 import { allRows, books, textsOf, type Book, type Row } from './books.ts'
 import { furtherTabs } from './explanations.ts'
 import { readJson } from './json.ts'
@@ -22,7 +24,7 @@ for (const book of books) {
   for (const text of allRows(book.chapters).flatMap(textsOf)) if (!homes.has(text.name)) homes.set(text.name, book)
 }
 
-const exercise = (rows: string[]) => ({
+const exercise = (rows: string[]): Whole<PinyinExercise> => ({
   text: rows,
   refText: rows.join(' ').split(' ').map(toneDigits).join(' '),
   mode: 8,
@@ -33,7 +35,7 @@ const exercise = (rows: string[]) => ({
 export const lessonKind = (text: Text) => text.kind === 'pinyin' ? 'read' : 'speak'
 
 /** A text as the reading pages take it. */
-export function article(text: Text, book = homes.get(text.name)!) {
+export function article(text: Text, book = homes.get(text.name)!): Whole<Omit<TextbookArticle, 'reader'>> {
   const readings = readingsOf(text).map(({ length: _, ...reading }) => reading)
   const isVerse = text.kind !== 'prose' && text.kind !== 'pinyin'
   return {

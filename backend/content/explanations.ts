@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import type { ArticleCatalogEntry } from '../../src/study/lessons/article.ts'
 import { readJson } from './json.ts'
 import { poets } from './poems.ts'
 import type { Text } from './texts.ts'
@@ -17,7 +18,7 @@ export const explanations = new Map(readdirSync(new URL('explanations/', import.
   .flatMap(file => Object.entries(readJson(`explanations/${file}`) as Record<string, Explanation>)))
 
 /** What else there is to know about a text: the tabs beside it. */
-export function furtherTabs({ name, author }: Text) {
+export function furtherTabs({ name, author }: Text): ArticleCatalogEntry[] {
   const explanation = explanations.get(name)
   const poet = poets.find(poet => poet.name === author?.[0])
   return [

@@ -1,3 +1,4 @@
+import type { MaterialArticle, TextbookArticle } from '../../src/study/lessons/article.ts'
 import { remembered } from '../remembered.ts'
 import { article } from './articles.ts'
 import { readJson } from './json.ts'
@@ -21,7 +22,13 @@ function twisterArticle({ id, title, lines }: typeof twisters[number]) {
   return {
     id, title, title_py: [], author: '', author_py: [], author_age: '', author_age_py: [], category: '绕口令', style: 'center',
     is_short_article: 1, full_text: lines.map(([words]) => words), text_py: lines.flatMap(cells).map(({ py }) => py), pinyin_text: [], reading_level, audio: '', krc: [], readers: [], catalogs: [],
-  }
+  } satisfies TextbookArticle
+}
+
+export interface Material {
+  kind: MaterialKind
+  grade: number
+  article: MaterialArticle & Required<Pick<MaterialArticle, 'from' | 'text_py' | 'pinyin_text' | 'reading_level'>>
 }
 
 /** Nobody has noted yet when its characters are read. */
@@ -38,17 +45,15 @@ export const morningWeeks = remembered((grade: number) => {
   return mornings[grade]!.flatMap(({ weeks = 1, texts }) => Array<number[][]>(weeks).fill(texts.map(line => ids.splice(0, line.length))))
 })
 
-function morningMaterial(id: number, text: Text) {
+function morningMaterial(id: number, text: Text): Material {
   const grade = Math.floor((id - FIRST) / GRADE)
   const whole = article(text)
-  return { kind: 'MorningReading' as MaterialKind, grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
+  return { kind: 'MorningReading', grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
 }
 
-export type Material = NonNullable<ReturnType<typeof findMaterial>>
-
-export const findMaterial = remembered((id: number) => {
+export const findMaterial = remembered((id: number): Material | undefined => {
   const twister = twisters.find(one => one.id === id)
-  if (twister) return { kind: 'TongueTwister' as MaterialKind, grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }
+  if (twister) return { kind: 'TongueTwister', grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }
   const wanted = textNames(Math.floor((id - FIRST) / GRADE))[id % GRADE]
   const text = texts.find(({ name }) => name === wanted)
   return text && morningMaterial(id, text)

@@ -1,4 +1,6 @@
 import { existsSync } from 'node:fs'
+import type { ReaderEntry } from '../../src/study/lessons/article.ts'
+import type { Whole } from '../family.ts'
 import { readJson } from './json.ts'
 import { cells, texts, type Text } from './texts.ts'
 
@@ -16,7 +18,7 @@ function timingOf({ name }: Text): Record<string, Reading> {
 const timings = new Map(texts.map(text => [text.name, timingOf(text)]))
 
 /** How each reader reads a text: the address of the sound, and when each character begins. */
-export function readingsOf(text: Text) {
+export function readingsOf(text: Text): (Whole<Omit<ReaderEntry, 'desc'>> & { length: number })[] {
   const timed = timings.get(text.name) ?? {}
   return readers.filter(reader => timed[reader.name]).map(reader => ({
     name: reader.title,

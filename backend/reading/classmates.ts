@@ -1,9 +1,11 @@
+import type { ReportOwnerCard } from '../../src/reading/report/records.ts'
 import { PUPIL } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { materialRead } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
 import { twisters } from '../content/twisters.ts'
+import type { Whole } from '../family.ts'
 import { remembered } from '../remembered.ts'
 import type { ReadingKind, ReadingRecord } from './record.ts'
 
@@ -42,8 +44,10 @@ const contestants = [...classmates, ...strangers]
 
 export const findClassmate = (userid: number): Classmate | undefined => contestants[userid - FIRST_USERID]
 
+export type PublicCard = Whole<Omit<ReportOwnerCard, 'summary'>> & { userid: number }
+
 /** What others see of a classmate. */
-export function classmateCard(userid: number, origin: string) {
+export function classmateCard(userid: number, origin: string): PublicCard {
   const { nickname, flowers, frame, title } = findClassmate(userid)!
   const costume = (name?: string) => name ? `${origin}${COSTUMES}${name}.png` : ''
   return {

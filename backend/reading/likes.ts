@@ -1,5 +1,6 @@
+import type { LikeRecord, Likes } from '../../src/reading/report/records.ts'
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import { type Practice, type PracticeAction, practiceLog } from '../study/practice-log.ts'
@@ -11,7 +12,7 @@ interface Like { id: string, recordId: number, /** Whose record it is. */ owner:
 const likes = defineCollection<Like>('likes', ['recordId', 'owner'])
 const keyOf = (recordId: number, userid: number) => `${recordId}-${userid}`
 
-export const likesOf = (world: World, recordId: number, viewer: number) =>
+export const likesOf = (world: World, recordId: number, viewer: number): Whole<Likes> & { is_like: boolean } =>
   ({ like_count: likes(world).countWhere({ recordId }), is_like: likes(world).has(keyOf(recordId, viewer)) })
 
 function like(world: World, recordId: number, userid: number) {
@@ -31,7 +32,7 @@ export const likesReceived = (world: World, userid: number) => likes(world).coun
 
 const ACTIONS: Record<PracticeAction, string> = { read: '朗读', recite: '背诵', listen: '听', word_read: '跟读', word_write: '听写', game: '游戏' }
 
-function received({ params, user, world }: Call) {
+function received({ params, user, world }: Call): { list: Whole<LikeRecord>[] } {
   const all = likes(world).where('owner', user.userid).reverse()
   const list = onePage(all, params.page, amount(params.size, 100) || 10).flatMap(({ id, recordId, userid, at }) => {
     const { nickname = '', avatar = '' } = world.accounts.find(userid) ?? {}

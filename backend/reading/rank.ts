@@ -1,5 +1,6 @@
+import type { ReadingRank, ReadingRankRow } from '../../src/study/lessons/rankRow.ts'
 import { readable } from '../content/readable.ts'
-import { type Call, defineFamily } from '../family.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import { readingsKeptFrom } from '../homework/privacy.ts'
 import { usablePoints } from '../rewards/pointsAccounts.ts'
 import type { World } from '../world.ts'
@@ -18,7 +19,7 @@ function withoutPlace(world: World, userid: number, articleId: number, title: st
   return best && { ...best, rank: 0 }
 }
 
-function board({ params: { article_id, level, from }, user, world }: Call) {
+function board({ params: { article_id, level, from }, user, world }: Call): Whole<ReadingRank> {
   const isKept = readingsKeptFrom(world, user)
   const isMaterial = from === 'material'
   const chapter_name = readable(Number(article_id))?.title ?? ''
@@ -27,7 +28,7 @@ function board({ params: { article_id, level, from }, user, world }: Call) {
   const ranked = [...stored, ...classmatesReadings(Number(article_id), Number(level)).map(bestFrom)]
     .filter(best => !isKept(best)).sort(compareBests).map((best, i) => ({ ...best, rank: i + 1 }))
 
-  const row = ({ rank, id, articleId, level, paragraphs, score, sound, userid }: typeof ranked[number]) => ({
+  const row = ({ rank, id, articleId, level, paragraphs, score, sound, userid }: typeof ranked[number]): Whole<ReadingRankRow> => ({
     rank,
     record_id: id,
     chapter_id: articleId,

@@ -1,4 +1,5 @@
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import type { ReciteReport } from '../../src/reading/report/records.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { cardAccess, openReading } from '../homework/privacy.ts'
 import type { ReadingKind } from './record.ts'
 import { readReport, reciteReport } from './report.ts'
@@ -16,7 +17,7 @@ export const family = defineFamily({
     '/api/product/yw/read/record/store': call => storeSection('read', call),
     '/api/product/yw/recite/record/store': call => storeSection('recite', call),
     '/api/product/yw/read/record/query': call => readReport(recordOf('read', call), call.user.userid, call.world),
-    '/api/product/yw/recite/record/query': (call) => {
+    '/api/product/yw/recite/record/query': (call): Whole<ReciteReport, 'share_key'> => {
       const record = recordOf('recite', call)
       return { ...reciteReport(record, call.user.userid, call.world), share_key: cardAccess(call, record.id, [record]).share_key }
     },

@@ -1,3 +1,6 @@
+import type { ReadingProgress } from '../../src/reading/report/records.ts'
+import type { Whole } from '../family.ts'
+
 /** One assessed character, as the app sends it and the reports give it back. */
 export interface AssessedWord { Word: string, SuggestedScore: number, toneScore?: number, [detail: string]: unknown }
 
@@ -88,7 +91,7 @@ export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section
 const weakCount = (record: ReadingRecord) => wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) < WEAK).length
 
 /** How a reading compares with the reader's last one of the same text. */
-export const progress = (record: ReadingRecord, previous: ReadingRecord) => ({
+export const progress = (record: ReadingRecord, previous: ReadingRecord): Whole<ReadingProgress> => ({
   previous_score: totals(previous).score,
   previous_low_score_count: weakCount(previous),
   current_low_score_count: weakCount(record),

@@ -1,10 +1,12 @@
+import type { PoemRhythm, ReadReport, ReciteReport, ReportOwnerCard } from '../../src/reading/report/records.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import { materialRead } from '../content/materials.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { flowersOf, studyDays } from '../study/practice-log.ts'
+import type { Whole } from '../family.ts'
 import type { World } from '../world.ts'
-import { classmateCard, findClassmate } from './classmates.ts'
+import { classmateCard, findClassmate, type PublicCard } from './classmates.ts'
 import { likesOf } from './likes.ts'
 import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts'
 import { previousReading } from './store.ts'
@@ -17,28 +19,28 @@ export function textOf({ articleId, title }: ReadingRecord, world: World) {
 }
 
 /** What others see of a pupil. */
-export function publicCard(userid: number, world: World) {
+export function publicCard(userid: number, world: World): PublicCard {
   if (findClassmate(userid)) return classmateCard(userid, world.origin)
   const { nickname = '', avatar = '', avatar_frame_img = '', honor_title_img = '' } = world.accounts.find(userid) ?? {}
   return { userid, nickname, avatar, avatar_frame_img, honor_title_img, user_flower: flowersOf(world, userid) }
 }
 
-function studied(userid: number, world: World) {
+function studied(userid: number, world: World): Whole<ReportOwnerCard>['summary'] {
   const days = Object.values(statisticsOf(world, userid))
   const count = (name: string) => days.reduce((sum, counters) => sum + (counters[name] ?? 0), 0)
   return { study_days: studyDays(world, userid), read_count: count('read_count'), recite_count: count('recite_count') }
 }
 
-const reader = ({ userid }: ReadingRecord, world: World) => ({ ...publicCard(userid, world), summary: findClassmate(userid)?.summary ?? studied(userid, world) })
+const reader = ({ userid }: ReadingRecord, world: World): Whole<ReportOwnerCard> => ({ ...publicCard(userid, world), summary: findClassmate(userid)?.summary ?? studied(userid, world) })
 
 export const address = (sound: string | undefined, { origin }: World) => sound ? origin + sound : ''
 
-function rhythm(record: ReadingRecord) {
+function rhythm(record: ReadingRecord): Whole<PoemRhythm> | undefined {
   const tones = wordsOf(record).map(({ toneScore }) => toneScore).filter(score => typeof score === 'number')
   return tones.length ? { tone: Math.round(mean(tones)), sense: totals(record).fluency } : undefined
 }
 
-export function readReport(record: ReadingRecord, viewer: number, world: World) {
+export function readReport(record: ReadingRecord, viewer: number, world: World): Whole<Omit<ReadReport, 'flower_score_limit'>, 'progress' | 'rhythm'> {
   const { score, accuracy, fluency, completion } = totals(record)
   const chapter = textOf(record, world)
   const previous = previousReading(world, record)
@@ -64,7 +66,7 @@ export function readReport(record: ReadingRecord, viewer: number, world: World) 
   }
 }
 
-export function reciteReport(record: ReadingRecord, viewer: number, world: World) {
+export function reciteReport(record: ReadingRecord, viewer: number, world: World): Whole<Omit<ReciteReport, 'share_key'>> {
   return {
     _id: record.id,
     recite_record: {

@@ -7,7 +7,7 @@ import { avatarOrDefault } from '@/core/profile/avatar'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { showToast } from '@/platform/dialogs'
-import type { ReadingRankRow } from '@/reading/rank/rows'
+import type { RankedPupil } from '@/reading/rank/rows'
 import { judgedIn } from '@/study/classes/homeworkKinds'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { RankRow } from '@/study/classes/teachRecords'
@@ -18,7 +18,7 @@ interface Parts {
   teach: Pick<TeachApi, 'getHomeworkRank' | 'getLevelRank'>
 }
 
-export interface ClassRankRow extends Omit<ReadingRankRow, 'score'> {
+export interface ClassRankRow extends Omit<RankedPupil, 'score'> {
   score: number
   duration: string
   isPrivate: boolean

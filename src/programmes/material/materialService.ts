@@ -2,15 +2,8 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { api, storage } from '@/core/services'
 import type { PracticeService } from '@/reading/practice/options'
 import { readService } from '@/study/lessons'
-import { normalizeArticle, type TextbookArticle } from '@/study/lessons/article'
+import { type MaterialArticle, normalizeArticle } from '@/study/lessons/article'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
-
-/** A text that stands in no textbook. */
-export interface MaterialArticle extends TextbookArticle {
-  /** "MorningReading" or "TongueTwister". */
-  from?: string
-  audio_full_url?: string
-}
 
 /** What reading such a text aloud asks the server. */
 export const materialReadingService: PracticeService = {

@@ -4,19 +4,8 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
 import type { ReadingApi } from '../report/readingApi'
+import type { LikeRecord } from '../report/records'
 import { readingApi } from '../report/tools'
-
-/** Somebody liked a reading of the pupil. */
-export interface LikeRecord {
-  _id?: string
-  record_id: number | string
-  avatar?: string
-  nickname?: string
-  /** What was liked. */
-  action_cn?: string
-  title?: string
-  created_at?: string
-}
 
 const FULL_PAGE = 10
 

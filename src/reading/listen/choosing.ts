@@ -1,6 +1,6 @@
 import type { ChapterItem } from '@/core/learning/chapterItem'
 import type { ReaderEntry } from '@/study/lessons/article'
-import type { ReadingRankRow } from '@/study/lessons/articleService'
+import type { ReadingRankRow } from '@/study/lessons/rankRow'
 import type { ListeningContext } from './context'
 import type { createLoader } from './loading'
 import type { Playback } from './playback'

@@ -3,7 +3,7 @@ import type { TaskCompletionResult } from '@/core/points/service'
 import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
 import type { TextbookArticle } from '@/study/lessons/article'
-import type { ReadingRankRow } from '@/study/lessons/articleService'
+import type { ReadingRankRow } from '@/study/lessons/rankRow'
 import { ListeningController } from './controller'
 
 const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]

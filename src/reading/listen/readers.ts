@@ -1,7 +1,7 @@
 import { featuredReaderDescription } from '@/core/config/settings'
 import { defaultAvatar } from '@/core/profile/avatar'
 import type { ReaderEntry, TextbookArticle } from '@/study/lessons/article'
-import type { ReadingRankRow } from '@/study/lessons/articleService'
+import type { ReadingRankRow } from '@/study/lessons/rankRow'
 
 const STANDARD = '标准示范朗读'
 

@@ -12,7 +12,7 @@ import { showToast } from '@/platform/dialogs'
 import { practiceModes } from '../practice/modes'
 import type { ReadingApi } from '../report/readingApi'
 import { readingApi } from '../report/tools'
-import type { ReadingRankRow } from './rows'
+import type { RankedPupil } from './rows'
 
 const PAGE = '/pkgReading/pages/rank/index'
 const HARDEST = 3
@@ -22,12 +22,12 @@ const BACK_DELAY = 2000
 const sources: Record<string, string> = { newRead: 'textbook', sync_reading: 'textbook', morningReading: 'material', rapRank: 'material' }
 
 const isLevel = (level: number) => [1, 2, 3].includes(level)
-const withAvatar = (row: ReadingRankRow) => ({ ...row, avatar: avatarOrDefault(row.avatar) })
+const withAvatar = (row: RankedPupil) => ({ ...row, avatar: avatarOrDefault(row.avatar) })
 
 const nothing = {
-  rows: [] as readonly ReadingRankRow[],
+  rows: [] as readonly RankedPupil[],
   /** The pupil's own row. */
-  self: null as ReadingRankRow | null,
+  self: null as RankedPupil | null,
   loaded: false,
   /** The rows are still those of the board that was open before. */
   changing: false,
@@ -116,7 +116,7 @@ export function createReadingRank(
       void refresh()
     },
 
-    open(row?: ReadingRankRow | null) {
+    open(row?: RankedPupil | null) {
       if (!row?.record_id) return
       const scoreid = row.record_id
       if (isSyncReading()) return go('/pkgSyncRead/pages/scoreShare/index', { scoreid })

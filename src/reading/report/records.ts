@@ -1,6 +1,6 @@
-import type { UserRecord } from '@/core/session/user'
-import type { TextbookArticle } from '@/study/lessons/article'
-import type { AssessedWord } from '@/study/speech/result'
+import type { UserRecord } from '../../core/session/user'
+import type { TextbookArticle } from '../../study/lessons/article'
+import type { AssessedWord } from '../../study/speech/result'
 
 export type ReportKind = 'read' | 'recite'
 
@@ -26,12 +26,14 @@ export interface ReportOwnerCard {
   userid?: UserRecord['userid']
   nickname?: string
   avatar?: string
+  avatar_frame_img?: string
+  honor_title_img?: string
   /** Red flowers. */
   user_flower?: number
   summary?: { study_days?: number, read_count?: number, recite_count?: number }
 }
 
-interface Likes { like_count?: number, is_like?: boolean | number }
+export interface Likes { like_count?: number, is_like?: boolean | number }
 
 /** A stored reading. Scores run from 0 to 100. */
 export interface ReadReport extends Likes {
@@ -78,10 +80,22 @@ export interface ReciteReport {
     audio_url?: string
     read_sections?: number[]
     is_complete?: boolean
-    sections?: { wordscore?: ScoredWord[] }[]
+    sections?: { wordscore?: ScoredWord[], audio_url?: string }[]
   }
   recite_user?: ReportOwnerCard
   /** Goes along on the card of a challenge, and opens it though the child keeps its readings private. */
   share_key?: string
   article?: TextbookArticle
+}
+
+/** Somebody liked a reading of the pupil. */
+export interface LikeRecord {
+  _id?: string
+  record_id: number | string
+  avatar?: string
+  nickname?: string
+  /** What was liked. */
+  action_cn?: string
+  title?: string
+  created_at?: string
 }

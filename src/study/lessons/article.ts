@@ -44,7 +44,13 @@ export interface TextbookArticle {
   book_name?: string
   stage_id?: number
   grade_id?: number
-  [field: string]: unknown
+}
+
+/** A text that stands in no textbook. */
+export interface MaterialArticle extends TextbookArticle {
+  /** "MorningReading" or "TongueTwister". */
+  from?: string
+  audio_full_url?: string
 }
 
 export interface PinyinExercise {

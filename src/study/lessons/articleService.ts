@@ -9,22 +9,9 @@ import { STORE_LISTENING } from '../outbox/paths'
 import type { TextbookArticle } from './article'
 import { articleOf } from './catalog'
 import type { CatalogCache } from './catalogCache'
+import type { ReadingRankRow } from './rankRow'
 
 type Id = number | string
-
-/** A pupil's best reading of a text. */
-export interface ReadingRankRow {
-  userid: number
-  nickname: string
-  avatar: string
-  /** Flowers that the pupil received. */
-  user_flower?: number
-  level?: number
-  /** Paragraphs that were read; none for the whole text. */
-  read_sections?: number[]
-  score: number
-  audio_url: string
-}
 
 const TOP = 10
 
