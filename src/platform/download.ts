@@ -1,5 +1,6 @@
 import { keepFile } from './files'
 import { httpFailure } from './http'
+import { fetchWhileItComes } from './steadyFetch'
 
 /** Milliseconds without a single byte after which nothing more is expected. */
 const LONGEST_SILENCE = 60_000
@@ -15,38 +16,21 @@ interface DownloadOptions {
  * only where a file came; rejects with {errMsg} when no answer arrives or `signal` ends the download.
  */
 export async function downloadFile(url: string, { timeout, signal }: DownloadOptions = {}): Promise<{ statusCode: number, path: string }> {
-  const limit = new AbortController()
-  const giveUp = () => limit.abort(new DOMException('it took too long', 'TimeoutError'))
-  const timer = timeout ? setTimeout(giveUp, timeout) : undefined
-  let silence = setTimeout(giveUp, LONGEST_SILENCE)
-  const heard = () => {
-    clearTimeout(silence)
-    silence = setTimeout(giveUp, LONGEST_SILENCE)
-  }
-  const cancel = () => limit.abort(signal?.reason)
+  const ending = new AbortController()
+  const timer = timeout ? setTimeout(() => ending.abort(new DOMException('it took too long', 'TimeoutError')), timeout) : undefined
+  const cancel = () => ending.abort(signal?.reason)
   if (signal?.aborted) cancel()
   signal?.addEventListener('abort', cancel)
   try {
-    const answer = await fetch(url, { signal: limit.signal })
-    return { statusCode: answer.status, path: answer.ok ? keepFile(await contentOf(answer, heard)) : '' }
+    const answer = await fetchWhileItComes(url, LONGEST_SILENCE, ending)
+    // The browser collects the parts, as it may put large files on the disk.
+    return { statusCode: answer.status, path: answer.ok ? keepFile(await answer.blob()) : '' }
   }
   catch (error) {
     throw httpFailure('downloadFile', error)
   }
   finally {
     clearTimeout(timer)
-    clearTimeout(silence)
     signal?.removeEventListener('abort', cancel)
   }
-}
-
-/** The browser collects the parts, as it may put large files on the disk. */
-function contentOf({ body, headers }: Response, heard: () => void): Promise<Blob> {
-  const parts = body?.pipeThrough(new TransformStream<Uint8Array, Uint8Array>({
-    transform(part, next) {
-      heard()
-      next.enqueue(part)
-    },
-  }))
-  return new Response(parts, { headers }).blob()
 }

@@ -1,3 +1,6 @@
+import { fetchWhileItComes, LONGEST_SILENCE } from './steadyFetch'
+import { withinTime } from './timeLimit'
+
 /** Files that are here, or on their way. */
 const files = new Map<string, Promise<unknown>>()
 for (const { href, src } of document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')) files.set(href || src, Promise.resolve())
@@ -8,7 +11,7 @@ export const isAppOutdated = (): boolean => isOutdated
 
 /** A file of the built app. */
 export async function fetchOwnFile(href: string): Promise<Response> {
-  const answer = await fetch(href)
+  const answer = await fetchWhileItComes(href, LONGEST_SILENCE)
   if (answer.status === 404) isOutdated = true
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
   return answer
@@ -16,18 +19,30 @@ export async function fetchOwnFile(href: string): Promise<Response> {
 
 const fetchFile = async (href: string): Promise<unknown> => (await fetchOwnFile(href)).arrayBuffer()
 
-/** Styles stand in the order in which they are named: what a page says about a widget comes after the widget's own. */
-function addStyles(href: string): Promise<unknown> {
-  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: 'anonymous', href })
-  return new Promise((resolve, reject) => {
+const styles = new Map<string, HTMLLinkElement>()
+
+/**
+ * Styles stand in the order in which they are named, also where one of them came only later: what a page says about a widget comes
+ * after the widget's own. They don't tell whether anything moves, but are so small that a slow line has them in that time.
+ */
+async function addStyles(href: string): Promise<void> {
+  const link = styles.get(href) ?? Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: 'anonymous' })
+  styles.set(href, link)
+  const coming = new Promise((resolve, reject) => {
     link.onload = resolve
-    link.onerror = () => {
-      link.remove()
-      // Only this tells why.
-      fetchFile(href).then(() => reject(new Error(`${href} can't be used`)), reject)
-    }
-    document.head.append(link)
+    // Only this tells why.
+    link.onerror = () => void fetchFile(href).then(() => reject(new Error(`${href} can't be used`)), reject)
   })
+  link.href = href
+  if (!link.isConnected) document.head.append(link)
+  try {
+    await withinTime(LONGEST_SILENCE, coming)
+  }
+  catch (error) {
+    // Keeps the place. Chromium gives a request up only for another one, and would go on waiting for it even with a new link.
+    link.href = 'data:text/css,'
+    throw error
+  }
 }
 
 /**

@@ -1,4 +1,5 @@
 import { addressOf } from '../files'
+import { fetchWhileItComes, LONGEST_SILENCE } from '../steadyFetch'
 import { openEffects } from './output'
 
 /** A sound that comes later than this belongs to nothing any more. */
@@ -59,7 +60,7 @@ export class SoundEffect {
 
   private async fetch(): Promise<AudioBuffer> {
     try {
-      const answer = await fetch(addressOf(this.address))
+      const answer = await fetchWhileItComes(addressOf(this.address), LONGEST_SILENCE)
       if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
       return await openEffects().decodeAudioData(await answer.arrayBuffer())
     }

@@ -1,6 +1,7 @@
 import { PrecacheController, PrecacheRoute } from 'workbox-precaching'
 import { registerRoute } from 'workbox-routing'
-import { type ExtendableEvent, scope } from './scope'
+import { fetchWhileItComes, LONGEST_SILENCE } from '../steadyFetch'
+import { scope } from './scope'
 
 export interface ProgramFile { url: string, revision: string | null }
 
@@ -16,7 +17,7 @@ export function keepProgram(files: ProgramFile[]): void {
   program.addToCacheList(files)
   // Links into the app carry a query, as of the bookshop that a pupil comes from.
   registerRoute(new PrecacheRoute(program, { ignoreURLParametersMatching: [/./], cleanURLs: false }))
-  scope.addEventListener('install', event => event.waitUntil(fetchFiles(program, event)))
+  scope.addEventListener('install', event => event.waitUntil(fetchFiles(program)))
   scope.addEventListener('message', event => event.waitUntil(answerPage(event, files)))
   scope.addEventListener('activate', (event) => {
     void program.activate(event)
@@ -34,14 +35,21 @@ async function answerPage({ data, ports }: MessageEvent, files: ProgramFile[]): 
   if (isFree && data === 'take over') await scope.skipWaiting()
 }
 
-/** The library's own `install` fetches one file after the other, which takes a minute where each answer takes its time. */
-async function fetchFiles(program: PrecacheController, event: ExtendableEvent): Promise<void> {
+/**
+ * The library's own `install` fetches one file after the other, which takes a minute where each answer takes its time. It also waits
+ * for what hangs, and the browser lets a page that needs the same file wait with it.
+ */
+async function fetchFiles(program: PrecacheController): Promise<void> {
+  const cache = await caches.open(program.strategy.cacheName)
   const files = program.getURLsToCacheKeys().entries()
   await Promise.all(Array.from({ length: AT_A_TIME }, async () => {
     for (const [url, cacheKey] of files) {
+      if (await cache.match(cacheKey)) continue
       // A name that stays the same may stand for an older file in the browser's memory.
       const request = new Request(url, { cache: url === cacheKey ? 'default' : 'reload' })
-      await Promise.all(program.strategy.handleAll({ params: { cacheKey }, request, event }))
+      const answer = await fetchWhileItComes(request, LONGEST_SILENCE)
+      if (!answer.ok) throw new Error(`${url} answered ${answer.status}`)
+      await cache.put(cacheKey, answer)
     }
   }))
 }

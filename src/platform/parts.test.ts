@@ -1,0 +1,31 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('document', { baseURI: 'http://localhost/', querySelectorAll: () => [] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+it('asks for a file again that hung in the middle, and not for one that came', async () => {
+  const { openPart } = await import('./parts')
+  const fetch = vi.fn(async () => new Response('all of it'))
+  fetch.mockImplementationOnce(async (_?: string, { signal }: RequestInit = {}) => new Response(new ReadableStream({
+    start(body) {
+      body.enqueue(new TextEncoder().encode('a part'))
+      signal!.addEventListener('abort', () => body.error(signal!.reason))
+    },
+  })))
+  vi.stubGlobal('fetch', fetch)
+  const open = () => openPart(async () => 'page', ['app/page.js'])
+
+  const hanging = open().catch(error => error.name)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(await hanging).toBe('TimeoutError')
+  expect(await open()).toBe('page')
+  expect(await open()).toBe('page')
+  expect(fetch).toHaveBeenCalledTimes(2)
+})
