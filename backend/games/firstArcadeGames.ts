@@ -49,13 +49,15 @@ export const firstGames: ArcadeReport[] = [
 // Classmates have played the games of their homework. These are made up when somebody asks; the id says which game, what and by whom.
 const FIRST_MADE_UP = 940_000_000
 const FIRST_ARTICLE = 500_000
-const homeworkGames: GameType[] = ['balloon', 'whack_a_mole', 'ninja']
+/** New ones go to the end: ids follow from the place. */
+const homeworkGames = ['balloon', 'whack_a_mole', 'ninja'] as const satisfies GameType[]
+export type HomeworkGame = typeof homeworkGames[number]
 const FIRST_CLASSMATE = 200_000
 
 /** So many words of a lesson are homework. */
 export const GAME_WORDS = 8
 
-export const classmatesGameId = (game: GameType, article: number, place: number) =>
+export const classmatesGameId = (game: HomeworkGame, article: number, place: number) =>
   FIRST_MADE_UP + (article - FIRST_ARTICLE) * 100 + homeworkGames.indexOf(game) * 10 + place
 
 export function classmatesGame(id: number): ArcadeReport | undefined {

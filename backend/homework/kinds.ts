@@ -1,4 +1,3 @@
-import type { GameType } from '../../src/games/arcade/reports/gameReport.ts'
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
 import { readable } from '../content/readable.ts'
@@ -6,7 +5,7 @@ import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
-import { classmatesGame, classmatesGameId } from '../games/firstArcadeGames.ts'
+import { classmatesGame, classmatesGameId, type HomeworkGame } from '../games/firstArcadeGames.ts'
 import { keepReading, type ReadWord, readWord } from '../literacy/wordRecords.ts'
 import { wordsAsRead, wordsWithIds } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
@@ -178,7 +177,7 @@ function ofArcadeGame({ id, at, duration = 0 }: { id: number, at?: number, durat
 }
 
 /** The arcade games hand in nothing but the id of their report. */
-const arcade = (label: string, gameType: GameType): Kind => ({
+const arcade = (label: string, gameType: HomeworkGame): Kind => ({
   label,
   take({ params, user, world }, { words = [] }) {
     const game = practiceLog(world).get(String(params.record_id))
