@@ -2,10 +2,7 @@ import { type Component, defineAsyncComponent } from 'vue'
 import { takeNewVersionWith } from './newVersion'
 import { tellNotFetched } from './notFetched'
 import { pageStack } from './pages'
-import { withinTime } from './timeLimit'
-
-/** A slow line has this long for one part of the program. */
-export const FETCH_LIMIT = 15_000
+import { FETCH_LIMIT, withinTime } from './timeLimit'
 
 /** What the page in view lacks may only be there in a newer version of the app: then it begins anew, unless that would cost the pupil something. */
 export async function renewOpenPage(): Promise<void> {

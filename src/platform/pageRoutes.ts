@@ -1,9 +1,8 @@
 import { type Component, shallowRef } from 'vue'
-import { FETCH_LIMIT } from './fetchedLater'
 import { whenIdle } from './idle'
 import type { Orientation } from './orientation'
 import { splitAddress } from './query'
-import { withinTime } from './timeLimit'
+import { FETCH_LIMIT, withinTime } from './timeLimit'
 
 export interface PageOptions {
   isEntry?: boolean

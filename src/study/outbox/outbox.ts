@@ -32,6 +32,10 @@ export interface HandIn {
   handIns?: HandIn[]
 }
 
+/** The body with what comes from the record. */
+export const fill = ({ body, fromRecord }: HandIn, record: RequestBody = {}): RequestBody =>
+  ({ ...body, ...Object.fromEntries(Object.entries(fromRecord).map(([field, name]) => [field, record[name]])) })
+
 /** The page on which a pupil waits for the work to arrive. Once it is gone, a refusal is told in a dialog. */
 export interface WaitingPage {
   /** Hears of every failed attempt. The next one follows by itself; the given function begins it at once. */
@@ -227,11 +231,8 @@ export class Outbox {
 
   private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
     if (!record) return
-    const fill = ({ path, body, fromRecord, handIns }: HandIn): HandIn => {
-      const fields = Object.entries(fromRecord).map(([field, name]) => [field, (record as RequestBody)[name]])
-      return { path, body: { ...body, ...Object.fromEntries(fields) }, fromRecord: {}, handIns: handIns?.map(fill) }
-    }
-    for (const { path, body, handIns: next } of handIns.map(fill)) {
+    const filled = (call: HandIn): HandIn => ({ path: call.path, body: fill(call, record as RequestBody), fromRecord: {}, handIns: call.handIns?.map(filled) })
+    for (const { path, body, handIns: next } of handIns.map(filled)) {
       this.deliver({ key: newKey(), userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
     }
   }

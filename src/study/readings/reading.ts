@@ -1,10 +1,9 @@
 import type { CallPath } from '@/core/api/client'
 import { isRefusal } from '@/core/api/errors'
-import type { RequestBody } from '@/core/api/sign'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { withinTime } from '@/platform/timeLimit'
-import { type HandIn, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
+import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { RecordingLost } from '../speech/copyRecording'
 import type { SpeechEngineFactory } from '../speech/runner'
 import { addScores, type FollowUp, isBlank, isBrokenOff, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
@@ -420,6 +419,3 @@ export class Reading {
 }
 
 const keysOf = (paper?: Paper) => paper?.parts.map(({ key }) => key).join() ?? ''
-
-const fill = ({ body, fromRecord }: HandIn, record: RequestBody = {}) =>
-  ({ ...body, ...Object.fromEntries(Object.entries(fromRecord).map(([field, name]) => [field, record[name]])) })
