@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storageUploader } from '@/core/upload'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
-import { keepFile, resolveLocalFile } from '@/platform/files'
+import { keepFile, removeFile, resolveLocalFile } from '@/platform/files'
 import { createSilentPlayer } from '@/study/audio/testing'
 import { createCustomizeUploadModel } from './customizeUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
@@ -33,7 +33,7 @@ const runtime = {
   tellLeftOut: vi.fn(),
   confirm: vi.fn(async () => true),
 }
-const upload = vi.fn(async (key: string) => ({ url: `https://cos/${key}` }))
+const upload = vi.fn(async (key: string, _path: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
 function open(submit_format = '0') {
@@ -120,6 +120,22 @@ test('films and documents have to be in the storage before anything is handed in
   await page.remove('media', 1)
   expect([page.draft.media.length, mayHandIn()]).toEqual([2, true])
   page.dispose()
+})
+
+test('a film that the camera has cleared away meanwhile is sent from the draft', async () => {
+  const path = keepFile(new Blob(['film']))
+  runtime.video.mockResolvedValue({ ...picked('clip.mp4'), path })
+  upload.mockImplementationOnce(async () => {
+    removeFile(path)
+    throw new Error('there is no such file')
+  })
+  const page = open()
+  await pass(0)
+  await page.pick('video')
+  upload.mockImplementationOnce(async (key, path) => ({ url: `${key} ${resolveLocalFile(path)!.size}` }))
+  page.model.sendRest()
+  await pass(0)
+  expect(page.draft.media[0]!.url).toMatch(/mp4 4$/)
 })
 
 test('what is removed while the network comes back stays removed, and the panel for recording goes on answering', async () => {

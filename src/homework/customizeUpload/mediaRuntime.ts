@@ -12,7 +12,7 @@ const bridge = createNativeFileBridge()
 
 const questions = {
   delete: { title: '删除练习', content: '确定要删除这条内容吗？', confirmText: '删除', isDangerous: true },
-  submit: { title: '提示', content: '确认上传练习吗？' },
+  submit: { title: '提示', content: '确认上传练习吗？\n只能提交一次，提交后将无法修改。' },
   discard: { title: '放弃录音', content: '确定不要这段录音吗？', cancelText: '继续录音', confirmText: '不要了', isDangerous: true },
 }
 

@@ -68,9 +68,10 @@ async function carry(place: string, id: string, file: HomeworkFile, signal: Abor
   try {
     const url = await homeworkTransfers(place).send(file.key, file.tempPath!, signal)
     const tempPath = isSmall(file) ? file.tempPath : ''
+    const isFull = isOnlyHere(place)
     // Another attempt, perhaps after another start, has less to send. What was removed meanwhile, in whatever window, stays so.
-    const isKept = isOnlyHere(place) || await inDraft.first()
-    if (isKept && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath })
+    const isWanted = isFull || await inDraft.first()
+    if (isWanted && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath: isFull ? '' : tempPath })
     if (!tempPath) removeFile(file.tempPath!)
     Object.assign(file, { url, tempPath })
   }
