@@ -81,6 +81,30 @@ test('a picture that is handed in without a network arrives when it is back, and
   expect(handedIn.map(({ params }) => params.sections)).toEqual([[{ type: 'image', files: [{ name: expect.any(String), url: expect.stringMatching(/^http/) }] }]])
 })
 
+test('a film waits on its page for the network, and is handed in with what was added meanwhile', async ({ app, context, page }) => {
+  await app.open('pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0', { as: '班级学生' })
+  await expect(app.button(/录制视频/)).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  for (const [entry, chosen] of [[/录制视频/, file('clip.mp4', 'video/mp4')], [/相册 \/ 拍照/, picture]] as const) {
+    const chooser = page.waitForEvent('filechooser')
+    await app.button(entry).tap()
+    await app.button('从相册选择').tap()
+    await (await chooser).setFiles(chosen)
+  }
+  await expect(app.screen.getByText('待上传')).toHaveCount(2)
+  await expect(app.button('立即上传')).toBeDisabled()
+  await app.button('再试一次').tap()
+  await app.says('上传失败')
+
+  await context.setOffline(false)
+  await app.button('立即上传').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await app.says('提交成功')
+  const [handedIn] = await app.server.calls('/api/teach/homework/submit/yw')
+  expect((handedIn!.params.sections as { type: string }[]).map(({ type }) => type)).toEqual(['image', 'video'])
+})
+
 test('a recording that a reload cuts off is there afterwards', async ({ app, page }) => {
   await app.open('pkgHomework/pages/customizeUpload/index?homework_id=8117&memberid=7001&submit_format=0', { as: '班级学生' })
   await app.button(/录制语音/).tap()
