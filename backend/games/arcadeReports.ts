@@ -1,7 +1,7 @@
 import { wordLesson } from '../content/articles.ts'
-import type { GameReport, GameReportDetail, GameReportEntry, GameType } from '../../src/games/arcade/reports/gameReport.ts'
+import type { GameReport, GameReportDetail, GameReportEntry, GameType, StoredGameReport } from '../../src/games/arcade/reports/gameReport.ts'
 import { books } from '../content/books.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { bookOfWords, wordsAsRead } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
@@ -64,7 +64,7 @@ function starsFor(game_type: GameType, { entity_id, stars }: Params, duration: n
   return polyphoneStars(polyphoneLevels.find(isPlayed)!, duration, played.reduce((errors, { error_count }) => errors + error_count, 0))
 }
 
-function create({ params, user, world }: Call) {
+function create({ params, user, world }: Call): Whole<StoredGameReport> {
   const { game_type, list } = params
   if (!Object.hasOwn(titles, game_type) || !Array.isArray(list) || list.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
   const duration = whole(params.duration)
@@ -118,7 +118,7 @@ export function playedWords({ list, article_id }: Pick<ArcadeReport, 'list' | 'a
 export const wordsPlayedIn = (world: World, id: number) => playedWords(arcadeReport(world, id))
 
 /** Shared cards open reports, so others may read them. */
-function detail({ params, world }: Call): GameReportDetail & { id: number } {
+function detail({ params, world }: Call): Whole<GameReportDetail, 'book'> & { id: number } {
   const report = arcadeReport(world, params.id)
   const { id, userid, game_type, duration, stars, list } = report
   // Homework names words, but no book.

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import type { HiddenCharacter } from '../../src/games/arcade/chaizi/answers.ts'
 
 interface Content {
   /** The character with which the game is explained. */
@@ -18,7 +19,7 @@ const puzzle = (character: string) => ({
   wordId: character.codePointAt(0)!,
   character,
   answers: Object.entries(hidden[character]!).map(([char, ways]) =>
-    ({ char, pinyin: pinyin[char]!, code_groups: ways.split(' ').map(way => [...way].map(Number)) })),
+    ({ char, pinyin: pinyin[char]!, code_groups: ways.split(' ').map(way => [...way].map(Number)) }) satisfies HiddenCharacter),
 })
 
 export const chaiziTutorial = puzzle(tutorial)

@@ -1,7 +1,8 @@
+import type { EliminationRecordDetail } from '../../src/games/elimination/answers.ts'
 import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { wordsAsRead, wordSet } from '../literacy/wordSets.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
@@ -96,11 +97,12 @@ export const missedInElimination = (world: World, id: number): number[] =>
   (records(world).get(id)?.word_detail ?? []).filter(({ err_count }) => err_count).map(word => word.id)
 
 /** Shared cards open records, so others may read them. */
-function detail({ params, world }: Call) {
-  const { userid, at: _, ...record } = eliminationRecord(world, params.id)
+function detail({ params, world }: Call): Whole<EliminationRecordDetail, 'word_group_id'> {
+  const { userid, at: _, word_group_id, ...record } = eliminationRecord(world, params.id)
   const { nickname, avatar } = publicCard(userid, world)
   return {
     ...record,
+    word_group_id,
     user_id: userid,
     user_name: nickname,
     user_avatar: avatar,

@@ -1,5 +1,6 @@
+import type { IdiomAnalysis, IdiomPkAnswer, IdiomPkMatchData, IdiomPkReport } from '../../src/games/idiom/answers.ts'
 import { NO_OPTION, scoreOf, TIME_LIMIT } from '../../src/games/idiom/rules.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineSeededCollection } from '../store.ts'
@@ -62,7 +63,7 @@ const firstContests = [...idiomSets].flatMap(([grade, sets]) => sets.map((questi
 
 const contests = defineSeededCollection<Contest>('idiom-contests', firstContests.map(contest => [contest.id, contest]), ['grade_id', 'userid'])
 
-function resultOf(contest: Contest) {
+function resultOf(contest: Contest): { answers: IdiomPkAnswer[], score: number, duration: number } {
   const answers = askSet(contest.questions).map(({ options }, place) => {
     const { option, duration } = contest.answers[place]!
     return { option, duration, is_correct: options.find(known => known.option === option)?.is_correct ?? 0 }
@@ -90,7 +91,7 @@ function findRival({ params, user, world }: Call): Contest | undefined {
   return rivals.sort((one, other) => knownPart(one) - knownPart(other) || asked(one) - asked(other) || pupilMet.get(one.userid)! - pupilMet.get(other.userid)! || other.at - one.at)[0]
 }
 
-function match(call: Call) {
+function match(call: Call): Whole<IdiomPkMatchData> | { questions: [], share_record?: undefined } {
   const rival = findRival(call)
   if (!rival) return { questions: [] }
   const { answers, score, duration } = resultOf(rival)
@@ -145,7 +146,7 @@ function findContest(world: World, id: unknown): [own: Contest, rival: Contest] 
 }
 
 /** Shared cards open reports, so others may read them. */
-function report({ params, world }: Call) {
+function report({ params, world }: Call): Whole<IdiomPkReport> {
   const [own, rival] = findContest(world, params.id)
   const [self, other] = [resultOf(own), resultOf(rival)]
   const [owner, opponent] = [publicCard(own.userid, world), publicCard(rival.userid, world)]
@@ -174,7 +175,7 @@ function report({ params, world }: Call) {
 }
 
 function explain({ params }: Call) {
-  return { idioms: ids(params.ids).flatMap(id => idiomQuestions.get(id) ?? []).map(({ id, idiom, desc }) => ({ id, idiom, desc })) }
+  return { idioms: ids(params.ids).flatMap(id => idiomQuestions.get(id) ?? []).map(({ id, idiom, desc }): Whole<IdiomAnalysis> => ({ id, idiom, desc })) }
 }
 
 /** The contest with idioms, in which every contest that was played becomes a rival for others. */

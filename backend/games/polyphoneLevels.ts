@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import type { PolyphoneWordRow } from '../../src/games/arcade/polyphone/answers.ts'
 import { cells } from '../content/texts.ts'
 
 /** A character with its readings, and words in the order in which they come along, each with one syllable for a character. */
@@ -12,7 +13,7 @@ export interface PolyphoneLevel {
   /** Counted from 1 among the characters with as many readings. */
   number: number
   readings: string[]
-  words: { word: string, pinyin: string[] }[]
+  words: PolyphoneWordRow[]
 }
 
 const FIRST_ID = 100_000

@@ -1,4 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import type { PlacedCharacter, TypoArticle } from '../../src/games/typo/answers.ts'
+import type { TypoChar } from '../../src/games/typo/typoItem.ts'
+import type { Whole } from '../family.ts'
 import { typoHint } from '../rewards/hints.ts'
 
 /** A level as it is written down: "[大太]阳" shows 大 where 太 is right, and each of these places has its explanation. */
@@ -9,12 +12,9 @@ export interface TypoLevel {
   grade: number
   number: number
   seconds: number
-  article: {
-    id: number
-    detail: { type: 'title' | 'body', chars: { index: number, text: string }[] }[]
-    typo_chars: { index: number, typo: string, correct: string, analysis: string }[]
-    limit_duration: number
-    mirel_goods?: { id: number, user_point_num: number }
+  article: Whole<Omit<TypoArticle, 'detail' | 'typo_chars'>, 'mirel_goods'> & {
+    detail: { type: 'title' | 'body', chars: Whole<PlacedCharacter>[] }[]
+    typo_chars: Whole<TypoChar>[]
   }
 }
 
@@ -23,7 +23,7 @@ const ORDINARY_TIME = 240
 
 function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: WrittenLevel, grade: number, number: number): TypoLevel {
   const id = grade * 100 + number
-  const typos: TypoLevel['article']['typo_chars'] = []
+  const typos: Whole<TypoChar>[] = []
   let index = 0
   const section = (type: 'title' | 'body', text: string) => ({
     type,
@@ -33,8 +33,8 @@ function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: 
     }),
   })
   const detail = [section('title', title), ...paragraphs.map(text => section('body', text))]
-  const goods = hints === false ? {} : { mirel_goods: { id: typoHint.id, user_point_num: typoHint.vip_point_num } }
-  return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, ...goods } }
+  const mirel_goods = hints === false ? undefined : { id: typoHint.id, user_point_num: typoHint.vip_point_num }
+  return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, mirel_goods } }
 }
 
 /** The levels of the typo hunt, grade by grade. New ones come at the end: stored results name levels by their numbers. */

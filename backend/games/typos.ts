@@ -1,5 +1,6 @@
+import type { TypoArticle, TypoLevel as ShownLevel, TypoLevelStatus, TypoRecord as TypoReport } from '../../src/games/typo/answers.ts'
 import { PUPIL } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -57,11 +58,11 @@ function exceed(world: World, record: TypoRecord): number {
   return others.length ? 100 * others.filter(other => isBetter(record, other)).length / others.length : 0
 }
 
-function bestStars({ params, user, world }: Call) {
+function bestStars({ params, user, world }: Call): { list: TypoLevelStatus[] } {
   const own = records(world).where('userid', user.userid)
   const levels = typoLevels.filter(({ grade }) => grade === Number(params.grade_id))
   return {
-    list: levels.flatMap(({ id }) => {
+    list: levels.flatMap(({ id }): TypoLevelStatus[] => {
       const results = own.filter(record => record.level_id === id)
       const stars = Math.max(0, ...results.map(record => record.stars))
       return results.length ? [{ level_id: id, stars, status: Number(stars > 0) }] : []
@@ -80,7 +81,7 @@ function store({ params, user, world }: Call) {
   return { id }
 }
 
-function report({ params, user, world }: Call) {
+function report({ params, user, world }: Call): Whole<TypoReport, 'next_level'> {
   const record = records(world).get(String(params.record_id))
   if (record?.userid !== user.userid) throw new Refusal(404, '记录不存在或已失效')
   const level = levelOf(record.level_id)
@@ -89,7 +90,7 @@ function report({ params, user, world }: Call) {
     ...record,
     result: Number(record.stars > 0),
     exceed: exceed(world, record),
-    ...next && { next_level: { id: next.id } },
+    next_level: next && { id: next.id },
     article: { typo_chars: level.article.typo_chars },
   }
 }
@@ -98,9 +99,9 @@ function report({ params, user, world }: Call) {
 export const family = defineFamily({
   signedIn: {
     '/api/product/yw/typo/level/list': ({ params }) =>
-      ({ list: typoLevels.filter(({ grade }) => grade === Number(params.grade_id)).map(({ id, number }) => ({ id, level_no: number })) }),
+      ({ list: typoLevels.filter(({ grade }) => grade === Number(params.grade_id)).map(({ id, number }): Whole<ShownLevel> => ({ id, level_no: number })) }),
     '/api/product/yw/typo/level/status': bestStars,
-    '/api/product/yw/typo/article/get': ({ params }) => levelOf(params.level_id).article,
+    '/api/product/yw/typo/article/get': ({ params }): Whole<TypoArticle, 'mirel_goods'> => levelOf(params.level_id).article,
     '/api/product/yw/typo/record/store': store,
     '/api/product/yw/typo/record/query': report,
   },

@@ -7,23 +7,7 @@ import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, STORE_ELIMINATION } from '@/study/outbox/paths'
-
-export type Id = number | string
-
-/** How one character of a game went. */
-export interface EliminationWordDetail { id: Id, value: string, py: string, complete_at: number, err_count: number }
-
-/** A game as it is stored. */
-export interface EliminationRecord {
-  book_id?: Id
-  catalog_id: Id
-  catalog_name: string
-  /** Seconds. */
-  duration: number
-  stars: number
-  word_detail: EliminationWordDetail[]
-  word_group_id?: Id
-}
+import type { EliminationRecord, Id } from './answers'
 
 export interface EliminationHomeworkSubmission {
   homework_id: Id

@@ -8,7 +8,8 @@ import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordChapterApi } from '@/literacy/chapters'
 import type { ChapterPathItem } from '../../shared/path/chapterPath'
 import { createLessonRoad, LESSON_KEPT, ROAD_START, type RoadSources } from '../../shared/path/lessonRoad'
-import { eliminationSharePicture, type Id } from '../eliminationApi'
+import { eliminationSharePicture } from '../eliminationApi'
+import type { Id } from '../answers'
 
 interface Parts extends Omit<RoadSources, 'chapters'> {
   api?: Pick<typeof wordChapterApi, 'chapters' | 'completed' | 'shareInfo'>

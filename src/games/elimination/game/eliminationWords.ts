@@ -2,7 +2,8 @@ import { wordIdOf } from '@/literacy/wordHomework/homeworkWordPractice'
 import type { WordSet } from '@/literacy/words/wordItem'
 import { isSummerPlan } from '@/study/plans/summerPlan'
 import { parseListParam } from '@/study/text/queryLists'
-import type { EliminationApi, Id } from '../eliminationApi'
+import type { EliminationApi } from '../eliminationApi'
+import type { Id } from '../answers'
 
 /** What the game was opened with. */
 export interface EliminationQuery {

@@ -18,7 +18,8 @@ import { defaultAwardCopywriter } from '../../shared/award/awardCopywriter'
 import type { StarAward } from '../../shared/award/awardPicture'
 import { clockText } from '../../shared/clockText'
 import { eliminationSharePicture } from '../eliminationApi'
-import { type EliminationRecordDetail, EliminationReportClient } from './eliminationReportClient'
+import { EliminationReportClient } from './eliminationReportClient'
+import type { EliminationRecordDetail } from '../answers'
 
 /** A character that was paired wrongly. */
 export interface EliminationErrorWord extends WordItem {

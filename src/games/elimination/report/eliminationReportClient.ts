@@ -4,17 +4,7 @@ import { decodeResponsePayload } from '@/core/api/payload'
 import { api } from '@/core/services'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { storeWordGroup } from '@/literacy/words/wordsApi'
-import type { EliminationRecord, Id } from '../eliminationApi'
-
-/** A stored game with its player. */
-export interface EliminationRecordDetail extends EliminationRecord {
-  user_id: Id
-  user_name?: string
-  user_avatar?: string
-  word_count?: number
-  /** Words with an error. */
-  word_err_count?: number
-}
+import type { EliminationRecordDetail, Id } from '../answers'
 
 /** What the report of a game asks. */
 export class EliminationReportClient {

@@ -1,4 +1,4 @@
-import type { IdiomPkAnswer, IdiomPkMatchData, IdiomPkRecord } from '../idiomPkClient'
+import type { IdiomPkAnswer, IdiomPkMatchData, IdiomPkRecord } from '../answers'
 import { NO_OPTION, scoreOf, TIME_LIMIT } from '../rules'
 
 /** What the rival will do: answer as fast and as well as in the recorded contest. Which wrong option was taken then isn't known. */

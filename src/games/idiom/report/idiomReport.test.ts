@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { IdiomPkReport } from '../idiomPkClient'
+import type { IdiomPkReport } from '../answers'
 import { createIdiomReport, formatIdiomDuration } from './idiomReport'
 
 test.each([[75_400, '1分15秒'], [120_000, '2分钟'], [61_000, '1分1秒'], [9999, '9秒'], [0, '0秒']])('%i ms are written as %s', (milliseconds, text) => {

@@ -8,7 +8,8 @@ import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { whileBusy } from '@/core/ui/whileBusy'
-import type { IdiomAnalysis, IdiomPkClient, IdiomPkReport } from '../idiomPkClient'
+import type { IdiomPkClient } from '../idiomPkClient'
+import type { IdiomAnalysis, IdiomPkReport } from '../answers'
 import { wantsMusic } from '../wantsMusic'
 
 interface Parts {

@@ -5,7 +5,8 @@ import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import type { TypoRecordBody } from './typoGameClient'
 import { createTypoGame } from './typoGame'
-import { buildTypoGrid, type TypoArticle } from './typoGrid'
+import { buildTypoGrid } from './typoGrid'
+import type { TypoArticle } from '../answers'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
 

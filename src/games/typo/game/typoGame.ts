@@ -14,7 +14,8 @@ import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
 import type { TypoItem } from '../typoItem'
 import { TypoGameClient } from './typoGameClient'
-import { buildTypoGrid, type TypoArticle, type TypoCell } from './typoGrid'
+import { buildTypoGrid, type TypoCell } from './typoGrid'
+import type { TypoArticle } from '../answers'
 
 interface Parts {
   api?: Pick<TypoGameClient, 'article' | 'save' | 'exchange'>

@@ -4,7 +4,7 @@ import { api } from '@/core/services'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { STORE_TYPO_GAME } from '@/study/outbox/paths'
-import type { TypoArticle } from './typoGrid'
+import type { TypoArticle } from '../answers'
 
 type Id = number | string
 

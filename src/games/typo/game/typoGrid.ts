@@ -1,15 +1,6 @@
 import { DeadEnd } from '@/core/api/errors'
-import { type TypoChar, type TypoItem, toTypoItem } from '../typoItem'
-
-export interface TypoArticle {
-  id: number
-  detail: { type: string, chars?: { index: number, text?: string }[] }[]
-  typo_chars: TypoChar[]
-  /** A hint and its price in mirel. */
-  mirel_goods?: { id?: number, user_point_num?: number | string }
-  /** Seconds. */
-  limit_duration?: number | string
-}
+import type { TypoArticle } from '../answers'
+import { type TypoItem, toTypoItem } from '../typoItem'
 
 /** One square of the grid. An empty one has no place in the article. */
 export interface TypoCell {

@@ -1,12 +1,4 @@
-type Id = number | string
-
-export interface TypoLevel { id: Id, level_no?: number }
-
-/** A pupil's best result on one level. */
-export interface TypoLevelStatus { level_id?: Id, id?: Id, stars?: number | string, status?: number | string, is_passed?: unknown, is_done?: unknown }
-
-/** The service answers with rows, with a record that holds them, or with rows by their level. */
-export type TypoStatusAnswer = TypoLevelStatus[] | { statuses: TypoLevelStatus[] } | { list: TypoLevelStatus[] } | Record<string, TypoLevelStatus>
+import type { Id, TypoLevel, TypoLevelStatus, TypoStatusAnswer } from '../answers'
 
 export interface TypoLevelNode {
   id: Id

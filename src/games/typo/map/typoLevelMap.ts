@@ -6,7 +6,8 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as sharedApi } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
-import { layoutTypoLevelMap, type TypoLevel, type TypoLevelNode, type TypoStatusAnswer } from './levelMapLayout'
+import { layoutTypoLevelMap, type TypoLevelNode } from './levelMapLayout'
+import type { TypoLevel, TypoStatusAnswer } from '../answers'
 
 class TypoLevelClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}

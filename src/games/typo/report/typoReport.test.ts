@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import { buildTypoReport, createTypoReport, type TypoRecord } from './typoReport'
+import { buildTypoReport, createTypoReport } from './typoReport'
+import type { TypoRecord } from '../answers'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(), goBack: vi.fn() }))
 

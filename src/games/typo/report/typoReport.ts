@@ -12,22 +12,8 @@ import { showToast } from '@/platform/dialogs'
 import { hallSharePicture } from '../../hall/gameHall'
 import { clockText } from '../../shared/clockText'
 import { GAME_HALL, hallBook } from '../../shared/hall'
-import { type TypoChar, type TypoItem, toTypoItem } from '../typoItem'
-
-export interface TypoRecord {
-  stars?: number
-  /** 1 when the level is passed. */
-  result?: number
-  /** Seconds. */
-  duration?: number
-  /** How many players were beaten, in per cent. */
-  exceed?: number
-  /** Places of the found typos in the article's list. */
-  found_indexes?: number[]
-  level_id?: number
-  next_level?: { id?: number } | null
-  article?: { typo_chars?: TypoChar[] }
-}
+import type { TypoRecord } from '../answers'
+import { type TypoItem, toTypoItem } from '../typoItem'
 
 class TypoReportClient {
   constructor(private client: Pick<ApiClient, 'request'> = sharedApi) {}

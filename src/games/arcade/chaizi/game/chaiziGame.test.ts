@@ -5,7 +5,7 @@ import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
 import { createLevelSaving } from '../../flow/levelSaving'
 import { createGameRuntime, type GameRuntime } from '../../runtime/gameRuntime'
-import type { ChaiziWordItem } from '../chaiziApi'
+import type { ChaiziWordItem } from '../answers'
 import { chaiziLevelCache, LAST_LEVEL, TUTORIAL_DONE } from '../progress'
 import { type ChaiziGame, createChaiziGame } from './chaiziGame'
 

@@ -1,4 +1,4 @@
-import type { ChaiziWordItem } from '../chaiziApi'
+import type { ChaiziWordItem } from '../answers'
 
 /** A stroke of the character, by its place in the order of writing. */
 export interface StrokeCatalogEntry { code: number, name: string, index: number }

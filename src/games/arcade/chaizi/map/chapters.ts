@@ -1,4 +1,4 @@
-import type { ChaiziLevelGroup, ChaiziLevelRow } from '../chaiziApi'
+import type { ChaiziLevelGroup, ChaiziLevelRow } from '../answers'
 import type { ChaiziLevelRef } from '../progress'
 
 export interface ChaiziLevel {

@@ -3,22 +3,24 @@ import { api } from '@/core/services'
 import type { Delivery } from '@/study/outbox/outbox'
 import type { GameReport, StoredGameReport } from '../../reports/gameReport'
 import { gameWordService, type GameWordService } from '../../words/gameWordService'
+import type { PolyphoneLevelGroup, PolyphoneLevelList, PolyphoneLevelRow, PolyphoneWordAnswer, PolyphoneWordRow } from '../answers'
 import { type PolyphoneChapter, type PolyphoneLevel, type PolyphoneWordItem, readingChapterIds, readingChapterNames, type ReadingCount } from './polyphoneLevels'
 
 export const levelDataError = '关卡数据异常，请重新加载'
 const reportDataError = '报告数据异常，请重试保存'
 const MOST_STARS = 3
 
-type Fields = Record<string, unknown>
+/** An answer whose fields may hold anything. */
+type Fields<Answer> = { [Field in keyof Answer]?: unknown }
 
 // A game on half-sound data would call right answers wrong: one bad field refuses the whole answer.
 function check(isSound: boolean): asserts isSound {
   if (!isSound) throw new Error(levelDataError)
 }
 
-function requireRecord(value: unknown): Fields {
+function requireRecord<Answer>(value: unknown): Fields<Answer> {
   check(typeof value === 'object' && value !== null && !Array.isArray(value))
-  return value as Fields
+  return value
 }
 
 function requireList(value: unknown): unknown[] {
@@ -42,8 +44,8 @@ function takeUnused<Value>(used: Set<Value>, value: Value): Value {
   return value
 }
 
-function readLevel(row: Fields, readingCount: ReadingCount): PolyphoneLevel {
-  const word = requireRecord(row.word)
+function readLevel(row: Fields<PolyphoneLevelRow>, readingCount: ReadingCount): PolyphoneLevel {
+  const word = requireRecord<PolyphoneLevelRow['word']>(row.word)
   const char = requireText(word.word)
   check([...char].length === 1 && (row.is_done === 0 || row.is_done === 1))
   return {
@@ -58,7 +60,7 @@ function readLevel(row: Fields, readingCount: ReadingCount): PolyphoneLevel {
   }
 }
 
-function readChapter(row: Fields, counts: Set<number>, ids: Set<number>): PolyphoneChapter {
+function readChapter(row: Fields<PolyphoneLevelGroup>, counts: Set<number>, ids: Set<number>): PolyphoneChapter {
   const count = takeUnused(counts, requireId(row.pinyin_count)) as ReadingCount
   check(count in readingChapterIds)
   const levels = requireList(row.levels).map(level => readLevel(requireRecord(level), count))
@@ -78,7 +80,7 @@ function readChapter(row: Fields, counts: Set<number>, ids: Set<number>): Polyph
 function readChapters(data: unknown): PolyphoneChapter[] {
   const [counts, ids] = [new Set<number>(), new Set<number>()]
   const order = Object.values(readingChapterIds)
-  const chapters = requireList(requireRecord(data).list)
+  const chapters = requireList(requireRecord<PolyphoneLevelList>(data).list)
     .map(row => readChapter(requireRecord(row), counts, ids))
     .filter(({ levels }) => levels.length)
     .sort((one, other) => order.indexOf(one.id) - order.indexOf(other.id))
@@ -98,9 +100,9 @@ function readSyllables(value: unknown, word: string): string[] {
 }
 
 function readWordItem(data: unknown, level: PolyphoneLevel): PolyphoneWordItem {
-  const item = requireRecord(data)
+  const item = requireRecord<PolyphoneWordAnswer>(data)
   const names = requireList(item.pinyins).map(requireText)
-  const rows = requireList(item.words).map(requireRecord)
+  const rows = requireList(item.words).map(requireRecord<PolyphoneWordRow>)
   check(requireId(item.id) === level.wordId && requireText(item.word) === level.char && item.pinyin_count === level.readingCount)
   check(names.length === level.readingCount && new Set(names).size === names.length && rows.length > 0)
 
@@ -121,7 +123,7 @@ function readWordItem(data: unknown, level: PolyphoneLevel): PolyphoneWordItem {
 }
 
 function readStored(data: unknown): Required<StoredGameReport> & { duration: number } {
-  const { id, duration, stars } = requireRecord(data)
+  const { id, duration, stars } = requireRecord<StoredGameReport>(data)
   const stored = { id: requireId(id), duration: requireId(duration), stars: requireId(stars) }
   if (stored.stars > MOST_STARS) throw new Error(reportDataError)
   return stored
