@@ -175,6 +175,13 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
       book.forgetCover()
     },
 
+    /** Something has arrived that the cards tell of. What they say of homework may be what was just handed in. */
+    renew(): void {
+      run = null
+      if (state.homework && user.value) state.homework = data.knownHomework(user.value.userid)
+      void this.load()
+    },
+
     forgetUser() {
       run = summary = null
       referenceOwner = null

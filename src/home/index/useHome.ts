@@ -103,6 +103,7 @@ export function useHome() {
     stage,
     book: book.current,
     mirelText: computed(() => usePointsStore().isKnown ? shortPoints(usePointsStore().points) : '–'),
+    renew: () => loads.renew(),
     openBooks,
     closeSwitchTip,
     navigate: openPage,

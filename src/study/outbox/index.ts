@@ -3,6 +3,7 @@ import type { RequestBody } from '@/core/api/sign'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
+import { forgetAnswer } from '@/core/storage/remember'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkChange } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -49,7 +50,7 @@ export const outbox = new Outbox({
       const place = homeworkPlace(owner!, homework_id, memberid)
       void dropDraft(place)
       handedIn.add(place)
-      storage.remove(latestHomeworkKey(owner!))
+      forgetAnswer(storage, latestHomeworkKey(owner!))
     }
     countArrival(path)
   },
