@@ -32,7 +32,9 @@ type Board = Pick<Best, 'userid' | 'articleId' | 'title' | 'kind' | 'level'>
 type Lookup = (id: number) => ReadingRecord | undefined
 
 /** What the service heard, where that is known: from a unit's book even half a text has a good score, and would stand above whole ones. */
-function comparedScore(world: World, record: ReadingRecord): number {
+function comparedScore(world: World, record: ReadingRecord | undefined): number {
+  // Its row may be left without it.
+  if (!record) return 0
   const sections = record.sections.map(section => ({ ...section, score: heardScore(world, section.sound) ?? section.score }))
   return totals({ ...record, sections }).score
 }
@@ -40,11 +42,13 @@ function comparedScore(world: World, record: ReadingRecord): number {
 /** The pupil's best finished one that fits. What was recited is compared with nobody's. */
 export function findBest(world: World, board: Board, recordOf: Lookup, fits: (row: Practice) => boolean = () => true): Best | undefined {
   const { kind, level } = board
-  const [best] = practicesOfText(world, board)
+  const rows = practicesOfText(world, board)
     .filter(row => row.action === kind && row.complete && row.level === level && (kind === 'recite' || !row.is_unheard && fits(row)))
-    .map(({ id, at, score = 0, group }) => ({ id, at, score: group === UNIT ? comparedScore(world, recordOf(id)!) : score })).sort(compareBests)
-  const record = best && recordOf(best.id)
-  return record && { ...bestFrom(record), score: best.score }
+    .map(({ id, at, score = 0, group }) => ({ id, at, score: group === UNIT ? comparedScore(world, recordOf(id)) : score })).sort(compareBests)
+  for (const { id, score } of rows) {
+    const record = recordOf(id)
+    if (record) return { ...bestFrom(record), score }
+  }
 }
 
 /** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */

@@ -7,7 +7,7 @@ import type { World } from '../world.ts'
 import { type Best, bestFrom, bests, compareBests, findBest } from './bests.ts'
 import { classmatesReadings, findClassmate } from './classmates.ts'
 import { address, publicCard } from './report.ts'
-import { findReading } from './store.ts'
+import { lookUpReading } from './store.ts'
 
 const SHOWN = 50
 
@@ -15,7 +15,7 @@ export const pointsOf = (world: World, userid: number) => findClassmate(userid)?
 
 /** Who has read only a small part of the text took part, but has no place. */
 function withoutPlace(world: World, userid: number, articleId: number, title: string, level: number) {
-  const best = findBest(world, { userid, articleId, title, kind: 'read', level }, id => findReading(world, id))
+  const best = findBest(world, { userid, articleId, title, kind: 'read', level }, id => lookUpReading(world, id))
   return best && { ...best, rank: 0 }
 }
 

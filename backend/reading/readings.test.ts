@@ -198,6 +198,8 @@ test('places that a former version gave for half a text of a unit\'s book are se
         store.collection('readings').put(id, { ...reading, ...more, id, at: id, sections: [{ index: 0, score, sound: `${id}.mp3`, words: [] }] })
         store.collection('practice-log').put(id, { ...reading, ...more, id, at: id, score, action: 'read', chapter_id: UNIT_TEXT })
       }
+      // Its reading is gone.
+      store.collection('practice-log').put(3, { ...reading, group, id: 3, at: 3, score: 99, action: 'read', chapter_id: UNIT_TEXT })
       store.collection('best-readings').put(`read-${UNIT_TEXT}-3-100001`, { ...reading, group, id: 2, at: 2, score: 81 })
     },
   })

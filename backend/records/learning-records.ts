@@ -31,8 +31,12 @@ function challengeInfo(world: World, recordId: number) {
   }
 }
 
+/** A text that was finished on another day than it was begun has two rows with one `record_id`. Each is deleted by an id of its own. */
+const halfId = (id: number) => -id
+
 const row = (world: World, viewer: number) => <Row extends Practice>({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: Row) => ({
   ...practice,
+  id: complete ? practice.id : halfId(practice.id),
   record_id: practice.id,
   time: asDateTime(at).slice(11, 16),
   // Without a score the app says that the text wasn't read to its end.
@@ -51,10 +55,12 @@ function recordsOfDay(call: Call) {
 
 /** Takes the row out of the records; the report, its stars and the counters stay. */
 function remove({ params, user, world }: Call): void {
-  const record = practiceLog(world).get(Number(params.id))
-  if (!record || isHidden(record)) throw new Refusal(404, '记录不存在或已删除')
+  const id = Number(params.id)
+  const isHalf = id < 0
+  const record = practiceLog(world).get(isHalf ? halfId(id) : id)
+  if (!record || isHidden({ ...record, complete: record.complete && !isHalf })) throw new Refusal(404, '记录不存在或已删除')
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
-  practiceLog(world).put(record.id, { ...record, hidden: true })
+  practiceLog(world).put(record.id, { ...record, hidden: isHalf ? 'half' : true })
 }
 
 /** What a pupil did, day by day. */

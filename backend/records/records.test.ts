@@ -46,6 +46,20 @@ test('a half-read text that was taken out of the list comes back as a whole one 
   expect(await recordsOf(100001)).toEqual([])
 })
 
+test('a text that was finished the next day stays there when its half is taken out of the day before', async () => {
+  const yesterday = Date.now() / 1000 - 24 * 60 * 60
+  const record_id = await read(500104, 0, { made_at: yesterday })
+  await read(500104, 1, { record_id })
+  const days = () => Promise.all([dayOf(1000 * yesterday), today()].map(day => recordsOf(100001, day)))
+  const [[half], [whole]] = await days()
+  expect([half, whole]).toMatchObject([{ record_id, score: 0 }, { record_id, score: 88 }])
+  const remove = async ({ id }: { id: number }) => (await server.call('/api/product/yw/user/action/record/delete', { id }, pupil)).code
+  expect([await remove(half), await remove(half)]).toEqual([200, 404])
+  expect(await days()).toEqual([[], [whole]])
+  expect(await remove(whole)).toBe(200)
+  expect(await days()).toEqual([[], []])
+})
+
 test('every marked day of a classmate has records whose reports open', async () => {
   const share_key = await server.control<string>('share-key', { userid: 200001 })
   const practised = (start_date: string, end_date: string) => server.call('/api/product/yw/user/learning/date/query', { userid: 200001, share_key, start_date, end_date }, pupil)
