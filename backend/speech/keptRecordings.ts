@@ -78,7 +78,7 @@ const lettersOnly = (text: string) => text.replace(READINGS, '').replace(/[^\p{L
 /** Word by word, so that syllables written as one word are another text than the exercise. */
 const wordsOnly = (text: string) => text.replace(/[^\p{Letter}\p{Number}]+/gu, ' ').trim()
 
-/** The app has long texts read in pieces of some hundred characters. Of a few syllables nobody can tell whose they are, so they prove nothing of a longer text. */
+/** The app has long texts read in pieces of some hundred characters. Of a few syllables nobody can tell whose they are, so they prove nothing of a longer text, unless they are what was left of it behind the other pieces. */
 const SHORTEST_PIECE = 50
 
 /** What else stood in the text of a recording may have been read in place of these lines. */
@@ -95,13 +95,15 @@ export function shareRead(world: World, sounds: (string | undefined)[], lines: s
   if (!length || texts.some(text => text === undefined)) return 1
 
   const shortest = isChinese ? Math.min(SHORTEST_PIECE, length) : 0
+  const pieces = texts.map(text => spoken(text!))
+  const isRest = pieces.length > 1 && pieces.filter(piece => piece.length < shortest).length === 1
   const linesIn = (text: string) => {
     // The app has a teacher's text assessed with all that stands in it, any other by its Chinese characters alone.
     const found = lines.map(line => [spoken(line), judged(line)].find(form => text.includes(form)) ?? '')
-    const isOwn = text.length >= shortest && lengthOf(found) >= OWN_SHARE * text.length
+    const isOwn = (isRest || text.length >= shortest) && lengthOf(found) >= OWN_SHARE * text.length
     return isOwn ? lines.filter((_, i) => found[i]) : []
   }
-  const read = new Set(texts.flatMap(text => linesIn(spoken(text!))))
+  const read = new Set(pieces.flatMap(linesIn))
   return lengthOf(lines.filter(line => read.has(line)).map(judged)) / length
 }
 
