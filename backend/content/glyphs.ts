@@ -8,7 +8,7 @@ interface Glyph { strokes: string[], medians: number[][][], radStrokes?: number[
 export const glyphFolder = dirname(fileURLToPath(import.meta.resolve('hanzi-writer-data/package.json')))
 
 // In these characters the package has two neighbours in the wrong order: the place of the first, counted from 0.
-const swapped = { 盖: 4, 滚: 5 }
+const swapped = { 盖: 4, 滚: 5, 肠: 4 }
 
 const exchange = <T>(items: T[], at: number) => [...items.slice(0, at), items[at + 1], items[at], ...items.slice(at + 2)]
 

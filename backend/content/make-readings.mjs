@@ -3,7 +3,7 @@
 //
 //   npx tsx backend/content/make-readings.mjs            texts that nobody has read yet
 //   npx tsx backend/content/make-readings.mjs chun-xiao  these texts, anew
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { toneDigits } from './pinyin.ts'
 import { cells, isHanzi, texts } from './texts.ts'
 import { here, readers, record } from './voice.mjs'
@@ -67,12 +67,18 @@ function read(text, reader) {
   return { length, starts: paragraphs.map(paragraph => paragraph.flatMap(phrase => timing(phrase, times.shift()))) }
 }
 
+/** Poems are read by everybody. A story has one reader, in turn, or all its readings would be most of the repository. */
+function readersOf({ id, kind }, file) {
+  if (existsSync(file)) return readers.filter(({ name }) => name in JSON.parse(readFileSync(file, 'utf8')))
+  return kind === 'prose' ? [readers[id % readers.length]] : readers
+}
+
 const wanted = process.argv.slice(2)
 mkdirSync(here('readings'), { recursive: true })
 for (const text of texts) {
   const file = here(`readings/${text.name}.json`)
   if (wanted.length ? !wanted.includes(text.name) : existsSync(file)) continue
-  const rows = readers.map(reader => `  "${reader.name}": ${JSON.stringify(read(text, reader))}`)
+  const rows = readersOf(text, file).map(reader => `  "${reader.name}": ${JSON.stringify(read(text, reader))}`)
   writeFileSync(file, `{\n${rows.join(',\n')}\n}\n`)
   console.log(text.name)
 }

@@ -1,6 +1,8 @@
 import { type Text, textNamed } from '../texts.ts'
 import { grades1to3 } from './grades1to3.ts'
 import { grades4to6 } from './grades4to6.ts'
+import { lessons1to3 } from './lessons1to3.ts'
+import { lessons4to6 } from './lessons4to6.ts'
 import { stories1to3 } from './stories1to3.ts'
 import { stories4to6 } from './stories4to6.ts'
 
@@ -12,7 +14,7 @@ export type Illustrations = Record<string, string[]>
 
 /** Of each text that has some, by the paragraph that they stand below. */
 export const illustrations = new Map<Text, Map<number, string>>()
-for (const [key, parts] of Object.entries({ ...grades1to3, ...grades4to6, ...stories1to3, ...stories4to6 })) {
+for (const [key, parts] of Object.entries({ ...grades1to3, ...grades4to6, ...lessons1to3, ...lessons4to6, ...stories1to3, ...stories4to6 })) {
   const [name, paragraph] = key.split('/')
   const text = textNamed(name!)
   const own = illustrations.get(text) ?? new Map<number, string>()

@@ -17,13 +17,8 @@ const sprout = `${line('M0-12V-28', leaf.full, 4)}${seedling(leaf.full)}${disc(0
 const raindrop = `${shape('M0-38C12-18 21-8 21 5A21 21 0 0 1-21 5C-21-8-12-18 0-38Z', '#5fb8ea')}${at(0, 1, face, 0.8)}`
 const note = line('M0 0V-20L12-23V-3', ink.white, 3.5) + disc(-3, 0, 4, ink.white) + disc(9, -3, 4, ink.white)
 
-const snail = `${shape('M-52 0C-44-14 14-10 28-18 30-38 36-48 46-48 60-48 62-34 56-20 50-4 42 0 28 0Z', '#f0cf9c')}${line('M42-44 37-64M51-45 58-62', '#f0cf9c', 5)}${disc(37, -66, 4, ink.dark)}${disc(58, -64, 4, ink.dark)}${line('M46-30q5 4 9-1', ink.hair, 2.6)}
-  ${disc(-6, -34, 30, '#e08a4c')}${line('M-4-34C4-42 10-30 2-24-10-18-20-30-14-42-4-56 18-48 16-30', '#b5652f', 4.5)}`
-
 const seed = `${line('M0 0V-18M0-18-16-30M0-18 16-30M0-18-6-36M0-18 6-36M-19-28Q0-44 19-28', ink.white, 2.4)}${oval(0, 4, 3, 6.5, '#8a6240')}`
 const dandelion = `${line('M0 0Q-6-50 0-96', leaf.full, 5)}${shape('M0-4C-20-30-44-26-52-12-34-14-18-2 0-2ZM0-4C20-34 40-30 50-18 32-18 18-4 0-2Z', leaf.full)}<circle cy="-100" r="35" fill="#fff" opacity=".4"/>${Array.from({ length: 12 }, (_, index) => `<g transform="translate(0-100) rotate(${index * 30})">${line('M0-6V-26M0-26-7-33M0-26 7-33M0-26V-36', ink.white, 2.4)}</g>`).join('')}${disc(0, -100, 8, '#c9a068')}`
-
-const ant = `${line('M-10-7-15 0M-2-6-3 0M5-7 10 0M13-17Q16-26 23-26M9-18Q9-28 15-31', ink.hair, 2.6)}${oval(-15, -10, 11, 7.5, '#6b4632')}${disc(-1, -10, 5.5, '#6b4632')}${disc(10, -13, 8, '#6b4632')}${disc(13, -14, 2.4, ink.white)}`
 
 const ginkgo = `${line('M0 0Q1 8-3 15', '#d9972b', 3)}${shape('M0 2C-6-10-22-12-25-25-17-34-6-33 0-26 6-33 17-34 25-25 22-12 6-10 0 2Z', '#ffc53d')}${line('M0-2V-20M-2-6-13-21M2-6 13-21', '#eaa82c', 1.8)}`
 
@@ -59,7 +54,7 @@ export const stories1to3: Illustrations = {
   'wo-niu-qu-kan-hua': [
     sky(summer), sun(80, 62, 28, '#ffd25e'), ground(summer.far, 190, 150, 110), shape('M0 268C160 262 330 214 440 196 510 186 560 188 600 190V300H0Z', summer.mid),
     at(470, 214, tree(), 1.75), each([[412, 84], [440, 116], [470, 60], [500, 96], [528, 78], [468, 128], [520, 124], [430, 60], [496, 44]], disc(0, 0, 9, '#e9503c') + line('M0-8Q1-13 5-15', ink.bark, 2.5)),
-    at(250, 254, snail, 1.5, -14), line('M40 282Q110 280 166 272', '#d7f3e6', 5), grass(leaf.full, [70, 266], [390, 250], [540, 236], [470, 284], [330, 290]), at(566, 276, disc(0, -7, 9, '#e9503c')),
+    at(250, 254, animal.snail(), 1.5, -14), line('M40 282Q110 280 166 272', '#d7f3e6', 5), grass(leaf.full, [70, 266], [390, 250], [540, 236], [470, 284], [330, 290]), at(566, 276, disc(0, -7, 9, '#e9503c')),
     drifting(petal.pale, [370, 232], [410, 250, -20], [350, 262, 40], [520, 262]),
   ],
 
@@ -143,8 +138,8 @@ export const stories1to3: Illustrations = {
   'ma-yi-de-chuang-lian': [
     sky(dusk), sun(90, 128, 30, dusk.glow), ground(dusk.far, 140, 130, 140), ground('#a9b27e', 176, 170, 176), ground('#c9a572', 222, 226, 222),
     at(486, 272, person({ hair: 'plaits', robe: cloth.sky, trousers: cloth.coral, sits: true, looks: [-1, 1], hands: [[-30, -30], [16, -30]] }), 1.5),
-    at(60, 268, ant, 1.7), oval(62, 226, 15, 7, '#fffdf6', -10), at(146, 274, ant, 1.7), shape('M118 232 130 210 158 208 168 228 156 240 126 242Z', '#eec27e'), at(232, 270, ant, 1.7), oval(234, 228, 15, 7, '#fffdf6', 8),
-    at(330, 282, ant, 1.35), shape('M292 246C284 210 316 190 346 200 376 212 370 246 340 250 320 252 304 254 292 246Z', petal.rose), line('M304 244Q320 220 346 212', petal.pale, 3.5),
+    at(60, 268, animal.ant, 1.7), oval(62, 226, 15, 7, '#fffdf6', -10), at(146, 274, animal.ant, 1.7), shape('M118 232 130 210 158 208 168 228 156 240 126 242Z', '#eec27e'), at(232, 270, animal.ant, 1.7), oval(234, 228, 15, 7, '#fffdf6', 8),
+    at(330, 282, animal.ant, 1.35), shape('M292 246C284 210 316 190 346 200 376 212 370 246 340 250 320 252 304 254 292 246Z', petal.rose), line('M304 244Q320 220 346 212', petal.pale, 3.5),
     grass(leaf.full, [30, 216, 1.5], [200, 206, 1.3], [392, 210, 1.4], [584, 226, 1.6]),
   ],
 

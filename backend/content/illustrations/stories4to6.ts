@@ -1,17 +1,14 @@
 import type { Illustrations } from './index.ts'
 import * as animal from './kit/animals.ts'
 import { bridge, fence, house, lighthouse } from './kit/buildings.ts'
-import { at, cloth, disc, each, ink, leaf, line, oval, petal, shape } from './kit/ink.ts'
+import { at, cloth, disc, each, ink, leaf, line, oval, shape } from './kit/ink.ts'
 import { cloud, crescent, grass, ground, light, path, peak, ripples, rock, sky, snowfall, stars, sun, water } from './kit/land.ts'
-import { head, person } from './kit/people.ts'
-import { grain, seedling, tree } from './kit/plants.ts'
-import { basket, book, familyBicycle, sailboat, wateringCan } from './kit/things.ts'
+import { grandfather, grandmother, head, person } from './kit/people.ts'
+import { grain, radish, seedling, tree } from './kit/plants.ts'
+import { basket, book, familyBicycle, pumpkin, sailboat, wateringCan } from './kit/things.ts'
 
 const { spring, summer, autumn, dusk, night } = light
 
-/** It grows with its root in the earth. */
-const radish = `${shape('M-13 4C-14 24-4 34 0 52 4 34 14 24 13 4Z', '#fff3ee')}${shape('M-13 4Q0-4 13 4L12 14Q0 18-12 14Z', petal.rose)}${line('M0 2Q-2-16-16-24M0 2V-30M0 2Q2-16 16-24', leaf.full, 6)}`
-const pumpkin = `${oval(-14, -16, 14, 17, '#f08a3c')}${oval(14, -16, 14, 17, '#f08a3c')}${oval(0, -17, 13, 19, leaf.orange)}${line('M0-34Q0-42 8-44', leaf.full, 5)}`
 const sheaf = `${shape('M-20 0-6-22-24-50H24L6-22 20 0Z', '#e5b040')}${line('M-16-48V-58M0-48V-62M16-48V-58', leaf.gold, 6)}${line('M-8-22H8', cloth.coral, 5)}`
 const cog = `${[0, 45, 90, 135].map(turn => `<rect x="-28" y="-6" width="56" height="12" rx="3" fill="${cloth.sun}" transform="rotate(${turn})"/>`).join('')}${disc(0, 0, 20, cloth.sun)}${disc(0, 0, 8, leaf.fresh)}`
 
@@ -21,8 +18,6 @@ const clock = `${shape('M-40 84V-30C-40-86 40-86 40-30V84Z', ink.wood)}${disc(0,
 const bookVan = `${shape('M-76-12V-74Q-76-84-66-84H30Q44-84 54-62L60-48 76-42V-12Z', leaf.full)}${shape('M36-78 50-48H16V-78Z', '#d3f0f7')}${at(31, -59, head({ looks: [1, 0] }), 0.5)}${shape('M-68-74H8V-34H-68Z', ink.wall)}
   ${[cloth.coral, cloth.sun, cloth.sky, cloth.grape, cloth.rose, cloth.mint, cloth.coral, cloth.navy].map((colour, index) => shape(`M${-65 + index * 9}-${index % 3 ? 66 : 70}h7V-36h-7Z`, colour)).join('')}${line('M-70-34H10', ink.wood, 4)}${disc(-44, -10, 15, ink.dark)}${disc(-44, -10, 6, ink.stone)}${disc(46, -10, 15, ink.dark)}${disc(46, -10, 6, ink.stone)}${disc(72, -30, 4, cloth.sun)}`
 
-const grandfather = { hair: 'short', hairColour: '#e9edf0', beard: '#ffffff', robe: cloth.sky, trousers: cloth.earth } as const
-const grandmother = { hair: 'lady', hairColour: '#cfd5da', robe: cloth.grape, trim: cloth.rose, trousers: cloth.navy } as const
 /** One grain, and it can tell of itself. */
 const riceGrain = `${oval(0, 0, 15, 23, '#fffdf6', 16)}${disc(-5, -3, 2.4, ink.hair)}${disc(6, -3, 2.4, ink.hair)}${line('M-3 5q4 4 8 0', ink.hair, 2.2)}${disc(-9, 3, 2.8, ink.cheek)}${disc(10, 3, 2.8, ink.cheek)}`
 

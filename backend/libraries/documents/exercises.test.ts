@@ -6,7 +6,7 @@ import { textbooks } from '../../content/books.ts'
 import { type Text, textNamed, texts } from '../../content/texts.ts'
 import { breakLines } from '../lines.ts'
 import { page } from './drawing.ts'
-import { recallText, spellWords, trickyPaper } from './exercises.ts'
+import { recallText, spellWords, testPaper, trickyPaper } from './exercises.ts'
 import { pdf } from './pdf.ts'
 import { chapter, chaptersOf, zone } from './shelf.ts'
 
@@ -72,8 +72,9 @@ test('papers of a term ask different things, and so do the two terms of a year',
   for (const [index, paper] of tests.entries()) {
     for (const other of tests.slice(index + 1).filter(({ book, id }) => book === paper.book && id !== paper.id)) {
       const names = `${paper.name}, ${other.name}`
-      // One story has no more sentences than its own paper asks for.
-      expect(sentencesOf(paper).filter(sentence => sentencesOf(other).includes(sentence)).length, names).toBeLessThan(2)
+      // A story with few sentences can lend the same one to both.
+      const stories = sentencesOf(paper).filter(sentence => sentencesOf(other).includes(sentence)).map(sentence => /（《.*$/.exec(sentence)?.[0])
+      expect(new Set(stories).size, names).toBe(stories.length)
       if (paper.book.stage_id === 1) expect(spelledOn(paper), names).not.toBe(spelledOn(other))
     }
   }
@@ -82,7 +83,7 @@ test('papers of a term ask different things, and so do the two terms of a year',
 })
 
 test('where a unit test would have hardly a word to write, another edition has more', () => {
-  const { answers } = papers.find(({ name }) => name === '五年级上册 古诗诵读检测卷')!
+  const answers = testPaper(['shi-er', 'feng-qiao-ye-bo'].map(textNamed), 'paper', '', [0, 3, 4, 5]).filter(page => page.includes('\u3000答案'))
   expect(wordsIn(linesOf(answers, SPELL))).toHaveLength(4)
 })
 

@@ -56,6 +56,9 @@ export const reeds = (colour = leaf.full, bend = 10) =>
 
 /** Rice or wheat with full ears. */
 export const grain = (colour = leaf.lime, ear = leaf.gold) => `${line('M-8 0Q-10-20-16-34M0 0V-40M8 0Q10-20 16-34', colour, 3.5)}${oval(-18, -38, 3.6, 9, ear, -24)}${oval(0, -46, 3.6, 9, ear)}${oval(18, -38, 3.6, 9, ear, 24)}`
+/** It grows with its root in the earth. */
+export const radish = `${shape('M-13 4C-14 24-4 34 0 52 4 34 14 24 13 4Z', '#fff3ee')}${shape('M-13 4Q0-4 13 4L12 14Q0 18-12 14Z', petal.rose)}${line('M0 2Q-2-16-16-24M0 2V-30M0 2Q2-16 16-24', leaf.full, 6)}`
+
 /** A young plant with two leaves. */
 export const seedling = (colour = leaf.fresh) => line('M0 0V-16', colour, 4) + shape('M0-14C0-28 12-34 24-32 24-20 14-12 0-14ZM0-14C0-26-10-32-21-30-21-20-12-12 0-14Z', colour)
 

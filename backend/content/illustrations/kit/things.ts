@@ -35,6 +35,8 @@ export const breeze = (colour = '#ffffff', size = 1) => `<g transform="scale(${s
 
 export const satchel = (colour: string = cloth.coral) => `${shape('M-13-26Q0-34 13-26V-2Q0 2-13-2Z', colour)}${shape('M-13-14H13V-2Q0 2-13-2Z', shaded(colour, 0.14))}`
 
+export const pumpkin = `${oval(-14, -16, 14, 17, '#f08a3c')}${oval(14, -16, 14, 17, '#f08a3c')}${oval(0, -17, 13, 19, leaf.orange)}${line('M0-34Q0-42 8-44', leaf.full, 5)}`
+
 /** A basket full of grain. */
 export const basket = `${shape('M-26-26C-20-46 20-46 26-26Z', '#f2b84b')}${shape('M-30-28H30L22 0H-22Z', ink.plank)}${line('M-28-20H28M-25-10H25', ink.wood, 3)}`
 
