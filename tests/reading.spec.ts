@@ -58,7 +58,7 @@ test('the very first recording waits for its tools on a slow line, and names the
   await start(app)
   await asked
   await expect(reason).toHaveCount(0)
-  await page.clock.runFor(15_000)
+  await page.clock.runFor(12_000)
   arrive()
   await read(app)
   await expect(page).toHaveURL(/score\/index/)
