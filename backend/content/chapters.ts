@@ -1,4 +1,5 @@
-import type { ChapterItem } from '../../src/core/learning/chapterItem.ts'
+import type { BookChapters, ChapterItem } from '../../src/core/learning/chapterItem.ts'
+import type { Whole } from '../family.ts'
 import { lessonKind } from './articles.ts'
 import { allRows, books, textsOf, type Row } from './books.ts'
 
@@ -14,7 +15,7 @@ function entry(row: Row): ChapterItem {
 }
 
 /** A textbook's chapters, with the book's own record. */
-export function bookChapters(id: number) {
+export function bookChapters(id: number): Whole<Omit<BookChapters, 'learn_num'>> | undefined {
   const book = books.find(other => other.book_id === id)
   if (!book) return
   const { chapters, ...record } = book

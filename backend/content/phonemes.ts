@@ -1,3 +1,6 @@
+import type { GroupFile } from '../../src/literacy/pinyin/alphabet/answers.ts'
+import type { Phoneme, SpellingWordAnswer } from '../../src/literacy/pinyin/phoneme/answers.ts'
+import type { Whole } from '../family.ts'
 import { readJson } from './json.ts'
 import { splitTone, toneMark } from './pinyin.ts'
 import { soundOf } from './sounds.ts'
@@ -21,7 +24,7 @@ const all = tables.flatMap(lettersOf)
 const idOf = (letter: Letter) => all.indexOf(letter) + 1
 
 /** The tables of initials, finals and whole syllables as the alphabet page takes them. */
-export const alphabet = tables.map(function shown(group): Record<string, unknown> {
+export const alphabet = tables.map(function shown(group): Whole<GroupFile, 'list' | 'vowel'> {
   return {
     name: group.name,
     num: lettersOf(group).length,
@@ -37,7 +40,7 @@ const soundOfFinal = (final: string, tone: number) => soundOf([toneMark(alone[fi
 const initials = new Map(lettersOf(tables[0]).map(({ symbol, sound }) => [symbol, soundOf([sound!])]))
 const finals = new Set(lettersOf(tables[1]).map(letter => letter.symbol))
 
-function phoneme(letter: Letter) {
+function phoneme(letter: Letter): Phoneme & { id: number } {
   const { symbol, like: _, sound, ...texts } = letter
   const id = idOf(letter)
   return {
@@ -67,7 +70,7 @@ const spelled = spellings.flatMap(row => row.split(' ')).flatMap((syllable, i, t
   const { initial, medial, final, tone } = spell(syllable)
   const last = { title: toneMark(final, tone), audio: soundOfFinal(final, tone) }
   const [second, third] = medial ? [{ title: medial, audio: soundOfFinal(medial, 1) }, last] : [last]
-  const word = {
+  const word: Whole<SpellingWordAnswer, 'title3' | 'title3_audio'> = {
     id: i + 1,
     title1: initial,
     title2: second.title,

@@ -1,4 +1,5 @@
-import type { ExplanationTab, Paraphrase } from '../../src/literacy/words/wordItem.ts'
+import type { ExplanationTab, Paraphrase, WordItem, WordPart } from '../../src/literacy/words/wordItem.ts'
+import type { Whole } from '../family.ts'
 import { readJson } from './json.ts'
 import { cueOf, soundOf } from './sounds.ts'
 import { type Text, texts } from './texts.ts'
@@ -27,7 +28,9 @@ export interface Word { id: number, value: string, syllables: string[] }
 const shapes = readJson('characters.json') as Record<string, Shape>
 const meanings = readJson('dictionary.json') as Record<string, Meaning>
 
-export const shapeOf = (character: string) => {
+type Shown = Whole<Pick<WordItem, 'radical' | 'structure' | 'strokes' | 'stroke_order'>>
+
+export const shapeOf = (character: string): Shown => {
   const { radical, structure, strokes } = shapes[character] ?? { radical: '', structure: '', strokes: '' }
   const order = strokes.split(' ').filter(Boolean)
   return { radical, structure, strokes: order.length, stroke_order: order }
@@ -48,7 +51,7 @@ function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], s
 }
 
 /** A character or word without its explanations, as games take it. */
-export const wordCard = ({ id, value, syllables }: Word) => ({ id, value, py: syllables.join(','), audio: soundOf(syllables) })
+export const wordCard = ({ id, value, syllables }: Word): Whole<Pick<WordItem, 'value' | 'py' | 'audio'>> & { id: number } => ({ id, value, py: syllables.join(','), audio: soundOf(syllables) })
 
 /** Familiar words in which a character has this reading. */
 export const examplesOf = ({ value, syllables: [reading] }: Pick<Word, 'value' | 'syllables'>): Word[] =>
@@ -59,25 +62,28 @@ export const examplesOf = ({ value, syllables: [reading] }: Pick<Word, 'value' |
 export const exampleOf = (word: Word): Word | undefined => examplesOf(word)[0]
 
 /** What is said and shown of a character or word in a dictation. */
-function dictated(word: Word) {
+function dictated(word: Word): Pick<WordItem, 'cue'> & { read_audio: string } {
   const example = exampleOf(word)
   return example
     ? { read_audio: cueOf(example.syllables, example.value.indexOf(word.value)), cue: example.syllables.join(' ') }
     : { read_audio: soundOf(word.syllables) }
 }
 
+/** How it is drawn is told of a single character. */
+type TaughtWord = Whole<Omit<WordItem, keyof Shown | 'cue'>> & Partial<Shown> & Pick<WordItem, 'cue'> & { id: number }
+
 /** A character or word as all word pages take it. */
-export function wordItem(word: Word) {
+export function wordItem(word: Word): TaughtWord {
   const { value, syllables } = word
   const meaning = meanings[value] ?? { means: [] }
-  const paraphrases = meaning.means.map(([meaning, ...example]) => ({ meaning, example }))
+  const paraphrases = meaning.means.map(([meaning, ...example]): Whole<Paraphrase> => ({ meaning, example }))
   return {
     ...wordCard(word),
     ...dictated(word),
     ...[...value].length === 1 ? shapeOf(value) : {},
     paraphrases,
     tabs: tabsOf(meaning, paraphrases),
-    words: [...value].map((content, i) => {
+    words: [...value].map((content, i): Whole<WordPart> => {
       const { stroke_order: _, ...shape } = shapeOf(content)
       return { content, pinyin: syllables[i], ...shape }
     }),

@@ -1,10 +1,12 @@
+import type { WordCatalog } from '../../src/literacy/chapters/answers.ts'
+import type { Whole } from '../family.ts'
 import { wordLesson } from './articles.ts'
 import { allRows, books, type Row, textsOf } from './books.ts'
 import { earlierFirst } from './earlierBooks.ts'
 import { phrasesFor } from './vocabulary.ts'
 
 /** A lesson with new words as the word chapters show it. */
-function entry(row: Row) {
+function entry(row: Row): Whole<WordCatalog> & { id: number, article_id: number } {
   const [text] = textsOf(row)
   const { id, title, tables } = wordLesson(text.id)!
   return {

@@ -1,3 +1,4 @@
+import type { Mistake as ShownMistake, MistakeGroup, MistakePage } from '../../src/literacy/mistakes/answers.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
@@ -67,7 +68,7 @@ function remove(world: World, userid: number, entries: string[]): void {
 const entryId = (date: string, wordId: number) => `${date}-${wordId}`
 
 /** One page of the book, the latest day first. */
-function page(book: Day[], { page, per_page }: Params) {
+function page(book: Day[], { page, per_page }: Params): MistakePage & { total: number } {
   const entries = book.flatMap(({ date, words }) => words.map(word => ({ date, ...word }))).filter(({ id }) => wordWithId(id))
   const size = Math.min(100, Math.max(1, Math.floor(Number(per_page)) || 50))
   const current = Math.max(1, Math.floor(Number(page)) || 1)
@@ -76,9 +77,9 @@ function page(book: Day[], { page, per_page }: Params) {
     current_page: current,
     last_page: Math.max(1, Math.ceil(entries.length / size)),
     total: entries.length,
-    list: [...new Set(shown.map(({ date }) => date))].map(date => ({
+    list: [...new Set(shown.map(({ date }) => date))].map((date): MistakeGroup => ({
       date,
-      words: shown.filter(entry => entry.date === date).map(({ id, kinds }) => ({
+      words: shown.filter(entry => entry.date === date).map(({ id, kinds }): ShownMistake => ({
         id: entryId(date, id),
         word_id: id,
         word: wordWithId(id)!.value,

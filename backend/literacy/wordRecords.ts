@@ -1,7 +1,9 @@
+import type { DictatedCharacter, DictatedWord, DictationRecord } from '../../src/literacy/dictation/answers.ts'
+import type { WordReadReportRecord } from '../../src/literacy/wordReadReport/answers.ts'
 import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { withoutTone } from '../content/pinyin.ts'
 import { type Word, wordCard } from '../content/vocabulary.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { ownRecording } from '../speech/keptRecordings.ts'
@@ -17,7 +19,7 @@ import { lightStar } from './wordStars.ts'
 /** A practice of words, with whose it is and when it was made. */
 interface WordRecord { id: number, userid: number, at: number, title: string, catalog_id: number, word_group_id: string, duration: number }
 
-interface Dictation extends WordRecord { type: number, error_count: number, words: Params[] }
+interface Dictation extends WordRecord, Whole<DictationRecord> { userid: number, catalog_id: number }
 
 interface WordReading extends WordRecord { article_id: string, score: number, tone_score: number, phn_score: number, words: ReadWord[] }
 
@@ -37,10 +39,10 @@ function practised({ words: _, ...told }: Params, word: Word) {
 }
 
 /** How a word was written, character by character. */
-function written(told: Params, word: Word) {
+function written(told: Params, word: Word): Params & DictatedWord {
   const characters = listOf(told.words)
-  const words = word.syllables.map((py, i) => ({ error_count: amount((characters[i] ?? told).error_count), value: [...word.value][i], py }))
-  return { ...practised(told, word), words }
+  const words = word.syllables.map((py, i): DictatedCharacter => ({ error_count: amount((characters[i] ?? told).error_count), value: [...word.value][i], py }))
+  return { ...practised(told, word), error_count: amount(told.error_count), words }
 }
 
 /** A word that was read aloud, with how it should sound and how it did. */
@@ -94,7 +96,8 @@ function existing<Found extends WordRecord>(record: Found | undefined): Found {
 function storeDictation(call: Call) {
   const { params, user, world } = call
   const words = toldWords(params).map(([told, word]) => written(told, word))
-  const [type, error_count] = [Number(params.type) === ON_PAPER ? ON_PAPER : 1, amount(params.error_count)]
+  const type = Number(params.type) === ON_PAPER ? ON_PAPER : 1
+  const error_count = amount(params.error_count)
   const record = begin(call, { words, action: 'word_write', from: type === ON_PAPER ? 'offline' : 'online', error_count })
   dictations(world).put(record.id, { ...record, type, error_count, words })
   lightStar(world, user.userid, params.catalog_id, 'write')
@@ -134,7 +137,7 @@ export const heardWord = <Heard extends Params>(world: World, word: Heard, useri
   read_audio: String(word.read_audio ?? '').startsWith('yw-static/') ? `${world.origin}/cos/${word.read_audio}` : fileAddress(world, userid, word.read_audio),
 })
 
-function readingOfWords(world: World, id: unknown) {
+function readingOfWords(world: World, id: unknown): Whole<WordReadReportRecord> {
   const record = existing(wordReadings(world).get(String(id)))
   return { ...record, words: record.words.map(word => heardWord(world, word, record.userid)) }
 }

@@ -1,8 +1,9 @@
+import type { WordSet } from '../../src/literacy/words/wordItem.ts'
 import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { knownWord, type Word, wordItem, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
 import { wordId } from '../content/words.ts'
-import { type Params, Refusal } from '../family.ts'
+import { type Params, Refusal, type Whole } from '../family.ts'
 import { ids } from '../params.ts'
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -50,12 +51,13 @@ function wordsIn(lesson: WordLesson | undefined, wordIds: number[]): Word[] {
 const homeOf = (wordIds: number[], asked?: WordLesson) =>
   [asked, ...lessonsWithWords].find(lesson => lesson && wordIds.length && teaches(lesson, wordIds))
 
-export function wordSet(wanted: number[], asked?: WordLesson) {
+export function wordSet(wanted: number[], asked?: WordLesson): Whole<Omit<WordSet, 'catalog_id' | 'book_id'>> & Record<'catalog_id' | 'book_id', number | undefined> {
   const wordIds = wanted.filter(wordWithId)
   const home = homeOf(wordIds, asked)
   return {
     title: home?.title ?? '字词练习',
-    ...home && { catalog_id: home.id, book_id: home.book_id },
+    catalog_id: home?.id,
+    book_id: home?.book_id,
     words: wordsIn(home ?? asked, wordIds).map(wordItem),
   }
 }

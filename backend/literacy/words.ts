@@ -1,13 +1,15 @@
+import type { WordChapter } from '../../src/literacy/chapters/answers.ts'
+import type { NewWordGroupAnswer, NewWordLessonAnswer } from '../../src/literacy/newWord/answers.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { wordLesson } from '../content/articles.ts'
 import { explanationOf, wordItem, wordsOf } from '../content/vocabulary.ts'
 import { wordChapters } from '../content/wordChapters.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { practiceWords, storeGroup, wordsInGroup, wordsWithIds } from './wordSets.ts'
 
 type Guest = Pick<Call, 'params' | 'world'>
 
-function newWords({ params, world }: Guest) {
+function newWords({ params, world }: Guest): Whole<NewWordLessonAnswer> {
   const lesson = wordLesson(Number(params.catalog_id))
   if (!lesson) throw new Refusal(404, '没有找到这一课的生字')
   const items = new Map(wordsOf(lesson.tables).map(word => [word.id, wordItem(word)]))
@@ -20,7 +22,7 @@ function newWords({ params, world }: Guest) {
   }, world.origin)
 }
 
-function group({ params, world }: Guest) {
+function group({ params, world }: Guest): Whole<NewWordGroupAnswer, 'book_id'> {
   const { words, ...about } = wordsInGroup(world, params.word_group_id)
   return withAddresses({ ...about, list: words }, world.origin)
 }
@@ -31,7 +33,7 @@ function explanation({ params, world }: Guest) {
   return withAddresses(word, world.origin)
 }
 
-function chapters({ params }: Guest) {
+function chapters({ params }: Guest): Whole<WordChapter> {
   const word_chapter = wordChapters(Number(params.book_id))
   if (!word_chapter) throw new Refusal(404, '没有找到这本教材')
   return { word_chapter }

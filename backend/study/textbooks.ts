@@ -1,9 +1,11 @@
 import { fileURLToPath } from 'node:url'
+import type { CatalogBook, TextbookStage } from '../../src/core/books/answers.ts'
+import type { BookChapters } from '../../src/core/learning/chapterItem.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText, lesson, unitReading, wordCatalog } from '../content/articles.ts'
 import { stages } from '../content/books.ts'
 import { bookChapters } from '../content/chapters.ts'
-import { defineFamily, Refusal } from '../family.ts'
+import { defineFamily, Refusal, type Whole } from '../family.ts'
 import type { World } from '../world.ts'
 import { learnersOf } from './textbook-stars.ts'
 
@@ -19,14 +21,16 @@ const articleOf = (id: unknown) => {
   return place && article(place.text, place.book)
 }
 
-function chapters(id: number, world: World) {
+function chapters(id: number, world: World): Whole<BookChapters, 'learn_num'> {
   const book = bookChapters(id)
   return found(book && { ...book, learn_num: learnersOf(world, id) }, world, '没有找到这本教材')
 }
 
-const shelf = (world: World) => withAddresses(stages.map(stage => ({
+type ShelfBook = Whole<Pick<CatalogBook, 'book_id' | 'book' | 'grade_id' | 'term' | 'cover'>>
+
+const shelf = (world: World): TextbookStage[] => withAddresses(stages.map((stage): TextbookStage => ({
   ...stage,
-  books: stage.books.map(book => ({ ...book, cover: `/yw-static/images/book-images/${book.book_id}.png` })),
+  books: stage.books.map((book): ShelfBook => ({ ...book, cover: `/yw-static/images/book-images/${book.book_id}.png` })),
 })), world.origin)
 
 /** Textbooks, their chapters, texts and readings. They are the same for everybody, so guests get them too. */

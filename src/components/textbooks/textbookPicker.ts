@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
-import { type CatalogBook, sameId, type Textbook, textbookCover, type TextbookStage } from '@/core/books/textbook'
+import { sameId, type Textbook, textbookCover } from '@/core/books/textbook'
+import type { CatalogBook, TextbookStage } from '@/core/books/answers'
 
 const NEW = '【新】'
 const PRIMARY_SCHOOL = 1

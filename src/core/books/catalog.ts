@@ -2,7 +2,8 @@ import { httpRequest } from '@/platform/http'
 import { urlBases } from '../config/settings'
 import type { ErrorReporter } from '../log/reporter'
 import { type DefaultTextbook, DefaultTextbooks } from './defaultTextbooks'
-import { type CatalogBook, isPositiveId, sameId, type TextbookStage } from './textbook'
+import { isPositiveId, sameId } from './textbook'
+import type { CatalogBook, TextbookStage } from './answers'
 
 const CATALOG = `${urlBases.static}/qz-config-build/vxbl/stagebook.json`
 

@@ -15,21 +15,6 @@ export interface Textbook {
   book_img?: string
 }
 
-/** A book as the catalog file lists it; its ids may be texts, and further fields pass through. */
-export interface CatalogBook {
-  book_id: number | string
-  book?: string
-  book_name?: string
-  grade_id?: number | string
-  term?: number | string
-  pvw_grade_id?: number
-  cover?: string
-  stage?: string
-  [field: string]: unknown
-}
-
-export interface TextbookStage { stage_id: number | string, stage: string, books: CatalogBook[] }
-
 /** Ids arrive as numbers here and as digits there. */
 export const sameId = (one: unknown, other: unknown): boolean => Number(one) === Number(other)
 

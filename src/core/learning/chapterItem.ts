@@ -18,3 +18,18 @@ export interface ChapterItem {
   has?: string
   children?: ChapterItem[]
 }
+
+export interface BookChapters {
+  chapter: ChapterItem[]
+  book_id?: number
+  book_name?: string
+  stage_id?: number
+  grade_id?: number
+  /** 0 for a collection of poems. */
+  term?: number
+  /** How many texts can be listened to. */
+  audio_num?: number
+  version_name?: string
+  learn_num?: number
+  pv_book_id?: number
+}

@@ -4,22 +4,7 @@ import { decodeResponsePayload } from '../api/payload'
 import { remember } from '../storage/remember'
 import type { StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
-import type { ChapterItem } from './chapterItem'
-
-export interface BookChapters {
-  chapter: ChapterItem[]
-  book_id?: number
-  book_name?: string
-  stage_id?: number
-  grade_id?: number
-  /** 0 for a collection of poems. */
-  term?: number
-  /** How many texts can be listened to. */
-  audio_num?: number
-  version_name?: string
-  learn_num?: number
-  pv_book_id?: number
-}
+import type { BookChapters } from './chapterItem'
 
 /** Poems beside the textbooks, which no class goes through and nobody prints. */
 export const isCollection = (book: Pick<BookChapters, 'term'> | null): boolean => book?.term === 0

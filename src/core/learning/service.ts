@@ -1,7 +1,8 @@
 import type { ApiClient } from '../api/client'
 import type { ApiResponse } from '../api/errors'
 import type { StorageService } from '../storage/service'
-import { type BookChapters, loadBookChapters } from './chapters'
+import { loadBookChapters } from './chapters'
+import type { BookChapters } from './chapterItem'
 import { type ArticleStars, buildArticleStars } from './stars'
 
 type Id = number | string

@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import type { TextbookCatalog } from '@/core/books/catalog'
-import { bookCoverUrl, type CatalogBook, sameId, type TextbookStage } from '@/core/books/textbook'
+import { bookCoverUrl, sameId } from '@/core/books/textbook'
+import type { CatalogBook, TextbookStage } from '@/core/books/answers'
 import { withoutNewMark } from '@/records/plans/planBooks'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { LevelList, LevelPlanCheck } from '@/study/classes/teachRecords'

@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
-import { sameId, type TextbookStage } from '@/core/books/textbook'
+import { sameId } from '@/core/books/textbook'
+import type { TextbookStage } from '@/core/books/answers'
 import { homeworkPictures, summerPlanArticleUrl } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'

@@ -4,27 +4,9 @@ import { api, storage as storageService } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
 import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
+import type { WordChapter, WordStars } from './answers'
 
 type Id = number | string
-
-/** A lesson with its new words. */
-export interface WordCatalog {
-  /** Names the lesson to every practice of words. */
-  id: Id
-  name: string
-  words?: string[]
-  /** Longer words. */
-  phrases?: unknown[]
-  article_id?: Id
-}
-
-export interface WordUnit { id: Id, name: string, children?: WordCatalog[] }
-
-/** The lessons of a textbook that teach new words, unit by unit. */
-export interface WordChapter { word_chapter?: WordUnit[] }
-
-/** What a pupil has done with the words of each lesson: the names of the lit stars. */
-export type WordStars = Record<string, string | readonly string[]>
 
 const HOUR = 3_600_000
 

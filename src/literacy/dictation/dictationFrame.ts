@@ -2,7 +2,8 @@ import type { PageSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
-import type { dictationApi, DictationRecord } from './dictationApi'
+import type { dictationApi } from './dictationApi'
+import type { DictationRecord } from './answers'
 import type { createSeconds } from './seconds'
 
 export interface DictationParts {

@@ -9,7 +9,7 @@ import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import type { DictatedWord, DictationRecord } from '../dictation/dictationApi'
+import type { DictatedWord, DictationRecord } from '../dictation/answers'
 
 export type DictationKind = 'Online' | 'Offline'
 
@@ -17,9 +17,7 @@ type StoredDictation = Pick<DictationRecord, 'title' | 'duration' | 'catalog_id'
 
 const dictationRecordApi = {
   async detail(record_id: string): Promise<StoredDictation | null> {
-    const { data } = await api.request('/api/product/yw/word/write/record/detail', { record_id })
-    // The words come back as they were handed in, so the server doesn't know their type.
-    return data && { ...data, words: data.words as DictatedWord[] }
+    return (await api.request('/api/product/yw/word/write/record/detail', { record_id })).data
   },
 }
 

@@ -1,4 +1,4 @@
-import type { MistakeGroup } from './mistakeBookClient'
+import type { MistakeGroup } from './answers'
 
 /** Adds a page to the groups that are there. An entry that comes again takes the place of its earlier self. */
 export function mergeMistakePages(existing: readonly MistakeGroup[], incoming: readonly MistakeGroup[]): MistakeGroup[] {

@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import { mergeMistakePages } from './mergeMistakePages'
-import { type Mistake, MistakeBookClient } from './mistakeBookClient'
+import { MistakeBookClient } from './mistakeBookClient'
+import type { Mistake } from './answers'
 import { createMistakeBook } from './mistakeBookModel'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))

@@ -10,7 +10,8 @@ import { whileBusy } from '@/core/ui/whileBusy'
 import { showToast } from '@/platform/dialogs'
 import { mistakeBook } from '.'
 import { mergeMistakePages } from './mergeMistakePages'
-import type { MistakeBookClient, MistakeGroup } from './mistakeBookClient'
+import type { MistakeBookClient } from './mistakeBookClient'
+import type { MistakeGroup } from './answers'
 import { type MistakePractice, mistakePracticeTargets } from './mistakePracticeTargets'
 
 type Id = number | string

@@ -6,15 +6,7 @@ import { outbox } from '@/study/outbox'
 import { STORE_WORD_STUDY } from '@/study/outbox/paths'
 import type { WordItem } from '../words/wordItem'
 import { storeWordGroup } from '../words/wordsApi'
-
-interface Answer { title?: string, book_id?: number }
-
-/** What a lesson teaches: characters to write, characters to recognise, and words. */
-export interface NewWordLessonAnswer extends Answer {
-  new_words?: { level_one?: WordItem[], level_two?: WordItem[], level_three?: WordItem[] }
-}
-
-export interface NewWordGroupAnswer extends Answer { list: WordItem[] }
+import type { NewWordGroupAnswer, NewWordLessonAnswer } from './answers'
 
 const SHARED_WORDS = 10
 

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { goBack } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
-import type { NewWordLessonAnswer } from './newWordApi'
+import type { NewWordLessonAnswer } from './answers'
 import { createNewWordStudy } from './newWordStudy'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), goBack: vi.fn() }))

@@ -1,6 +1,6 @@
 import { isSummerPlan } from '@/study/plans/summerPlan'
 import type { WordItem } from '../words/wordItem'
-import type { NewWordGroupAnswer, NewWordLessonAnswer } from './newWordApi'
+import type { NewWordGroupAnswer, NewWordLessonAnswer } from './answers'
 import type { NewWordQuery } from './newWordQuery'
 
 /** Characters to write, characters to recognise, and words. */

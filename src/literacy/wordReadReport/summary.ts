@@ -1,4 +1,4 @@
-import type { ReadWord } from './wordReadReportClient'
+import type { ReadWord } from './answers'
 
 export interface WordReadReportSummary {
   total: number

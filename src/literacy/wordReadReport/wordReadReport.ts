@@ -14,7 +14,8 @@ import { whileBusy } from '@/core/ui/whileBusy'
 import { showToast } from '@/platform/dialogs'
 import { safeDecode } from '@/study/text/queryLists'
 import { CHOSEN_WORDS } from '../wordRead/wordReadSession'
-import type { ReadWord, WordReadReportClient, WordReadReportRecord } from './wordReadReportClient'
+import type { WordReadReportClient } from './wordReadReportClient'
+import type { ReadWord, WordReadReportRecord } from './answers'
 
 interface Parts {
   /** Somebody else's report, opened by a card. */

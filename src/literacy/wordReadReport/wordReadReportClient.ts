@@ -1,28 +1,9 @@
 import type { ApiClient } from '@/core/api/client'
 import { fetchUsersInfo } from '@/core/profile/lookups'
 import { soundAddress } from '@/study/audio/soundAddress'
+import type { WordReadReportRecord } from './answers'
 
 type Id = number | string
-
-/** One word of a report. Its sounds have full addresses; either may be missing. */
-export interface ReadWord {
-  id: Id
-  refText: string
-  py?: string
-  score: number
-  audio: string
-  read_audio: string
-}
-
-export interface WordReadReportRecord {
-  userid: Id
-  catalog_id: Id
-  article_id?: Id
-  title: string
-  score: number
-  word_group_id?: Id
-  words: ReadWord[]
-}
 
 const MISSING = '报告数据缺失'
 

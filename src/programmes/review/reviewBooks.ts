@@ -1,4 +1,5 @@
-import type { Textbook, TextbookStage } from '@/core/books/textbook'
+import type { Textbook } from '@/core/books/textbook'
+import type { TextbookStage } from '@/core/books/answers'
 
 export interface ReviewBook { book_id: number | string, name: string, stage_id: number }
 

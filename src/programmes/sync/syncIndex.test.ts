@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { BookChapters } from '@/core/learning/chapters'
+import type { BookChapters } from '@/core/learning/chapterItem'
 import { chooseSyncBook, createSyncIndex } from './syncIndex'
 import { createSyncUnitService, normalizeSyncStages } from './syncUnits'
 

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { urlBases } from '@/core/config/settings'
-import type { BookChapters } from '@/core/learning/chapters'
+import type { BookChapters } from '@/core/learning/chapterItem'
 import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'

@@ -1,4 +1,4 @@
-import type { BookChapters } from '@/core/learning/chapters'
+import type { BookChapters } from '@/core/learning/chapterItem'
 import type { PageSession } from '@/core/page/pageSession'
 import type { TaskCompletionResult } from '@/core/points/service'
 import type { navigate } from '@/core/router/router'

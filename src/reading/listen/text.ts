@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { BookChapters } from '@/core/learning/chapters'
+import type { BookChapters } from '@/core/learning/chapterItem'
 import type { TaskCompletionResult } from '@/core/points/service'
 import type { ArticleCatalogEntry, ReaderEntry, TextbookArticle } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/rankRow'

@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/core/api/client'
 import type { TextbookCatalog } from '@/core/books/catalog'
-import type { TextbookStage } from '@/core/books/textbook'
+import type { TextbookStage } from '@/core/books/answers'
 import type { PlanKind, PlanTab } from './planKinds'
 
 /** One task of a day, as the server sends it. */

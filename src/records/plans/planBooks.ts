@@ -1,4 +1,5 @@
-import { type CatalogBook, sameId, type TextbookStage } from '@/core/books/textbook'
+import { sameId } from '@/core/books/textbook'
+import type { CatalogBook, TextbookStage } from '@/core/books/answers'
 import type { PlanKind } from './planKinds'
 
 /** A catalog book whose names are settled. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { TextbookStage } from '@/core/books/textbook'
+import type { TextbookStage } from '@/core/books/answers'
 import { PlanApi, type PlanInfo, type PlanTask } from './planApi'
 import { choosePlanBook, filterPlanBooks } from './planBooks'
 import type { PlanKind, PlanTab } from './planKinds'

@@ -1,4 +1,4 @@
-import type { WordUnit } from '@/literacy/chapters/wordChapterClient'
+import type { WordUnit } from '@/literacy/chapters/answers'
 
 type Id = number | string
 

@@ -6,7 +6,7 @@ import { PageSession } from '@/core/page/pageSession'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { wordBookSource, wordChapterApi } from '@/literacy/chapters'
-import type { WordUnit } from '@/literacy/chapters/wordChapterClient'
+import type { WordUnit } from '@/literacy/chapters/answers'
 import { buildChapterPathSections, type ChapterPathSection } from './chapterPath'
 
 type Id = number | string

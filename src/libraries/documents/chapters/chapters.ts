@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
 import { currentBookId } from '@/core/books/currentBook'
-import type { TextbookStage } from '@/core/books/textbook'
+import type { TextbookStage } from '@/core/books/answers'
 import type { PageModel } from '@/core/page/usePage'
 import { type DocumentApi, documentApi, type DocumentBook, type DocumentChapterGroup } from '../documentApi'
 import { DOC_IMAGES } from '../images'

@@ -7,18 +7,7 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { pinyinShareCard } from '../shareCard'
-
-export interface Letter {
-  id: number | string
-  /** As it is written. */
-  zm: string
-  /** A caption inside its cell. */
-  label?: string
-  /** Stands below its cell. */
-  zhi?: string
-}
-
-interface GroupFile { name: string, num: number | string, list?: Letter[], vowel?: GroupFile[] }
+import type { AlphabetFile, GroupFile, Letter } from './answers'
 
 export interface AlphabetGroup extends GroupFile {
   /** Its letters are whole syllables. */
@@ -35,7 +24,7 @@ const measured = (group: GroupFile): AlphabetGroup => ({
 })
 
 export async function loadAlphabet(fetchFile: typeof fetchJson = fetchJson): Promise<AlphabetGroup[]> {
-  const file = await fetchFile<{ alphabet?: GroupFile[] } | null>(`${urlBases.static}/qz-config/vxbl/alphabet.json`)
+  const file = await fetchFile<Partial<AlphabetFile> | null>(`${urlBases.static}/qz-config/vxbl/alphabet.json`)
   if (!Array.isArray(file?.alphabet)) throw new Error('拼音字母表格式错误')
   return file.alphabet.map(measured)
 }

@@ -4,7 +4,8 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { safeDecode, splitIds } from '@/study/text/queryLists'
 import { pinyinShareCard } from '../shareCard'
-import { type Phoneme, type phonemeApi, type PhonemeList, type SpellingWord, WORDS_PER_GROUP } from './phonemeApi'
+import { type phonemeApi, WORDS_PER_GROUP } from './phonemeApi'
+import type { Phoneme, PhonemeList, SpellingWord } from './answers'
 import type { SequentialClipPlayer } from './sequentialClipPlayer'
 
 interface Parts {
