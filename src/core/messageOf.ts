@@ -16,7 +16,7 @@ export function messageOf(error: unknown, fallback = ''): string {
   if (!fallback) return text
   if (NO_ANSWER.test(text)) return NO_NETWORK
   // What the browser says of itself is for the log, not for a pupil.
-  return [DOMException, TypeError, SyntaxError].some(kind => error instanceof kind) ? fallback : text
+  return [DOMException, TypeError, SyntaxError, ReferenceError].some(kind => error instanceof kind) ? fallback : text
 }
 
 /** For a failure that is told in words of ours, whatever the server says. Only a missing network, and what is wrong with the device itself, have to be named. */

@@ -6,6 +6,7 @@ import { loginGuard, requireNewSession } from '../router/login'
 import { appRouter } from '../router/router'
 import { auth, privacyGate, runtimeServices } from '../services'
 import { useMembershipStore, useSessionStore } from '../session/stores'
+import { explainStart } from './oldBrowser'
 
 let started: Promise<void> | null = null
 let guarded = false
@@ -19,6 +20,9 @@ export function ensureBootstrap(options?: LaunchOptions): Promise<void> {
     started = null
     useAppStore().failBootstrap(error)
     throw error
+  }).catch((error) => {
+    // Also where the lines above are beyond an old browser.
+    throw explainStart(error)
   })
   return started
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { ensureBootstrap } from '@/core/app/bootstrap'
+import { explainStart } from '@/core/app/oldBrowser'
 import { useAppStore } from '@/core/appStore'
 import { webPages } from '@/core/config/settings'
 import { recordConsent, releaseConsent, waitForConsent } from '@/core/consent/consent'
@@ -69,7 +70,7 @@ export function createBootPage(parts = collaborators) {
       // A session that has ended opens the login page, which must stay.
       if (!alive || parts.isLoginOpen()) return
       const { status } = await parts.openApp()
-      if (status === 'failed') throw new Error('首页打开失败，请重试')
+      if (status === 'failed') throw explainStart(undefined) ?? new Error('首页打开失败，请重试')
     }
     catch (error) {
       if (alive) state.status = messageOf(error, '启动失败，请重试')
