@@ -1,11 +1,10 @@
+import type { ContestResult, ContestSummary } from '../../src/records/historyRank/answers.ts'
 import { dayOf } from '../accounts.ts'
-import { type Call, defineFamily } from '../family.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import { entriesOf, standingsOf } from '../programmes/contest.ts'
 import { poemOf } from '../programmes/poem-challenge.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
-
-interface Result { date_at: string, score: number, rank: number }
 
 const DAY = 24 * 60 * 60 * 1000
 const REMEMBERED = 20
@@ -16,7 +15,7 @@ function contestDays(world: World, userid: number): string[] {
   return [...new Set(entriesOf(world, userid).map(({ day }) => day))].sort().reverse()
 }
 
-function resultsOf({ params, user, world }: Call): Result[] {
+function resultsOf({ params, user, world }: Call): ContestResult[] {
   const userid = Number(params.userid) || user.userid
   return contestDays(world, userid).flatMap((day) => {
     const text = poemOf(world, Number(params.grade_id), day)
@@ -25,7 +24,7 @@ function resultsOf({ params, user, world }: Call): Result[] {
   })
 }
 
-function history(call: Call) {
+function history(call: Call): { list: ContestResult[], summary: Whole<ContestSummary> } {
   const [page, size] = [Math.max(1, Number(call.params.page) || 1), Number(call.params.size) || 5]
   const all = resultsOf(call)
   const times = (place: number) => all.filter(({ rank }) => rank === place).length

@@ -1,18 +1,19 @@
+import type { DailyStatistic, Dictation, HeardText, ScoredRecord } from '../../src/records/studyReport/answers.ts'
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily } from '../family.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import type { Practice, PracticeAction } from '../study/practice-log.ts'
 import { countersOn, normalDay, practicesOn } from './practices.ts'
 import { sharedRecords } from './readers.ts'
 
-const reading = ({ id, action, from, group, chapter_id, level, title, read_sections, at, score, error_count, duration }: Practice & { action: 'read' | 'recite' }) =>
+const reading = ({ id, action, from, group, chapter_id, level, title, read_sections, at, score, error_count, duration }: Practice & { action: 'read' | 'recite' }): ScoredRecord =>
   ({ id, record_id: id, action, from, group, chapter_id, level, title, read_sections, created_at: asDateTime(at), score, error_count, duration })
 
-const listening = ({ id, title, at, chapter_id, group, book_id }: Practice) => ({ id, title, created_at: asDateTime(at), chapter_id, group, book_id })
+const listening = ({ id, title, at, chapter_id, group, book_id }: Practice): HeardText => ({ id, title, created_at: asDateTime(at), chapter_id, group, book_id })
 
-const dictation = ({ id, from, title, at, total, error_count, duration }: Practice) =>
+const dictation = ({ id, from, title, at, total, error_count, duration }: Practice): Dictation =>
   ({ id, record_id: id, from, title, created_at: asDateTime(at), total, error_count, duration })
 
-function dayReport(call: Call) {
+function dayReport(call: Call): Whole<DailyStatistic> {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
   const day = normalDay(call.params.date)

@@ -1,23 +1,24 @@
+import type { ActionRecord, ActionRecordGroup, FamilyMember, PkInfo } from '../../src/records/answers.ts'
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { challengeOf } from '../programmes/challenges.ts'
 import { likesOf } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
 import { findReading } from '../reading/store.ts'
 import { totals } from '../reading/record.ts'
-import { isHidden, type Practice, practiceLog } from '../study/practice-log.ts'
+import { isHidden, practiceLog, type RecordedPractice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { normalDay, practiceDays, recordsOn } from './practices.ts'
 import { familyOf, sharedRecords, shareKeyOf } from './readers.ts'
 
 const kinds = [['read', '朗读'], ['recite', '背诵'], ['listen', '听课文'], ['word_read', '生字跟读'], ['word_write', '生字听写']] as const
 
-const ownFamily = ({ user, world }: Call) => ({ members: familyOf(user.userid).map(member => ({ ...publicCard(member.userid, world), ...member })) })
+const ownFamily = ({ user, world }: Call): { members: FamilyMember[] } => ({ members: familyOf(user.userid).map(member => ({ ...publicCard(member.userid, world), ...member })) })
 
 const WON = 1
 const LOST = 2
 
-function challengeInfo(world: World, recordId: number) {
+function challengeInfo(world: World, recordId: number): PkInfo | null {
   const challenge = challengeOf(world, recordId)
   if (!challenge) return null
   const [challenger, sharer] = [challenge.challengerRecordId, challenge.sharerRecordId].map(id => findReading(world, id)).map(record => ({ userid: record.userid, score: totals(record).score }))
@@ -34,7 +35,9 @@ function challengeInfo(world: World, recordId: number) {
 /** A text that was finished on another day than it was begun has two rows with one `record_id`. Each is deleted by an id of its own. */
 const halfId = (id: number) => -id
 
-const row = (world: World, viewer: number) => <Row extends Practice>({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: Row) => ({
+type Row = ActionRecord & Whole<Pick<ActionRecord, 'time' | 'score' | 'pk_info'>, 'score'>
+
+const row = (world: World, viewer: number) => ({ userid: _, hidden: __, has_flower: ___, is_unheard: ____, complete, at, score, ...practice }: RecordedPractice): Row => ({
   ...practice,
   id: complete ? practice.id : halfId(practice.id),
   record_id: practice.id,
@@ -47,10 +50,10 @@ const row = (world: World, viewer: number) => <Row extends Practice>({ userid: _
 
 const daysOf = (call: Call) => practiceDays(call.world, sharedRecords(call).userid, normalDay(call.params.start_date), normalDay(call.params.end_date))
 
-function recordsOfDay(call: Call) {
+function recordsOfDay(call: Call): { list: ActionRecordGroup[] } {
   const { params, user, world } = call
   const done = recordsOn(world, sharedRecords(call).userid, normalDay(params.date))
-  return { list: kinds.map(([key, name]) => ({ key, name, records: done.filter(({ action }) => action === key).map(row(world, user.userid)) })) }
+  return { list: kinds.map(([key, name]): ActionRecordGroup => ({ key, name, records: done.filter(({ action }) => action === key).map(row(world, user.userid)) })) }
 }
 
 /** Takes the row out of the records; the report, its stars and the counters stay. */

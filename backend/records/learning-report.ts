@@ -1,6 +1,7 @@
+import type { Abilities, ReportAnswer, ReportedReading, StudyData, StudyReport } from '../../src/records/learningReport/answers.ts'
 import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
 import { type Counters, statisticsOf } from '../core/statistics.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { address } from '../reading/report.ts'
@@ -51,7 +52,7 @@ function wordCount(practices: Practice[]): number {
   return sum([...lessons.values()])
 }
 
-function abilities(week: Day[]) {
+function abilities(week: Day[]): Whole<Abilities> {
   const practices = week.flatMap(day => day.practices)
   return {
     article_read_score: scoreOf(of('read', practices)),
@@ -62,7 +63,7 @@ function abilities(week: Day[]) {
   }
 }
 
-function studyData(world: World, userid: number, week: Day[], statistics: Record<string, Counters>) {
+function studyData(world: World, userid: number, week: Day[], statistics: Record<string, Counters>): Whole<StudyData> {
   const { date, practices, listened } = week.at(-1)!
   const done = (action: PracticeAction) => ({ userid, complete: true, action, at: between(0, Date.parse(`${date}T23:59:59.999`)) })
   // What classmates practise is made up, and never stands in the log.
@@ -88,7 +89,7 @@ function studyData(world: World, userid: number, week: Day[], statistics: Record
   }
 }
 
-function told(record: ReadingRecord, world: World) {
+function told(record: ReadingRecord, world: World): Whole<Omit<ReportedReading, 'tips'>> {
   const { score, accuracy, fluency, completion } = totals(record)
   return { audio_url: address(record.sound, world), score, accuracy, fluency, completion }
 }
@@ -99,22 +100,21 @@ function advice(record: ReadingRecord): string {
 }
 
 /** The reading that went best, and the one that needs another look. */
-function examples(world: World, week: Day[]) {
+function examples(world: World, week: Day[]): Pick<StudyReport, 'excellent' | 'bad_record'> {
   const [best, ...others] = of('read', week.flatMap(({ practices }) => practices)).filter(({ is_unheard }) => !is_unheard)
     .flatMap(({ id }) => lookUpReading(world, id) ?? []).filter(({ sound }) => sound).sort((a, b) => totals(b).score - totals(a).score)
   const weakest = others.at(-1) ?? best
   if (!best || !weakest) return {}
   const [praised, weak] = [told(best, world), told(weakest, world)]
   const [member] = classmatesReadings(weakest.articleId, weakest.level, weakest.title)
+  const myself: Whole<ReportedReading> = { ...weak, tips: advice(weakest) }
   return {
-    ...praised.score >= PRAISED_FROM && { excellent: { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } },
-    ...weak.score < WEAK_BELOW && {
-      bad_record: { chapter_name: weakest.title, myself: { ...weak, tips: advice(weakest) }, other: member && told(member, world) },
-    },
+    excellent: praised.score >= PRAISED_FROM ? { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } : undefined,
+    bad_record: weak.score < WEAK_BELOW ? { chapter_name: weakest.title, myself, other: member && told(member, world) } : undefined,
   }
 }
 
-function durations(week: Day[]) {
+function durations(week: Day[]): Whole<Pick<StudyReport, 'weekday_durations' | 'study_durations'>> {
   const practices = week.flatMap(day => day.practices)
   const [read_ms, recite_ms, listen_ms] = [timeOf(of('read', practices)), timeOf(of('recite', practices)), sum(week.map(({ listened }) => listened))]
   const studied = week.filter(hasStudied).length
@@ -128,7 +128,7 @@ function durations(week: Day[]) {
   }
 }
 
-function report(call: Call) {
+function report(call: Call): Whole<ReportAnswer> {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
   const date_at = normalDay(call.params.date)
@@ -138,7 +138,7 @@ function report(call: Call) {
   const readers = isPast && pastOf[userid] || [userid]
   const week = MEMBERS_WEEK.map((_, i) => dayOf(noon - (MEMBERS_WEEK.length - 1 - i) * DAY)).map(date => dayIn(world, readers, date, statistics[date] ?? {}))
   if (!week.some(hasStudied)) throw new Refusal(404, '未找到报告')
-  const report_data = {
+  const report_data: StudyReport = {
     ability: abilities(week),
     study_data: studyData(world, userid, week, statistics),
     ...examples(world, week),

@@ -1,5 +1,6 @@
+import type { PlanDay, PlanDayAnswer, PlanInfo, PlanTask } from '../../src/records/plans/answers.ts'
 import { PUPIL } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { doneStudyTasks } from './doneTasks.ts'
 import { earlierTimetable, type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
 
@@ -12,12 +13,12 @@ const begun = (weeks: Task[][][]) => (weeks[0] ?? []).slice(0, 2)
 const entries = <T, U>(list: T[], name: string, shape: (item: T) => U) => Object.fromEntries(list.map((item, index) => [`${name}${index + 1}`, shape(item)]))
 
 /** The review plan is one list a day; the holiday plans tell what must be learnt from what may be. */
-function dayOf(plan: Plan, tasks: Task[]) {
-  if (plan === 'final') return { week: tasks[0]!.week, day: tasks[0]!.day, day_desc: tasks[0]!.day_desc, list: tasks }
+function dayOf(plan: Plan, tasks: PlanTask[]): PlanDayAnswer {
+  if (plan === 'final') return { week: tasks[0]!.week, day: tasks[0]!.day, day_desc: tasks[0]!.day_desc, list: tasks } satisfies PlanDay
   return Object.fromEntries([MUST, MORE].map(name => [name, tasks.filter(task => task.type_cn === name)]).filter(([, group]) => group!.length))
 }
 
-function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
+function answer({ params, user, world }: Call, plan: Plan, level: Level = 1): Whole<PlanInfo> {
   const bookId = Number(params.book_id)
   const [current, earlier] = [timetable(plan, bookId, level), earlierTimetable(plan, bookId, level)]
   if (!current) throw new Refusal(404, '没有找到这本教材')
@@ -25,7 +26,7 @@ function answer({ params, user, world }: Call, plan: Plan, level: Level = 1) {
   const weeks = earlier.flat(2).some(task => ticked.has(task.id)) ? earlier : current
   const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...ticked])
   const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
-  const withState = (tasks: Task[]) => dayOf(plan, tasks.map(task => ({ ...task, is_done: done.has(task.id) })))
+  const withState = (tasks: Task[]) => dayOf(plan, tasks.map((task): Whole<Pick<PlanTask, 'is_done'>> & PlanTask => ({ ...task, is_done: done.has(task.id) })))
   return {
     plans: entries(weeks, 'week', days => entries(days, 'day', withState)),
     percentage: Math.floor(100 * times.length / (weeks.flat(2).length || 1)),

@@ -1,5 +1,6 @@
+import type { FamilyMember } from '../../src/records/answers.ts'
 import { BEGINNER, PUPIL } from '../accounts.ts'
-import { type Call, Refusal } from '../family.ts'
+import { type Call, Refusal, type Whole } from '../family.ts'
 import { isPass, passUntil } from '../secret.ts'
 import type { World } from '../world.ts'
 
@@ -7,9 +8,11 @@ const DAY = 24 * 60 * 60
 const SHARED_DAYS = 90
 
 /** Who looks after whose studies. */
-const families = [[{ userid: PUPIL, role_name: '姐姐' }, { userid: BEGINNER, role_name: '弟弟' }]]
+type Member = Whole<Pick<FamilyMember, 'role_name'>> & { userid: number }
 
-export const familyOf = (userid: number) => families.find(family => family.some(member => member.userid === userid)) ?? [{ userid, role_name: '孩子' }]
+const families: Member[][] = [[{ userid: PUPIL, role_name: '姐姐' }, { userid: BEGINNER, role_name: '弟弟' }]]
+
+export const familyOf = (userid: number): Member[] => families.find(family => family.some(member => member.userid === userid)) ?? [{ userid, role_name: '孩子' }]
 
 const recordsOf = (userid: number) => `records ${userid}`
 

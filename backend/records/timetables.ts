@@ -1,27 +1,16 @@
+import type { PlanTask } from '../../src/records/plans/answers.ts'
 import { allRows, type Book, books, textsOf } from '../content/books.ts'
 import { learnedEarlier } from '../content/earlierBooks.ts'
 import { reviewDocument, type ReviewKind } from '../content/reviewDocuments.ts'
 import type { Text } from '../content/texts.ts'
+import type { Whole } from '../family.ts'
 
 export type Level = 1 | 2
 export type Plan = 'final' | 'summer' | 'winter'
 
-export interface Task {
-  id: number
-  action: string
-  action_cn: string
-  title: string
-  entity_id?: number
-  sections?: string[]
-  desc?: string
-  tag?: string
-  type_cn?: string
-  day_desc?: string
-  week: number
-  day: number
-}
+export type Task = PlanTask & Whole<Pick<PlanTask, 'action_cn' | 'title' | 'week' | 'day' | 'day_desc'>, 'day_desc'>
 
-type NewTask = Omit<Task, 'id' | 'week' | 'day'>
+type NewTask = Omit<Task, 'id' | 'week' | 'day' | 'day_desc'>
 interface Day { title: string, tasks: NewTask[] }
 /** Most weeks are about one text. */
 interface Week { text?: Text, days: Day[] }
@@ -114,7 +103,7 @@ const plans: Plan[] = ['final', 'summer', 'winter']
 function written(plan: Plan, book: Book, level: Level, texts: Text[], idFor: (about: number) => number): Task[][][] {
   const weeks = { final: finalWeeks, summer: summerWeeks, winter: winterWeeks }[plan](texts, book, level)
   return weeks.map(({ text, days }, week) => days.map(({ title, tasks }, day) =>
-    tasks.map(task => ({ ...task, ...title && { day_desc: title }, id: idFor(text?.id ?? task.entity_id ?? 0), week: week + 1, day: day + 1 }))))
+    tasks.map(task => ({ ...task, day_desc: title || undefined, id: idFor(text?.id ?? task.entity_id ?? 0), week: week + 1, day: day + 1 }))))
 }
 
 const bookWith = (id: number) => books.find(({ book_id }) => book_id === id)

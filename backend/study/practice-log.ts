@@ -69,7 +69,8 @@ const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => c
 
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
-export const isRecorded = (practice: Practice): practice is Practice & { action: RecordedAction } => practice.action !== 'game'
+export type RecordedPractice = Practice & { action: RecordedAction }
+export const isRecorded = (practice: Practice): practice is RecordedPractice => practice.action !== 'game'
 
 /** On how many days the pupil has practised. One whose records were deleted since then still counts. */
 export function studyDays(world: World, userid: number): number {

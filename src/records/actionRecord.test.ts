@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type ActionRecord, describeRecord, formatRecordDuration, type RecordKind, routeOfRecord } from './actionRecord'
+import { describeRecord, formatRecordDuration, routeOfRecord } from './actionRecord'
+import type { ActionRecord, RecordKind } from './answers'
 
 const record = (more: Partial<ActionRecord>): ActionRecord => ({ id: 1, record_id: 2, like_count: 0, ...more })
 

@@ -7,7 +7,8 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
-import { challengeRecordsApi, type ContestResult, type ContestSummary, type Id } from './challengeRecordsApi'
+import { challengeRecordsApi, type Id } from './challengeRecordsApi'
+import type { ContestResult, ContestSummary } from './answers'
 
 const ON_CURVE = 5
 

@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
-import type { ActionRecord, ActionRecordGroup, RecordKind } from '../actionRecord'
+import type { ActionRecord, ActionRecordGroup, FamilyMember, RecordKind } from '../answers'
 import { createLearningRecords } from './learningRecords'
-import type { FamilyMember } from './learningRecordsApi'
 
 const record = (id: number, more: Partial<ActionRecord> = {}): ActionRecord =>
   ({ id, record_id: 100 + id, from: 'textbook', action: 'read', like_count: 0, ...more })

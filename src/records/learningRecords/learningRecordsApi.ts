@@ -1,12 +1,12 @@
 import type { ApiClient } from '@/core/api/client'
-import { fetchStudySummary, fetchUsersInfo, type PublicUserInfo, type StudySummary } from '@/core/profile/lookups'
+import { fetchStudySummary, fetchUsersInfo } from '@/core/profile/lookups'
+import type { PublicUserInfo, StudySummary } from '@/core/profile/answers'
 import { readingApi } from '@/reading/report/tools'
 import { api } from '@/core/services'
-import { type ActionRecord, type ActionRecordGroup, likeSourceOf } from '../actionRecord'
+import { likeSourceOf } from '../actionRecord'
+import type { ActionRecord, ActionRecordGroup, FamilyMember } from '../answers'
 
 export type Id = number | string
-
-export interface FamilyMember extends PublicUserInfo { role_name?: string }
 
 class LearningRecordsApi {
   constructor(private client: Pick<ApiClient, 'request'>, private readings: Pick<typeof readingApi, 'like'> = readingApi) {}

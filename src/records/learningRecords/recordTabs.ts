@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { watchSize } from '@/platform/canvas'
-import type { RecordKind } from '../actionRecord'
+import type { RecordKind } from '../answers'
 import type { LearningRecordsModel } from './learningRecords'
 
 interface Parts {

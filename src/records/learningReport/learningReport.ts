@@ -7,10 +7,11 @@ import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
-import { type StudyReport, studyReportApi } from './studyReportApi'
+import type { Abilities, StudyReport } from './answers'
+import { studyReportApi } from './studyReportApi'
 
 /** In the order in which they stand around the chart. */
-const ReportAbilities = [
+const ReportAbilities: { key: keyof Abilities, label: string, colour: string }[] = [
   { key: 'article_read_score', label: '朗读表达', colour: '#00BCFF' },
   { key: 'listen_score', label: '听文章', colour: '#E17FFF' },
   { key: 'new_word_score', label: '字词积累', colour: '#FF9D00' },

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { dialogs, dismissDialog } from '@/platform/dialogs'
-import type { PlanTask } from './planApi'
+import type { PlanTask } from './answers'
 import type { PlanKind } from './planKinds'
 import { createPlanModel } from './planModel'
 

@@ -1,4 +1,4 @@
-import type { PlanDayAnswer, PlanInfo, PlanTask } from './planApi'
+import type { PlanDayAnswer, PlanInfo, PlanTask } from './answers'
 import type { PlanKind } from './planKinds'
 
 /** A task whose week and day are settled. */

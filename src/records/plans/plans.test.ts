@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { TextbookStage } from '@/core/books/answers'
-import { PlanApi, type PlanInfo, type PlanTask } from './planApi'
+import { PlanApi } from './planApi'
+import type { PlanInfo, PlanTask } from './answers'
 import { choosePlanBook, filterPlanBooks } from './planBooks'
 import type { PlanKind, PlanTab } from './planKinds'
 import { buildPlanWeeks } from './planWeeks'

@@ -1,5 +1,5 @@
 import type { QueryValues } from '@/core/router/url'
-import type { PlanTask } from './planApi'
+import type { PlanTask } from './answers'
 import type { PlanBook } from './planBooks'
 import type { PlanKind } from './planKinds'
 

@@ -2,7 +2,7 @@ import { posterCodePicture, urlBases } from '@/core/config/settings'
 import { formatDate } from '@/core/page/calendar'
 import { loadAvatar, loadPicture } from '@/core/poster/media'
 import { awaitPosterStep } from '@/core/poster/steps'
-import type { StudySummary } from '@/core/profile/lookups'
+import type { StudySummary } from '@/core/profile/answers'
 import type { Cancellable } from '@/core/step/awaitStep'
 import { createPosterSheet } from './sheet'
 

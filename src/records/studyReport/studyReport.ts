@@ -11,33 +11,11 @@ import { appendQuery, type QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { PageShareSpec } from '@/core/share/builder'
-import { LEARNING_RECORDS, type RecordKind, routeOfRecord } from '../actionRecord'
+import { LEARNING_RECORDS, routeOfRecord } from '../actionRecord'
+import type { RecordKind } from '../answers'
+import type { DailyStatistic, Dictation, HeardText, ScoredRecord } from './answers'
 
 type Id = number | string
-
-interface DoneRecord { id: Id, record_id: Id, title?: string, created_at?: string, error_count?: number, /** Seconds. */ duration?: number }
-
-export interface ScoredRecord extends DoneRecord { action: 'read' | 'recite', from?: string, read_sections?: number[], score?: number }
-
-export interface HeardText { id: Id, title?: string, created_at?: string, chapter_id?: Id, group?: string, book_id?: Id }
-
-export interface Dictation extends DoneRecord { from?: string, /** Characters. */ total?: number }
-
-/** What a pupil did on one day. */
-export interface DailyStatistic {
-  /** Milliseconds. */
-  online_duration?: number
-  read_count?: number
-  recite_count?: number
-  listen_count?: number
-  write_count?: number
-  read_records?: ScoredRecord[]
-  recite_records?: ScoredRecord[]
-  listen_records?: HeardText[]
-  write_records?: Dictation[]
-  /** Goes along when the report is shared, and lets others see it. */
-  share_key?: string
-}
 
 class DailyStatisticApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
