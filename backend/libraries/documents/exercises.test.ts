@@ -64,6 +64,9 @@ test('what a pupil has to write stands nowhere on the sheet', () => {
   }
 })
 
+const storyWith = (sentence: string) =>
+  lessons.find(({ paragraphs }) => paragraphs.some(([words]) => sentence.split(/_+/).every(part => words.includes(part))))
+
 test('papers of a term ask different things, and so do the two terms of a year', () => {
   type Paper = typeof papers[number]
   const sentencesOf = ({ asked }: Paper) => linesOf(asked, RECALL).join('').split(/（\d+）/).filter(Boolean)
@@ -73,7 +76,7 @@ test('papers of a term ask different things, and so do the two terms of a year',
     for (const other of tests.slice(index + 1).filter(({ book, id }) => book === paper.book && id !== paper.id)) {
       const names = `${paper.name}, ${other.name}`
       // A story with few sentences can lend the same one to both.
-      const stories = sentencesOf(paper).filter(sentence => sentencesOf(other).includes(sentence)).map(sentence => /（《.*$/.exec(sentence)?.[0])
+      const stories = sentencesOf(paper).filter(sentence => sentencesOf(other).includes(sentence)).map(storyWith)
       expect(new Set(stories).size, names).toBe(stories.length)
       if (paper.book.stage_id === 1) expect(spelledOn(paper), names).not.toBe(spelledOn(other))
     }
@@ -92,7 +95,7 @@ test('words are spelled with characters that the lesson teaches to write, the ot
   expect(asked.filter(Boolean).join(' ')).toContain('mù guāng 光 gèng jiā 加')
   expect(answers).toContain('目光\u3000更加\u3000尽力\u3000高层')
   // 鸳 and 鸯 stand in one word only.
-  expect(sheetOf(spellWords, textNamed('jue-ju')).answers.filter(line => line.includes('：'))).not.toContainEqual(expect.stringMatching(/^[鸳鸯]：/))
+  expect(sheetOf(spellWords, textNamed('jue-ju')).answers.join()).not.toMatch(/[鸳鸯]：/)
 })
 
 test('a lesson\'s name, in which characters are asked, stands beside the answers only', () => {

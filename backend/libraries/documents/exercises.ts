@@ -16,7 +16,7 @@ const titles = {
   read: '给加点的字写拼音',
   combine: '从第一题写的字里选几个，各组两个新词',
   recall: '想一想课文，把句子补完整',
-  compose: '写几句话，用上',
+  compose: '从第一题里选两个词，写几句话',
 }
 
 const numbered = (items: string[]) => items.map((item, index) => `（${index + 1}）${item}`)
@@ -30,6 +30,9 @@ const read = ({ read }: Questions): Exercise => ({
   answer: [read.map(({ character }) => withPinyin(character)).join('　')],
 })
 
+/** So many stand beside one another. */
+const inThrees = (items: string[]) => items.flatMap((_, index) => index % 3 ? [] : [items.slice(index, index + 3).join('　')])
+
 const NEW_WORDS = 2
 const FAMILIES = 4
 
@@ -42,20 +45,22 @@ const combine = ({ spelled, isWritten }: Questions, { write }: ReturnType<typeof
   return {
     title: titles.combine,
     // One alone is no choice.
-    blocks: found.length > 1 ? families(Math.min(FAMILIES, found.length)) : [],
-    answer: ['意思清楚就对，例如：', ...found.map(({ character, words }) => `${character.value}：${words.join('、')}`)],
+    blocks: found.length > 1 ? [families(Math.min(FAMILIES, found.length))] : [],
+    answer: ['意思清楚就对，例如：', ...inThrees(found.map(({ character, words }) => `${character.value}：${words.join('、')}`))],
   }
 }
 
-const recall = ({ gaps }: Questions): Exercise => ({
-  title: titles.recall,
-  blocks: numbered(gaps.map(({ asked, source }) => source ? `${asked}（《${source}》）` : asked))
-    .map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat()),
-  answer: [...numbered(gaps.map(({ answers }) => answers.join('　'))), '还没有学写的字，写拼音也对。'],
-})
+const recall = ({ gaps, offered }: Questions): Exercise => {
+  const [first = [], ...others] = numbered(gaps.map(({ asked }) => asked)).map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat())
+  const choice = offered.length ? plain(`选词：${offered.map(({ syllables }) => syllables.join(' ')).join('　')}`).flat() : []
+  return {
+    title: titles.recall,
+    blocks: [[...choice, ...first], ...others],
+    answer: [...numbered(gaps.map(({ answers }) => answers.join('　'))), '还没有学写的字，写拼音也对。'],
+  }
+}
 
-const compose = ({ topics }: Questions, lines: number): Exercise =>
-  ({ title: titles.compose + topics.map(topic => `“${topic}”`).join('和'), blocks: topics.length ? [ruled(lines)] : [], answer: ['说得通顺、用上词语就对。'] })
+const compose = (lines: number): Exercise => ({ title: titles.compose, blocks: [ruled(lines)], answer: ['说得通顺、用上词语就对。'] })
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
@@ -141,7 +146,7 @@ export const spellWords = (text: Text, title: string, about: string): string[] =
 
 export const recallText = (text: Text, title: string, about: string): string[] => {
   const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'compose']), gaps: Infinity })
-  return practice(title, about, [recall(questions), compose(questions, 6)])
+  return practice(title, about, [recall(questions), compose(6)])
 }
 
 export const readText = (text: Text, title: string, about: string): string[] => worksheet({ title, about, fields: OWN_NAMES }, [
@@ -167,9 +172,11 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
 /** A paper on several texts: of a few of them it asks more. Each edition asks something else. */
 export const testPaper = (texts: Text[], title: string, about: string, editions: number[]): string[] => {
   const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), editions, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
-  // One text alone has few characters.
-  const more = texts.length === 1 ? [combine(questions, taughtBy(texts))] : []
-  return practice(title, about, [spell(questions), read(questions), ...more, recall(questions), compose(questions, 3)])
+  const [toWrite, toRead, toSay] = [spell(questions), read(questions), [recall(questions), compose(3)]]
+  const paper = practice(title, about, [toWrite, toRead, ...toSay])
+  const fuller = practice(title, about, [toWrite, toRead, combine(questions, taughtBy(texts)), ...toSay])
+  // One text alone has few characters. Others get more to write where there is room.
+  return texts.length === 1 || fuller.length === paper.length ? fuller : paper
 }
 
 /** What pupils of a term often mix up. */

@@ -1,5 +1,5 @@
 import type { Text } from '../../content/texts.ts'
-import { examplesOf, knownWords, taughtBy, type Word } from '../../content/vocabulary.ts'
+import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 
 // What a paper asks is chosen together: no character that a pupil has to write is printed anywhere on it, and none
 // that is to be read stands there with its pinyin. So a character of the lesson is either written or read.
@@ -82,27 +82,22 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟'])
+const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟',
+  '它们', '小鱼', '大火', '发言', '墙角', '裁剪', '皇帝', '圆形', '团圆', '淡黄', '轻松', '年轻', '溪水', '必须', '度过', '脱鞋', '评分', '留下', '无限', '方塘', '渔网', '终于', '终点', '公园',
+  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住'])
 
-const usedIn = new Map<string, number>()
-for (const character of knownWords.flatMap(({ value }) => [...value])) usedIn.set(character, (usedIn.get(character) ?? 0) + 1)
-/** Words of characters that many words have are easily written about. */
-const familiarity = (word: string) => Math.min(...[...word].map(character => usedIn.get(character) ?? 0))
-const FAMILIAR = 3
-/** Found in poems: nobody says it. */
-const POETIC = /[鹳晓啼翁枳槲戎]|夜半|残阳|白雨/
-const everyday = knownWords.map(({ value }) => value).filter(word => word.length === 2 && familiarity(word) > 2 * FAMILIAR)
+/** In the order of their sounds, which tells nobody where they belong. */
+const bySound = (one: Word, other: Word) => one.syllables.join(' ').localeCompare(other.syllables.join(' '), 'zh')
 
 export interface Questions {
-  /** Where a paper has sentences of several stories, it says where each stands. Verses are known by heart. */
-  gaps: (Gap & { isVerse: boolean, source?: string })[]
+  gaps: (Gap & { isVerse: boolean })[]
+  /** What is missing in stories. Nobody knows these by heart as one knows verses, and other words would suit, too: so the pinyin stands there to choose from. */
+  offered: Word[]
   /** Words to write by their pinyin, and which of their characters are written. */
   spelled: Word[]
   isWritten(character: string): boolean
   /** Characters to read, each in a word. */
   read: { character: Word, word: string }[]
-  /** Words to write sentences with. */
-  topics: string[]
 }
 
 interface Wanted {
@@ -131,28 +126,27 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
   const taught = taughtBy(texts)
   const gaps = chooseGaps()
 
-  const printed = new Set([frame, ...gaps.map(({ asked, source }) => asked + (source ?? ''))].join(''))
+  const printed = new Set([frame, ...gaps.map(({ asked }) => asked)].join(''))
   const wanted = new Set(gaps.flatMap(({ answers }) => answers).join(''))
   const tells = (character: string) => wanted.has(character) && !printed.has(character)
+  const offered = taught.phrases.filter(({ value }) => gaps.some(({ answers, isVerse }) => !isVerse && answers.includes(value))).sort(bySound)
   const isMissing = (word: string) => gaps.some(({ answers }) => answers.includes(word))
 
   const written = new Set<string>()
   const spelled = chooseSpelled()
   const read = chooseRead()
-  return { gaps, spelled, isWritten: character => written.has(character), read, topics: chooseTopics() }
+  return { gaps, offered, spelled, isWritten: character => written.has(character), read }
 
   /** A poem stands there once, and of a story so many sentences with another missing word each. */
   function chooseGaps(): Questions['gaps'] {
-    const hasStories = texts.filter(text => !isVerse(text)).length > 1
     const chosen: Questions['gaps'] = []
     for (const text of mostGaps ? texts : []) {
-      const source = hasStories && !isVerse(text) ? text.title[0] : undefined
       const told = new Set<string>()
       let room = isVerse(text) ? 1 : mostGaps
       for (const gap of from(gapsOf(text, mostSpelled > 0), edition)) {
         if (!room || gap.answers.every(words => told.has(words)) || chosen.some(other => tellsOf(gap, other) || tellsOf(other, gap))) continue
         gap.answers.forEach(words => told.add(words))
-        chosen.push({ ...gap, isVerse: isVerse(text), source })
+        chosen.push({ ...gap, isVerse: isVerse(text) })
         room--
       }
     }
@@ -192,7 +186,7 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
 
   function chooseRead(): Questions['read'] {
     // These stand there with their pinyin.
-    const spelledOut = new Set(spelled.map(({ value }) => value).join(''))
+    const spelledOut = new Set([...spelled, ...offered].map(({ value }) => value).join(''))
     const chosen = new Map<string, Word>()
     for (const character of mostRead ? [...charactersFor('know', mostRead), ...taught.write] : []) {
       if (chosen.size >= mostRead || spelledOut.has(character.value) || [...chosen.values()].some(({ value }) => value === character.value)) continue
@@ -200,22 +194,5 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
       if (word) chosen.set(word.value, character)
     }
     return [...chosen].map(([word, character]) => ({ word, character }))
-  }
-
-  /** Two easy words without a common character: of different lessons if possible, and else from everyday life. */
-  function chooseTopics(): string[] {
-    const topics: string[] = []
-    const isRead = (topic: string) => read.some(({ word }) => word === topic)
-    const ofLessons = texts.map((text) => {
-      const { write, know, phrases } = taughtBy([text])
-      return [...phrases, ...[...know, ...write].flatMap(examplesOf)].map(({ value }) => value)
-    })
-    for (const words of [...ofLessons, ...ofLessons, everyday, everyday]) {
-      const easiest = words
-        .filter(word => familiarity(word) >= FAMILIAR && !POETIC.test(word) && !isMissing(word) && ![...word].some(character => tells(character) || topics.join('').includes(character)))
-        .sort((one, other) => Number(isRead(one)) - Number(isRead(other)) || familiarity(other) - familiarity(one))
-      if (topics.length < 2 && easiest.length) topics.push(easiest[edition % Math.min(easiest.length, 3)]!)
-    }
-    return topics
   }
 }

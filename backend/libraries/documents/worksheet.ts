@@ -4,7 +4,7 @@ import { breakLines } from '../lines.ts'
 import { colors, line, page, square, syllable, write } from './drawing.ts'
 
 /** Drawn from its own top left corner. Below it stands a gap that may shrink. */
-interface Row { height: number, gap: number, draw: string }
+interface Row { height: number, gap: number, draw: string, isTitle?: boolean }
 
 /** Rows that stay on one page. */
 export type Block = Row[]
@@ -35,33 +35,35 @@ function firstHead({ title, about, fields = [] }: Heading): Block {
   }]
 }
 
-function layOut(blocks: Block[], closeness: number, bottom = BOTTOM): string[] {
-  const pages: { draw: string, y: number }[] = []
+interface Page { draw: string, y: number, beginsWithTitle: boolean }
+
+function layOut(blocks: Block[], closeness: number, bottom = BOTTOM): Page[] {
+  const pages: Page[] = []
   for (const block of blocks) {
     const [last, heights] = [block.at(-1)!, block.map(({ height, gap }) => height + gap * closeness)]
     const needed = heights.reduce((sum, height) => sum + height, 0) - last.gap * closeness
-    if (!pages.length || pages.at(-1)!.y + needed > bottom) pages.push({ draw: '', y: 44 })
+    if (!pages.length || pages.at(-1)!.y + needed > bottom) pages.push({ draw: '', y: 44, beginsWithTitle: !!block[0]!.isTitle })
     const page = pages.at(-1)!
     block.forEach(({ draw }, index) => {
       page.draw += `<g transform="translate(${MARGIN} ${page.y.toFixed(1)})">${draw}</g>`
       page.y += heights[index]!
     })
   }
-  return pages.map(({ draw }) => draw)
+  return pages
 }
 
 const CLOSER = [1, 0.8, 0.6, 0.3]
-const HIGHER = [0.5, 0.6, 0.7, 0.8, 0.9]
+const HIGHER = [0.5, 0.6, 0.7, 0.8, 0.9, 1]
 
-/** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer; where it doesn't, they fill all pages alike. */
+/** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer; where it doesn't, they fill all pages alike, and no exercise is divided if that can be. */
 export function worksheet(heading: Heading, blocks: Block[]): string[] {
   const all = [firstHead(heading), ...blocks]
   const layouts = CLOSER.map(closeness => layOut(all, closeness))
   const fewest = Math.min(...layouts.map(pages => pages.length))
-  const isShort = (pages: string[]) => pages.length === fewest
-  const even = fewest > 1 ? HIGHER.map(part => layOut(all, 1, part * BOTTOM)).find(isShort) : undefined
-  const pages = even ?? layouts.find(isShort)!
-  return pages.map((draw, index) => page(WIDTH, HEIGHT, `${draw}${
+  const isShort = (pages: Page[]) => pages.length === fewest
+  const even = fewest > 1 ? HIGHER.map(part => layOut(all, 1, part * BOTTOM)).filter(isShort) : []
+  const pages = even.find(([, ...others]) => others.every(({ beginsWithTitle }) => beginsWithTitle)) ?? even[0] ?? layouts.find(isShort)!
+  return pages.map(({ draw }, index) => page(WIDTH, HEIGHT, `${draw}${
     write(MARGIN, HEIGHT - 28, 'Voxbell 语文', { size: 11, fill: colors.soft })}${
     write(WIDTH - MARGIN, HEIGHT - 28, `${heading.title}\u3000第 ${index + 1} 页，共 ${pages.length} 页`, { size: 11, fill: colors.soft, anchor: 'end' })}`))
 }
@@ -69,6 +71,7 @@ export function worksheet(heading: Heading, blocks: Block[]): string[] {
 export const section = (number: number, title: string): Block => [{
   height: 32,
   gap: 10,
+  isTitle: true,
   draw: `<circle cx="11" cy="19" r="11" fill="${colors.green}"/>${write(11, 24, String(number), { size: 14, fill: '#ffffff', anchor: 'middle' })}${write(30, 25, title, { size: 17 })}`,
 }]
 
@@ -122,9 +125,9 @@ export const dotted = (words: { word: string, place: number }[]): Block[] => inL
 })), 14, { height: 36, gap: 12 })
 
 /** Room for characters that the pupil chooses, and for two words with each. */
-export const families = (count: number): Block[] => inLines(Array.from({ length: count }, () => ({
+export const families = (count: number): Block => inLines(Array.from({ length: count }, () => ({
   width: 226, draw: write(0, 23, '（　　）→（　　　）（　　　）', { size: 14, fill: colors.soft }),
-})), 14, { height: 28, gap: 14 })
+})), 14, { height: 28, gap: 14 }).flat()
 
 const CELL = 40
 const INDENT: Cell = { text: '\u3000', py: '' }
