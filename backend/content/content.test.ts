@@ -130,10 +130,11 @@ test('every taught word is explained, and so is every word that an explanation o
   expect(offered.filter(word => !explanationOf(word)?.paraphrases.length)).toEqual([])
 })
 
-test('the Kai font can write all that is shown in it: words with radicals and pinyin, texts, twisters, and the answers of the contest with idioms', () => {
+test('the Kai font can write all that is shown in it: words with radicals and pinyin, what papers ask, texts, twisters, and the answers of the contest with idioms', () => {
   const font = readFileSync(new URL('../assets/fonts/characters.txt', import.meta.url), 'utf8')
   const written = [
     ...items.flatMap(item => [item.value, item.py, ...item.words.map(word => word.radical)]),
+    ...knownWords.map(({ value }) => value),
     ...texts.flatMap(({ title, paragraphs }) => [title, ...paragraphs].flat()),
     ...twisters.flatMap(({ title, lines }) => [title, ...lines].flat()),
     ...[...idiomQuestions.values()].flatMap(({ options }) => options.map(({ word }) => word)),
