@@ -28,6 +28,15 @@ test.each(lessons.filter(({ kind }) => kind === 'prose'))('nothing on the sheet 
   expect(missing.filter(word => asked.join('').includes(word) || text.title[0].includes(word))).toEqual([])
 })
 
+test.each([
+  ['di-di-bu-zai', '桌子', 'he is looked for under the bed, too'],
+  ['xiang-you-zhuan', '再见', 'it is all that is said'],
+])('%s: %s isn\'t asked, as %s', (name, word) => {
+  const missing = sheetOf(recallText, textNamed(name)).answers.filter(line => /^（\d+）/.test(line))
+  expect(missing).not.toHaveLength(0)
+  expect(missing.join('')).not.toContain(word)
+})
+
 /** The lines below the title of an exercise. */
 function linesOf(pages: string[], title: string): string[] {
   const lines = wordsOn(pages).filter(Boolean)

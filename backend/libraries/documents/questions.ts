@@ -46,11 +46,22 @@ function versesWithGaps({ title, paragraphs }: Text): Gap[] {
 
 const SENTENCE = /(?:[^“。！？]|“[^”]*[^。！？”]”)*(?:[。！？]|“[^”]*[。！？]”)/g
 
+const FEWEST_PRINTED = 2
+
+/** “____不____。” could be anything, and where two sentences differ in the missing word alone, both words are right. */
+function isClear({ asked }: Gap, story: string): boolean {
+  if (asked.replace(/[^\u4e00-\u9fa5]/g, '').length < FEWEST_PRINTED) return false
+  const fits = new RegExp(asked.replace(/^“|[。！？”]+$/g, '').replace(/_+/g, '[\u4e00-\u9fa5]{1,4}'), 'g')
+  return new Set(story.match(fits)).size === 1
+}
+
 /** The sentences in which new words are missing. The title gives none away. */
 function sentencesWithGaps(text: Text): Gap[] {
   const words = taughtBy([text]).phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word))
   const missing = new RegExp(words.join('|'), 'g')
-  return text.paragraphs.flatMap(([words]) => words.match(SENTENCE) ?? []).map(sentence => withGap(sentence, missing)).filter(({ answers }) => answers.length)
+  const paragraphs = text.paragraphs.map(([words]) => words)
+  return paragraphs.flatMap(words => words.match(SENTENCE) ?? []).map(sentence => withGap(sentence, missing))
+    .filter(gap => gap.answers.length && isClear(gap, paragraphs.join('\n')))
 }
 
 /** How much there is to ask if this much is printed: most of all characters to write. */
@@ -79,12 +90,18 @@ function gapsOf(text: Text, isMixed: boolean): Gap[] {
   return isVerse(text) ? gaps.sort((one, other) => worth(other, taught) - worth(one, taught)) : inOrder(gaps, taught)
 }
 
+const MOST_TEXTS = 12
+
+/** A term may have twice as many texts as one can write about in an hour. */
+const someOf = (texts: Text[]): Text[] =>
+  texts.length > MOST_TEXTS ? Array.from({ length: MOST_TEXTS }, (_, index) => texts[Math.floor(index * texts.length / MOST_TEXTS)]!) : texts
+
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
 const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟',
   '它们', '小鱼', '大火', '发言', '墙角', '裁剪', '皇帝', '圆形', '团圆', '淡黄', '轻松', '年轻', '溪水', '必须', '度过', '脱鞋', '评分', '留下', '无限', '方塘', '渔网', '终于', '终点', '公园',
-  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住'])
+  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住', '进来', '尽头', '连接', '付出', '稀奇', '拘留', '移动', '遗民', '异乡', '摩擦', '唯一', '唯独', '旅行'])
 
 /** In the order of their sounds, which tells nobody where they belong. */
 const bySound = (one: Word, other: Word) => one.syllables.join(' ').localeCompare(other.syllables.join(' '), 'zh')
@@ -140,7 +157,7 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
   /** A poem stands there once, and of a story so many sentences with another missing word each. */
   function chooseGaps(): Questions['gaps'] {
     const chosen: Questions['gaps'] = []
-    for (const text of mostGaps ? texts : []) {
+    for (const text of mostGaps ? someOf(texts) : []) {
       const told = new Set<string>()
       let room = isVerse(text) ? 1 : mostGaps
       for (const gap of from(gapsOf(text, mostSpelled > 0), edition)) {
