@@ -55,6 +55,7 @@ const papers = textbooks.flatMap(book => [...chaptersOf(book).flatMap(({ childre
 
 const RECALL = '想一想课文，把句子补完整'
 const SPELL = '看拼音，写一写'
+const POLYPHONES = '同一个字，读音不同：给加点的字写拼音'
 
 const wordsIn = (lines: string[]) => lines.join('\u3000').split('\u3000')
 
@@ -90,8 +91,9 @@ test('papers of a term ask different things, and so do the two terms of a year',
       if (paper.book.stage_id === 1) expect(spelledOn(paper), names).not.toBe(spelledOn(other))
     }
   }
-  const passages = [1, 2, 3, 4, 5, 6].flatMap(grade_id => [1, 2].map(term => linesOf(trickyPaper(lessons, '', '', { grade_id, term }), '圈出括号里正确的字')[0]))
-  expect(new Set(passages).size).toBe(12)
+  const years = [1, 2, 3, 4, 5, 6].map(grade_id => [1, 2].map(term => trickyPaper('', '', { grade_id, term })))
+  expect(new Set(years.flat().map(paper => linesOf(paper, '圈出括号里正确的字')[0])).size).toBe(12)
+  for (const [first, second] of years) expect(linesOf(first!, POLYPHONES)[0]).not.toBe(linesOf(second!, POLYPHONES)[0])
 })
 
 test('where a unit test would have hardly a word to write, another edition has more', () => {
@@ -114,7 +116,7 @@ test('a lesson\'s name, in which characters are asked, stands beside the answers
 
 test('sentences from the typo hunt are printed with a font that has all their characters', () => {
   const font = readFileSync(new URL('../../assets/fonts/characters.txt', import.meta.url), 'utf8')
-  const printed = [1, 2, 3, 4, 5, 6].flatMap(grade_id => [1, 2].flatMap(term => wordsOn(trickyPaper(lessons, '', '', { grade_id, term })))).join('')
+  const printed = [1, 2, 3, 4, 5, 6].flatMap(grade_id => [1, 2].flatMap(term => wordsOn(trickyPaper('', '', { grade_id, term })))).join('')
   expect([...new Set(printed.replace(/\s/g, ''))].filter(character => !font.includes(character))).toEqual([])
 })
 

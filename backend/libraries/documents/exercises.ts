@@ -93,15 +93,11 @@ const choose = (grade: number, term: number): Exercise => {
 
 const POLYPHONES = 6
 
-/** Characters with two readings: first those that these texts have, then others, which get harder from grade to grade. Both terms of a year have their own. */
-const distinguish = (texts: Text[], grade: number, term: number): Exercise => {
-  const written = texts.flatMap(({ paragraphs }) => paragraphs).map(([words]) => words).join('')
-  const both = polyphoneLevels.filter(({ readings }) => readings.length === 2)
-  const own = both.filter(({ character }) => written.includes(character))
-  const others = both.filter(level => !own.includes(level))
-  const hardest = others.length - 2 * POLYPHONES
-  const start = Math.round(hardest * (Math.min(grade, PRIMARY_GRADES) - 1) / (PRIMARY_GRADES - 1)) + (term - 1) * POLYPHONES
-  const words = [...own, ...others.slice(start), ...others.slice(0, start)].slice(0, POLYPHONES).flatMap(({ character, readings, words }) =>
+/** Characters with two readings, which get harder from grade to grade. Both terms of a year have their own. */
+const distinguish = (grade: number, term: number): Exercise => {
+  const ofTerm = polyphoneLevels.filter(({ readings }) => readings.length === 2).filter((_, index) => index % 2 === term - 1)
+  const start = Math.round((ofTerm.length - POLYPHONES) * (Math.min(grade, PRIMARY_GRADES) - 1) / (PRIMARY_GRADES - 1))
+  const words = ofTerm.slice(start, start + POLYPHONES).flatMap(({ character, readings, words }) =>
     readings.flatMap((reading) => {
       const found = words.find(({ word, pinyin }) => pinyin[word.indexOf(character)] === reading)
       return found ? [{ word: found.word, place: found.word.indexOf(character), reading }] : []
@@ -180,5 +176,5 @@ export const testPaper = (texts: Text[], title: string, about: string, editions:
 }
 
 /** What pupils of a term often mix up. */
-export const trickyPaper = (texts: Text[], title: string, about: string, { grade_id, term }: { grade_id: number, term: number }): string[] =>
-  practice(title, about, [choose(grade_id, term), distinguish(texts, grade_id, term)])
+export const trickyPaper = (title: string, about: string, { grade_id, term }: { grade_id: number, term: number }): string[] =>
+  practice(title, about, [choose(grade_id, term), distinguish(grade_id, term)])

@@ -165,7 +165,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const about = textbooks.find(book => isSameTerm(book, term))!.book_name
   const draw: Record<ReviewKind, typeof wordList> = {
     'basic': wordList,
-    'strengthen': (texts, title, about) => trickyPaper(texts, title, about, term),
+    'strengthen': (_, title, about) => trickyPaper(title, about, term),
     'mock-exam': (texts, title, about) => testPaper(texts, title, about, EDITIONS.final),
   }
   if (zone === FINAL) {
