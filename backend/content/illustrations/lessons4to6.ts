@@ -4,7 +4,7 @@ import { house } from './kit/buildings.ts'
 import { at, cloth, dashed, disc, each, faint, ink, leaf, line, oval, petal, shaded, shape } from './kit/ink.ts'
 import { cloud, crescent, ground, light, moon, rain, ripples, sky, snowfall, star, stars, water } from './kit/land.ts'
 import { boy, father, girl, grandfather, grandmother, head, mother, person, seated, sister } from './kit/people.ts'
-import { grain, radish, reeds, tree } from './kit/plants.ts'
+import { bloom, grain, radish, reeds, tree } from './kit/plants.ts'
 import { counter, room, view, windowPane } from './kit/rooms.ts'
 import { music, noise, writing } from './kit/signs.ts'
 import { lampstand, lantern, satchel } from './kit/things.ts'
@@ -161,12 +161,15 @@ export const lessons4to6: Illustrations = {
     disc(490, 84, 74, ink.white), disc(490, 84, 67, '#1f2a55'), disc(490, 84, 15, '#ffe0a8'), each([[436, 92], [462, 88], [520, 80], [542, 76]], disc(0, 0, 4.5, ink.white)),
   ],
 
-  // 洞里有没有龙: he has been inside, and comes out again.
-  'dong-li-you-mei-you-long': [
-    sky(summer), ground(summer.far, 120, 90, 60), shape('M290 300C300 140 350 24 470 14 560 10 600 50 600 50V300Z', '#8fa5ad'), shape('M330 300C340 180 380 80 440 50 420 120 410 200 420 300Z', '#a3b5bc'), shape('M404 274C396 170 430 96 474 96S556 170 546 274Z', ink.dark), ground(leaf.lime, 266, 268, 262),
-    disc(510, 130, 40, '#6b5645'), view(396, 90, 156, 176, at(78, 200, person({ hair: 'topknot', robe: cloth.sky, beard: ink.hair, looks: [-1, 0], hands: [[-20, -30], [24, -66]] }), 1.55)), line('M511 166V142', ink.wood, 8), shape('M511 100C526 118 526 144 511 146S496 118 511 100Z', cloth.sun),
-    line('M246 300 262 80', ink.wood, 7), shape('M240 84 286 72 284 96 262 96Z', '#7c8b93'),
-    at(64, 312, person({ hair: 'lady', robe: cloth.rose, sings: true, looks: [1, 0], hands: [[-24, -76], [24, -76]] }), 1.65), at(206, 312, person({ hair: 'hat', robe: cloth.earth, trousers: cloth.navy, sings: true, looks: [1, 0], hands: [[-20, -30], [29, -70]] }), 1.75), at(322, 304, person({ hair: 'topknot', robe: cloth.green, looks: [1, 0] }), 1.1),
+  // 停电以后: who never needs a light leads the way.
+  'ting-dian-yi-hou': [
+    room('#3f4c7d', '#2c365c', 300), shape('M0 0H600V40L0 0Z', '#36426e'), windowPane(486, 38, 84, 84, sky(night), stars([18, 20], [60, 34], [34, 60])),
+    shape('M0 188H140V212H226V236H312V260H424V284H600V300H0Z', '#6b77a6'), line('M0 188H140M140 212H226M226 236H312M312 260H424M424 284H600', '#8b96c2', 5),
+    at(92, 188, person({ ...father, profile: 1, sings: true, hands: [null, [54, -40]] }), 1.35), at(82, 186, oval(0, -2, 9, 5, cloth.coral), 1.35),
+    at(180, 212, person({ ...mother, profile: 1, hands: [null, [56, -32]] }), 1.35),
+    at(268, 236, person({ ...boy, profile: 1, hands: [null, [64, -56]] }), 1.1),
+    at(358, 260, person({ ...father, robe: cloth.white, trim: cloth.sky, profile: 1, asleep: true, hands: [null, [36, -34]] }), 1.5),
+    at(510, 270, bloom(petal.coral), 1.7), at(510, 284, shape('M-22-22H22L16 0H-16Z', '#c9642f'), 1.2),
   ],
 
   // 一只黄鹤: between the white ones stands a yellow one.
