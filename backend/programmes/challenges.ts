@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
+import type { PkResult, PkScores, PkTarget } from '../../src/programmes/challenge/answers.ts'
 import { PUPIL } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { cardAccess, invite } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { canCompete, type ReadingRecord, totals } from '../reading/record.ts'
@@ -50,13 +51,13 @@ function submit(call: Call) {
   return { pk_id: id }
 }
 
-function scoresOf(record: ReadingRecord) {
+function scoresOf(record: ReadingRecord): PkScores {
   const { score, accuracy, fluency, completion } = totals(record)
   return { score, accuracy, fluency, completion }
 }
 
 /** The reading that calls others to do better. Without one there is no data, which the app tells in its own words. */
-function target(call: Call) {
+function target(call: Call): Whole<PkTarget, 'share_key'> | null {
   const { params, world } = call
   const record = lookUpReading(world, params.sharer_record_id)
   const isRecited = String(params.record_type).includes('recite')
@@ -77,7 +78,7 @@ function target(call: Call) {
 const [WON, LOST, DRAWN] = [1, 2, 3]
 type Side = ReturnType<typeof publicCard> & ReturnType<typeof scoresOf> & { record_id: number }
 
-function result(call: Call) {
+function result(call: Call): Whole<Omit<PkResult, 'article_name'>, 'share_key'> | null {
   const { params, world } = call
   const challenge = challenges(world).where('id', Number(params.pk_id))[0]
   if (!challenge) return null

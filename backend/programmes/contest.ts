@@ -1,6 +1,7 @@
+import type { Contestant, DailyRankEntry, DailyRankRow } from '../../src/programmes/contest/answers.ts'
 import { dayOf } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
 import { contestReadings } from '../reading/classmates.ts'
 import { pointsOf } from '../reading/rank.ts'
@@ -77,15 +78,15 @@ function enter(call: Call): void {
   if (!best || compare(entry, best) < 0) entries(world).put(key, { ...entry, day })
 }
 
-const card = (world: World, userid: number) => ({ ...publicCard(userid, world), point_num: pointsOf(world, userid) })
+const card = (world: World, userid: number): Whole<Contestant> => ({ ...publicCard(userid, world), point_num: pointsOf(world, userid) })
 
-function ranking({ params, world }: Call) {
+function ranking({ params, world }: Call): { list: DailyRankRow[] } {
   const [page, size] = [Math.max(1, Number(params.page) || 1), Math.max(1, Number(params.size) || 50)]
   const shown = standingsOf(world, Number(params.id), String(params.date)).slice((page - 1) * size, page * size)
   return { list: shown.map(({ recordId, userid, rank, score }) => ({ ...card(world, userid), record_id: recordId, rank, score })) }
 }
 
-function own({ params, user, world }: Call) {
+function own({ params, user, world }: Call): Whole<DailyRankEntry> {
   const entry = standingsOf(world, Number(params.id), String(params.date)).find(({ userid }) => userid === user.userid)
   return { ...card(world, user.userid), rank: entry ? { rank: entry.rank, score: entry.score, record_id: entry.recordId } : null }
 }

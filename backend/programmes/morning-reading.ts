@@ -1,11 +1,16 @@
+import type { MorningStatistic } from '../../src/home/shared/types.ts'
+import type { MaterialReportData } from '../../src/programmes/materialScore/answers.ts'
+import type { MorningArticle, MorningDayPlan, MorningWeek } from '../../src/programmes/morning/answers.ts'
+import type { TongueTwisterItem } from '../../src/programmes/twisters/answers.ts'
 import { type AssessmentSection, sectionsOfWhole } from '../../src/study/lessons/sections.ts'
+import type { StoredReading } from '../../src/study/readings/answers.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, type Material, materialRead, morningWeeks } from '../content/materials.ts'
 import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type ReadingRecord, totals, withSection, wordsOf } from '../reading/record.ts'
@@ -86,10 +91,10 @@ function currentWeek(world: World, done: Turn[], grade: number): number {
   return weeksOf(grade).find(week => !isDone(week)) ?? weeksOf(grade).at(-1)!
 }
 
-function weekOf(world: World, done: Turn[], grade: number, week: number) {
+function weekOf(world: World, done: Turn[], grade: number, week: number): MorningWeek {
   let isOpen = week <= currentWeek(world, done, grade)
-  const day_plans = DAYS.map((day) => {
-    const articles = textsOfDay(grade, week, day).map((id) => {
+  const day_plans = DAYS.map((day): MorningDayPlan => {
+    const articles = textsOfDay(grade, week, day).map((id): Whole<MorningArticle, 'category'> => {
       const { title, category, full_text } = findMaterial(id)!.article
       const [total_times, done_times] = [timesOf(id), timesRead(world, done, { week, day, id })]
       return { id, title, category, full_text, total_times, done_times, is_done: done_times === total_times, disabled: !isOpen }
@@ -102,14 +107,14 @@ function weekOf(world: World, done: Turn[], grade: number, week: number) {
 }
 
 /** Only the week that the pupil is in comes with its days; the others are asked for one by one. */
-function plan({ params, user, world }: Call) {
+function plan({ params, user, world }: Call): MorningWeek[] {
   const grade = gradeFrom(params)
   const done = turnsOf(world, user.userid, grade)
   const current = currentWeek(world, done, grade)
   return weeksOf(grade).map(week => week === current ? weekOf(world, done, grade, week) : { week, day_plans: [] })
 }
 
-function statistic(world: World, userid: number, grade?: number) {
+function statistic(world: World, userid: number, grade?: number): Whole<MorningStatistic> {
   const known = findClassmate(userid)?.summary
   if (known) return { read_count: known.read_count, done_day: known.study_days, today_read_count: 0 }
   const done = (grade ? [grade] : GRADES).flatMap(each => turnsOf(world, userid, each))
@@ -162,7 +167,7 @@ function recordFor({ params, user, world }: Call, { kind, article }: Material, p
   }
 }
 
-function store(call: Call) {
+function store(call: Call): Whole<StoredReading> {
   const { params, user, world } = call
   const material = materialFrom(params)
   const parts = sectionsOfWhole(material.article)
@@ -196,9 +201,11 @@ function morningOf(world: World, reading: ReadingRecord) {
   return { ...statistic(world, userid, grade || undefined), progress: grade ? progressOf(world, done, grade) : 0, articles: [...articles.values()] }
 }
 
-function report({ params, user, world }: Call) {
+type MaterialReport = Whole<Omit<MaterialReportData, 'errCode' | 'flower_score_limit'>, 'progress' | 'rhythm' | 'from'> & { errCode?: undefined }
+
+function report({ params, user, world }: Call): MaterialReport | { errCode: -1 } {
   const record = lookUpReading(world, Number(params.record_id))
-  if (record?.group !== 'material') return { errCode: -1 as const }
+  if (record?.group !== 'material') return { errCode: -1 }
   const whole = readReport(record, user.userid, world)
   return {
     ...whole,
@@ -216,7 +223,7 @@ const item = ({ params, world }: Call<unknown>) => withAddresses(materialFrom(pa
 const LEVELS = [1, 2, 3]
 
 /** Whoever stands on one of the boards of a text has taken up the challenge. */
-function list({ params, user, world }: Call) {
+function list({ params, user, world }: Call): Whole<TongueTwisterItem>[] {
   return twisters.filter(({ level }) => level === Number(params.level)).map(({ id, title }) => {
     const readings = [...bests(world).where({ articleId: id, kind: 'read' }), ...LEVELS.flatMap(level => classmatesReadings(id, level)).map(bestFrom)]
     const [own] = readings.filter(({ userid }) => userid === user.userid).sort(compareBests)
@@ -247,7 +254,7 @@ export const family = defineFamily({
       reply.redirect(`/cos/yy-static/images/word_recite_bg_${Number((request.params as { index: string }).index) || 0}.png`))
   },
   anyone: {
-    '/api/product/yw/morn/read/statistic': ({ params, user, world }) =>
+    '/api/product/yw/morn/read/statistic': ({ params, user, world }): Whole<MorningStatistic> =>
       user ? statistic(world, user.userid, Number(params.grade_id) || undefined) : { read_count: 0, done_day: 0, today_read_count: 0 },
   },
 })

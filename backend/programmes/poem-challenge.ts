@@ -1,11 +1,12 @@
 import { fileURLToPath } from 'node:url'
+import type { PoemChallenge } from '../../src/home/shared/types.ts'
 import { dayOf } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { allRows, type Book, books, textsOf } from '../content/books.ts'
 import { recitedEarlier } from '../content/earlierBooks.ts'
 import { isPoem } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
-import { type Call, defineFamily } from '../family.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -49,7 +50,7 @@ export function poemOf(world: World, grade: number, date: string): Text | undefi
 }
 
 /** The poem that all pupils of a grade read on the same day. */
-function challenge({ params, world }: Pick<Call, 'params' | 'world'>) {
+function challenge({ params, world }: Pick<Call, 'params' | 'world'>): Whole<PoemChallenge> & { id: number } | null {
   const date = isDate(params.date) ? params.date : dayOf(Date.now())
   const poem = poemOf(world, Number(params.grade_id), date)
   if (!poem) return null

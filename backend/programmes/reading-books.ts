@@ -1,17 +1,21 @@
+import type { ReferenceBookCard } from '../../src/home/shared/types.ts'
+import type { ExtraBook, ExtraBookList } from '../../src/programmes/extra/answers.ts'
+import type { Chapter, ReferenceBook } from '../../src/programmes/reference/answers.ts'
+import type { ListedBook, ListedStage } from '../../src/programmes/sync/answers.ts'
 import { textsOf } from '../content/books.ts'
 import { extraBooks, referenceBook, syncBooks } from '../content/readingBooks.ts'
 import { readingsOf } from '../content/readings.ts'
 import { texts } from '../content/texts.ts'
-import { defineFamily } from '../family.ts'
+import { defineFamily, type Whole } from '../family.ts'
 import type { World } from '../world.ts'
 
-const cards = (books: typeof syncBooks) => books.map(({ book_id, book_name }) => ({ book_id, name: book_name }))
+const cards = (books: typeof syncBooks) => books.map(({ book_id, book_name }): ExtraBook => ({ book_id, name: book_name }))
 
 const READINGS = '/yw-static/readings/'
-const audioOf = (text: typeof texts[number]) => ({ title: text.title[0], audio: readingsOf(text)[0].audio.slice(READINGS.length) })
+const audioOf = (text: typeof texts[number]): Chapter => ({ title: text.title[0], audio: readingsOf(text)[0].audio.slice(READINGS.length) })
 
 /** The audio book beside the first textbook. Its last chapter is only for listening. */
-function audioBook({ origin }: World) {
+function audioBook({ origin }: World): ReferenceBook & Whole<ReferenceBookCard> {
   const chapters = referenceBook.chapters.flatMap(textsOf)
   const [reader] = readingsOf(chapters[0])
   return {
@@ -30,11 +34,11 @@ function audioBook({ origin }: World) {
 /** Lists of books that are no textbooks. What stands in them comes with the calls for textbooks. */
 export const family = defineFamily({
   files: {
-    '/qz-config/vxbl/extraBooks.json': () => ({ must_read: cards(extraBooks.must_read), classical: cards(extraBooks.classical) }),
-    '/qz-config/vxbl/sync-unit-books.json': () => [{
+    '/qz-config/vxbl/extraBooks.json': (): ExtraBookList => ({ must_read: cards(extraBooks.must_read), classical: cards(extraBooks.classical) }),
+    '/qz-config/vxbl/sync-unit-books.json': (): Whole<ListedStage>[] => [{
       stage_id: 1,
       stage: '小学',
-      books: syncBooks.map(({ book_id, book_name, grade_id, term }) => ({ book_id, name: book_name, show_book: book_name.replace('同步阅读', ''), grade_id, term })),
+      books: syncBooks.map(({ book_id, book_name, grade_id, term }): ListedBook => ({ book_id, name: book_name, show_book: book_name.replace('同步阅读', ''), grade_id, term })),
     }],
     '/qz-config/vxbl/reference-book/1.json': audioBook,
   },

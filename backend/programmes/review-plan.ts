@@ -1,10 +1,11 @@
+import type { ReviewArticle, ReviewDay, ReviewPlanReply } from '../../src/programmes/review/answers.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { article, findText } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
 import { recitedEarlier } from '../content/earlierBooks.ts'
 import { isPoem } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { defineSeededCollection } from '../store.ts'
 
@@ -61,19 +62,19 @@ function planOf({ params, user, world }: Call) {
   return { bookId, plan: plans(world).get(key) ?? nothingDone, keep: (plan: ReviewPlan) => void plans(world).put(key, plan) }
 }
 
-function summary(text: Text) {
+function summary(text: Text): Whole<Omit<ReviewArticle, 'action_cn' | 'is_done' | 'record_id'>, 'category'> {
   const { id, title, author, author_age, category, full_text } = article(text)
   return { id, title, author, author_age, category, abstract: full_text[0] }
 }
 
 /** A plan that hasn't begun only tells which texts it is about. */
-function overview(call: Call) {
+function overview(call: Call): Whole<ReviewPlanReply> {
   const { bookId, plan: { start, texts, done } } = planOf(call)
   const today = dayOf(Date.now())
   const week = (date: string) => new Date(date).getUTCDay()
   if (!start) {
     const articles = recitedIn(bookId).map(summary)
-    return { status: 'not-start' as const, today, done_days: 0, done_percent: 0, plans: articles.length ? [{ date: today, day: 1, week: week(today), articles }] : [] }
+    return { status: 'not-start', today, done_days: 0, done_percent: 0, plans: articles.length ? [{ date: today, day: 1, week: week(today), articles }] : [] }
   }
 
   const schedule = scheduleOf(texts ? texts.map(id => findText(id)!.text) : recitedEarlier(bookId))
@@ -83,16 +84,16 @@ function overview(call: Call) {
   const days = Array.from({ length: 30 }, (_, i) => i + 1).map(day => ({ day, date: dateOf(day), due: schedule.filter(due => due.day === day) }))
   const count = schedule.filter(isDone).length
   return {
-    status: count < schedule.length ? 'started' as const : 'finished' as const,
+    status: count < schedule.length ? 'started' : 'finished',
     today,
     done_days: days.filter(({ due }) => due.length && due.every(isDone)).length,
     done_percent: schedule.length && Math.round(100 * count / schedule.length),
     // Today stands there also when nothing is due.
-    plans: days.filter(({ due, date }) => due.length || date === today).map(({ day, date, due }) => ({
+    plans: days.filter(({ due, date }) => due.length || date === today).map(({ day, date, due }): Whole<ReviewDay> => ({
       date,
       day,
       week: week(date),
-      articles: due.map(entry => ({
+      articles: due.map((entry): Whole<ReviewArticle, 'category'> => ({
         ...summary(entry.text),
         action_cn: entry.isReview ? '复习' : '背诵',
         is_done: isDone(entry),

@@ -1,9 +1,10 @@
+import type { StoredReading } from '../../src/study/readings/answers.ts'
 import { article, findText } from '../content/articles.ts'
 import { materialRead } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { readable } from '../content/readable.ts'
 import { isExtraText, isUnitText } from '../content/readingBooks.ts'
-import { type Call, type Params, Refusal } from '../family.ts'
+import { type Call, type Params, Refusal, type Whole } from '../family.ts'
 import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -155,7 +156,7 @@ export function sealReading(world: World, id: number): void {
 export const unsealed = (world: World, { isGiven, ...record }: ReadingRecord): ReadingRecord => isGiven ? { ...record, id: newRecordId(world) } : record
 
 /** Adds one assessed section to the pupil's record, which the first section begins. */
-export function storeSection(kind: ReadingKind, call: Call) {
+export function storeSection(kind: ReadingKind, call: Call): Whole<StoredReading> {
   const { params, user, world } = call
   const record = params.record_id ? unsealed(world, ownReading(call, params.record_id)) : begin(kind, call)
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')

@@ -9,7 +9,8 @@ import { currentUser } from '@/core/session/currentUser'
 import { createAudioContext } from '@/platform/audio'
 import { showToast } from '@/platform/dialogs'
 import { createClipPlayer } from '@/study/audio/clipPlayer'
-import { fetchPkResult, isPerson, type PkResult, pkStatus } from './challengeApi'
+import { fetchPkResult, isPerson, pkStatus } from './challengeApi'
+import type { PkResult } from './answers'
 
 const sounds: Record<number, string> = { [pkStatus.won]: 'win', [pkStatus.lost]: 'lose' }
 

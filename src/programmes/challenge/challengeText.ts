@@ -1,7 +1,7 @@
 import { uniquePositiveIds } from '@/study/lessons/ids'
 import type { PinyinRow } from '@/study/text/cells'
 import { hanziOnly, isHanzi } from '@/study/text/hanzi'
-import type { PkArticle } from './challengeApi'
+import type { PkArticle } from './answers'
 
 /** With fewer syllables than this part of the characters, most would stand above the wrong one. */
 const ENOUGH = 0.8

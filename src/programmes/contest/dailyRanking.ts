@@ -14,7 +14,8 @@ import { hasCustomAvatar } from '@/reading/rank/rows'
 import { articleService } from '@/study/lessons'
 import type { TextbookArticle } from '@/study/lessons/article'
 import { contestDateWindow, isContestDate } from './contestDates'
-import { dailyChallengeApi, type DailyRankEntry, type DailyRankRow } from './dailyChallengeApi'
+import { dailyChallengeApi } from './dailyChallengeApi'
+import type { DailyRankEntry, DailyRankRow } from './answers'
 
 /** Kind of the share texts. */
 const CONTEST = 5

@@ -3,9 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
 import { remember } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
-
-export interface ExtraBook { book_id: number, name: string, _id?: string }
-export interface ExtraBookList { must_read: ExtraBook[], classical: ExtraBook[] }
+import type { ExtraBookList } from './answers'
 
 const FILE = `${urlBases.static}/qz-config/vxbl/extraBooks.json`
 const KEY = 'extraBooks:list'

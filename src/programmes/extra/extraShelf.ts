@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import type { ExtraBook, ExtraBookList } from './extraBooks'
+import type { ExtraBook, ExtraBookList } from './answers'
 
 /** The shelf of books for reading outside school. */
 export function createExtraShelf({ loader, go = navigate }: { loader: { load(): Promise<ExtraBookList> }, go?: typeof navigate }) {

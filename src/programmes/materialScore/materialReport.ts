@@ -1,19 +1,8 @@
 import { api, storage } from '@/core/services'
 import { soundAddress } from '@/study/audio/soundAddress'
 import { navigate } from '@/core/router/router'
-import type { ReadReport } from '@/reading/report/records'
-import type { MorningStatistic } from '../morning/morningReadApi'
 import type { ExtraReportOptions } from '../report/extraReport'
-
-/** A reading of a text that stands in no textbook. */
-export interface MaterialReportData extends ReadReport {
-  /** "MorningReading", "TongueTwister" or another source. */
-  from?: string
-  level?: number
-  sections?: { wordscore?: ReadReport['wordscore'] }[]
-  morning_reading_statistic?: MorningStatistic
-  errCode?: number
-}
+import type { MaterialReportData } from './answers'
 
 const page = (name: string) => `/pkgLiteracy/pages/${name}/index`
 

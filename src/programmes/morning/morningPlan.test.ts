@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { createMorningPlan } from './morningPlan'
-import { currentPlanDay, type MorningWeek } from './morningReadApi'
+import { currentPlanDay } from './morningReadApi'
+import type { MorningWeek } from './answers'
 
 const outside = vi.hoisted(() => ({ opened: [] as object[] }))
 vi.mock('@/core/router/router', async original => ({

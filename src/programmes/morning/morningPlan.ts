@@ -9,7 +9,9 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
-import { currentPlanDay, type MorningArticle, type MorningDayPlan, type MorningReadApi, type MorningStatistic, type MorningWeek } from './morningReadApi'
+import { currentPlanDay, type MorningReadApi } from './morningReadApi'
+import type { MorningStatistic } from '@/home/shared/types'
+import type { MorningArticle, MorningDayPlan, MorningWeek } from './answers'
 
 interface Parts {
   api: Pick<MorningReadApi, 'morningPlan' | 'week' | 'statistic' | 'mark' | 'reset' | 'shareImage'>

@@ -1,28 +1,10 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { api } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
+import type { MorningStatistic } from '@/home/shared/types'
+import type { MorningDayPlan, MorningWeek } from './answers'
 
 type Id = number | string
-
-export interface MorningArticle {
-  id: number
-  title: string
-  category?: string
-  full_text?: string | string[]
-  /** How often it is to be read, and was. */
-  total_times: number
-  done_times: number
-  is_done?: boolean
-  /** Something before it isn't finished. */
-  disabled?: boolean
-}
-
-export interface MorningDayPlan { day: number, done_count: number, total_count: number, articles: MorningArticle[] }
-
-/** The days of most weeks are asked for when the week is opened. */
-export interface MorningWeek { week: number, day_plans: MorningDayPlan[] }
-
-export interface MorningStatistic { read_count?: number, done_day?: number, today_read_count?: number }
 
 export class MorningReadApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}

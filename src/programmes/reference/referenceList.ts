@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { loadQuietly } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
-import type { ReferenceBook } from './referenceBook'
+import type { ReferenceBook } from './answers'
 
 /** The chapters of the audio book. */
 export function createReferenceList({ service }: { service: { book(): Promise<ReferenceBook> } }) {

@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { navigate } from '@/core/router/router'
 import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer } from '@/study/audio/testing'
-import { createReferenceBookService, type ReferenceBook } from './referenceBook'
+import { createReferenceBookService } from './referenceBook'
+import type { ReferenceBook } from './answers'
 import { createReferenceListen } from './referenceListen'
 
 const toasts = vi.hoisted(() => [] as string[])

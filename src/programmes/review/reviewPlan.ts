@@ -9,7 +9,8 @@ import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
-import { type ReviewArticle, type ReviewDay, reviewPlanApi, type ReviewPlanReply } from './reviewPlanApi'
+import { reviewPlanApi } from './reviewPlanApi'
+import type { ReviewArticle, ReviewDay, ReviewPlanReply } from './answers'
 
 /** Holds the id of the book that was chosen last, whatever its name says. */
 const CHOSEN_BOOK = 'reviewIndex'

@@ -3,20 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
 import { remember } from '@/core/storage/remember'
-
-/** A book as the file lists it. Its fields have several names. */
-interface ListedBook {
-  book_id?: number | string
-  id?: number | string
-  book?: string
-  name?: string
-  book_name?: string
-  term?: number | string
-  term_id?: number | string
-  grade_id?: number
-  show_book?: string
-}
-interface ListedStage { stage_id: number | string, stage: string, books?: ListedBook[] }
+import type { ListedBook, ListedStage } from './answers'
 
 export interface SyncUnitBook extends ListedBook { book_id: number, book_name: string, term: number, stage_id: number, stage: string }
 export interface SyncUnitStage { stage_id: number, stage: string, books: SyncUnitBook[] }

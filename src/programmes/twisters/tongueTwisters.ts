@@ -7,18 +7,9 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { api } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
+import type { TongueTwisterItem } from './answers'
 
 export const TongueTwisterLevels = [{ id: 4, label: '新年专区' }, { id: 1, label: '普通' }, { id: 2, label: '进阶' }, { id: 3, label: '贯口' }] as const
-
-export interface TongueTwisterItem {
-  id: number
-  title: string
-  /** Pupils who have read it. */
-  learn_count: number
-  /** The pupil's own best. */
-  highest_score: number
-  user_record_id?: number
-}
 
 async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
   const { data } = await client.request('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })

@@ -6,6 +6,7 @@ import type { StoringPath } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import type { UnscoredRecording } from '../speech/engine'
 import type { AssessmentResult } from '../speech/result'
+import type { StoredReading } from './answers'
 
 /** What a finished text sets going by itself. */
 export interface FollowUp extends HandIn {
@@ -66,7 +67,7 @@ export interface Part {
 }
 
 /** The record of the whole reading, as the server knows it or as it is handed in. */
-export interface ReadingRecord extends RequestBody { record_id?: number, score?: number, duration?: number }
+export interface ReadingRecord extends RequestBody, StoredReading {}
 
 /** All that is known of one reading. */
 export interface Paper {
