@@ -4,6 +4,7 @@ import { takeOverLevelTasks } from './homework/levels.ts'
 import { takeOverHandIns, takeOverMissedWords } from './homework/records.ts'
 import { takeOverMistakeBooks } from './literacy/mistakes.ts'
 import { takeOverWords } from './literacy/wordRecords.ts'
+import { keepRunningContests } from './programmes/poem-challenge.ts'
 import { takeOverLikes } from './reading/likes.ts'
 import { takeOverReadings, takeOverUnitReadings } from './reading/store.ts'
 import type { World } from './world.ts'
@@ -24,6 +25,7 @@ const steps: ((world: World) => void)[] = [
   },
   takeOverCostumes,
   takeOverUnitReadings,
+  keepRunningContests,
 ]
 
 /** To a new folder all steps are still to come, too. */

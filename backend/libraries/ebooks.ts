@@ -1,4 +1,4 @@
-import { createHmac, randomBytes } from 'node:crypto'
+import { createHash, createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Account } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
@@ -57,19 +57,23 @@ function access({ params, user, world }: Call) {
   }
 }
 
+const digestOf = (drawing: string) => createHash('sha256').update(drawing).digest('hex').slice(0, 8)
+
 /** A page's own key. Every other one is negative. */
 const keyOfPage = (pageNo: number) => (pageNo * 7919 % 60_000 + 1) * (pageNo % 2 ? 1 : -1)
 
 function pageOf(world: World, { book, sheets }: PrintedBook, pageNo: number) {
   const sheet = sheets[pageNo - 1]
   if (!sheet) return
+  const drawing = pictureOf(sheet, pageNo)
   // It will be asked for in a moment.
-  drawnPicture(world.blobs, pictureOf(sheet, pageNo)).catch(() => {})
+  drawnPicture(world.blobs, drawing).catch(() => {})
   const key = keyOfPage(pageNo)
   const send = (coordinate: number) => scramble(Math.round(coordinate * SCALE), key)
   const regions = sheet.regions.map(({ x1, x2, y1, y2, pcno }) => ({ pcno, x1: send(x1), x2: send(x2), y1: send(y1), y2: send(y2) }))
   return {
-    pageImgUrl: `${world.origin}/cos${PICTURES}/${book.book_id}/${pageNo}.png`,
+    // Browsers keep a picture for an hour. Where the book gets another page, its regions mustn't lie on the old one.
+    pageImgUrl: `${world.origin}/cos${PICTURES}/${book.book_id}/${pageNo}-${digestOf(drawing)}.png`,
     pageWidth: PICTURE_WIDTH,
     pageHeight: HEIGHT * SCALE,
     rs_num: key,
@@ -120,7 +124,7 @@ function serve(app: FastifyInstance, world: World): void {
   }
 
   app.get(`/cos${PICTURES}/:book/:page.png`, async (request: FastifyRequest<{ Params: { book: string, page: string } }>, reply) => {
-    const page = Number(request.params.page)
+    const page = Number.parseInt(request.params.page, 10)
     const sheet = printedBook(Number(request.params.book))?.sheets[page - 1]
     return sheet ? sendKept(request, reply, await drawnPicture(world.blobs, pictureOf(sheet, page))) : reply.callNotFound()
   })

@@ -1,8 +1,11 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { dayOf } from '../accounts.ts'
+import { books } from '../content/books.ts'
+import { recitedEarlier } from '../content/earlierBooks.ts'
 import { today } from '../records/practices.ts'
 import { startTestServer } from '../testing.ts'
+import { LONG_TEXT } from './poem-challenge.ts'
 
 const server = await startTestServer()
 afterAll(() => server.close())
@@ -49,6 +52,14 @@ test.each([
   const record_id = await read(93, { daysAgo })
   expect(await enter(record_id, pupil, said === undefined ? {} : { day: dayBefore(said) })).toBe(200)
   expect((await ask('/user', { id: text, date: dayBefore(counts) })).rank).toMatchObject({ record_id })
+})
+
+test('on the day of an update the texts stay that pupils have begun to read', async () => {
+  const updated = await startTestServer()
+  const answers = await Promise.all([1, 2, 3, 4, 5, 6].map(grade_id => updated.call(PATH, { grade_id, date: today() })))
+  const before = [...books.flatMap(({ book_id }) => recitedEarlier(book_id)).map(({ id }) => id), LONG_TEXT.id]
+  for (const { data } of answers) expect(before).toContain(data.id)
+  await updated.close()
 })
 
 test('an entry\'s report stays as it was, though the pupil reads on', async () => {

@@ -28,9 +28,6 @@ const entries = defineCollection<Entry>('contest-entries', [['day', 'articleId']
 
 export const entriesOf = (world: World, userid: number) => entries(world).where('userid', userid)
 
-/** Whether a pupil has read the text for the contest of that day. */
-export const hasEntries = (world: World, articleId: number, day: string) => entries(world).countWhere({ day, articleId }) > 0
-
 /** How many others take part: in one grade more than the ranking shows, in another nobody. */
 const rivals: Record<number, number> = { 2: 62, 6: 0 }
 const USUAL_RIVALS = 12

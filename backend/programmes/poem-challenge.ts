@@ -10,19 +10,20 @@ import { type Call, defineFamily, type Whole } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { hasEntries, standingsOf } from './contest.ts'
+import { standingsOf } from './contest.ts'
 
 const PICTURES = '/assets/vxbl/images/'
 const PORTRAITS = '/assets/vxbl/article/author/'
 const DAY = 24 * 60 * 60 * 1000
 const SENIOR = 3
+const PRIMARY = [1, 2, 3, 4, 5, 6]
 const SHOWN = 3
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const isDate = (text: unknown): text is string => /^\d{4}-\d\d-\d\d$/.test(String(text)) && !Number.isNaN(Date.parse(String(text)))
 
 /** A story for pupils who have grown out of short poems. */
-const LONG_TEXT = { grade: 5, id: 500_112 }
+export const LONG_TEXT = { grade: 5, id: 500_112 }
 
 /** The article that a grade read on a day. With each poem that a book gets another one would be its turn. */
 const chosen = defineCollection<number>('contest-texts')
@@ -36,16 +37,29 @@ function turn(poemsIn: (book: Book) => Text[], grade: number, date: string): Tex
   return poems[Math.floor(Date.parse(date) / DAY) % poems.length]
 }
 
+const keyOf = (grade: number, date: string) => `${grade}-${date}`
+
+/** Former versions wrote none down, and chose from the poems that the books had then. */
+const earlierTurn = (grade: number, date: string) => turn(({ book_id }) => recitedEarlier(book_id), grade, date)
+
+/** Whoever saw the text of a former version this morning is still reading it, and some clocks are ahead. */
+export function keepRunningContests(world: World): void {
+  for (const date of [Date.now(), Date.now() + DAY].map(dayOf)) {
+    for (const grade of PRIMARY) {
+      const text = earlierTurn(grade, date)
+      if (text && !chosen(world).get(keyOf(grade, date))) chosen(world).put(keyOf(grade, date), text.id)
+    }
+  }
+}
+
 export function poemOf(world: World, grade: number, date: string): Text | undefined {
-  const key = `${grade}-${date}`
-  const known = chosen(world).get(key)
+  const known = chosen(world).get(keyOf(grade, date))
   if (known) return findText(known)?.text
-  // Former versions wrote none down, and chose from the poems that the books had then.
-  const earlier = turn(({ book_id }) => recitedEarlier(book_id), grade, date)
   const today = dayOf(Date.now())
-  if (earlier && (date < today || hasEntries(world, earlier.id, date))) return earlier
+  const earlier = date < today && earlierTurn(grade, date)
+  if (earlier) return earlier
   const poem = turn(({ chapters }) => allRows(chapters).flatMap(textsOf), grade, date)
-  if (poem && date === today) chosen(world).put(key, poem.id)
+  if (poem && date === today) chosen(world).put(keyOf(grade, date), poem.id)
   return poem
 }
 
