@@ -44,3 +44,10 @@ test('nothing moves on the page when its answers come late', async ({ app, page 
   })
   expect(moved).toEqual([])
 })
+
+test('the practice that the home page announces is in view in the class\'s list, below its level plans', async ({ app }) => {
+  await app.open('', { as: '班级学生' })
+  await app.button(/读读背背.*查看/).tap()
+  await app.button('拒绝').tap()
+  await expect(app.button(/读读背背.*未完成/)).toBeInViewport()
+})

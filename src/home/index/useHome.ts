@@ -124,7 +124,9 @@ export function useHome() {
       if (book.current.value) openPage('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
     },
     toHomework() {
-      if (state.homework?.is_student) openPage('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id })
+      if (!state.homework?.is_student) return
+      const { class_id, notice } = state.homework.homework ?? {}
+      openPage('/pkgHomework/pages/classHomework/index', { class_id, notice })
     },
     /** Opens an advert that is left to this page. */
     topBanner({ data: { path } }: { data: { path: string } }) {

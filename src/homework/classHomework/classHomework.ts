@@ -68,6 +68,7 @@ export function createClassHomework(parts: Parts) {
   /** The class that the link names, and perhaps a child in it, until it has been found. */
   let wantedClass = ''
   let wantedChild = ''
+  let announcedNotice = ''
   let classCode = ''
   let nextPage = 1
   /** A day's tasks may go on in the next piece of the list. A practice that still lacks some could pass for done, so they wait for that. */
@@ -221,12 +222,18 @@ export function createClassHomework(parts: Parts) {
     state,
     selected,
     cards,
+    /** Place of the practice that the home page announced, among all cards; -1 as long as it isn't there. */
+    announced: computed(() => {
+      const place = [...state.groups.values()].findIndex(({ notice, status }) => notice === announcedNotice && status === '未完成')
+      return place < 0 ? place : state.plans.length + place
+    }),
     /** It is known that the teacher has published nothing. */
     isEmpty: computed(() => state.finished && !state.loading && !state.failure && !cards.value),
 
     load(query: Record<string, string>): void {
       wantedClass = query.class_id ?? ''
       wantedChild = query.nickname ?? ''
+      announcedNotice = query.notice ?? ''
       classCode = query.class_code ?? ''
     },
     show,
