@@ -30,7 +30,10 @@ export const dialogs = reactive({
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-export function showToast({ title, icon = 'none', duration = 1500 }: { title: string, icon?: Toast['icon'], duration?: number }): void {
+/** Long enough for a child of seven, who reads five characters a second. */
+const readingTime = (text: string) => Math.max(1500, 200 * text.length)
+
+export function showToast({ title, icon = 'none', duration = readingTime(title) }: { title: string, icon?: Toast['icon'], duration?: number }): void {
   clearTimeout(toastTimer)
   // Said twice, it only stays longer.
   if (dialogs.toast?.title !== title) dialogs.toast = { id: ++lastId, title, icon }
