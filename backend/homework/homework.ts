@@ -1,11 +1,12 @@
 import { fileURLToPath } from 'node:url'
 import { judgedIn } from '../../src/study/classes/homeworkKinds.ts'
+import type { LatestHomework } from '../../src/home/shared/types.ts'
 import type { HomeworkItem, HomeworkPage, HomeworkSections } from '../../src/study/classes/teachRecords.ts'
 import { type Account, asDateTime } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findText } from '../content/articles.ts'
 import { wordCard } from '../content/vocabulary.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { heardWord } from '../literacy/wordRecords.ts'
 import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
@@ -142,7 +143,7 @@ function report({ params, user, world }: Call) {
 }
 
 /** What the home page shows of the children's classes: the newest task that one of them still has to do. Nothing for those without a class. */
-function latest({ user, world }: Call<Account | null>) {
+function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'homework'> | null {
   const children = user ? pupilsOf(world, user).filter(({ classes }) => classes.length) : []
   if (!children.length) return null
   const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt)

@@ -1,6 +1,7 @@
+import type { ClassStudentInfo, Classroom, JoinAnswer, JoinApplication, JoinApplyRecord, StudentClassroom, StudentList, StudentRecord } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { Brake } from '../brake.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -32,7 +33,7 @@ const lookedUp = defineCollection<{ at: number }>('looked-up-classes')
 const guessing = new Brake()
 const DAY = 24 * 60 * 60 * 1000
 
-function classByCode({ params, user, world }: Call) {
+function classByCode({ params, user, world }: Call): Whole<Classroom> {
   guessing.check(world, user.userid)
   const found = classWith({ code: String(params.code) })
   if (!found) {
@@ -50,8 +51,8 @@ function classLookedUp({ params, user, world }: Call): SchoolClass {
   return found
 }
 
-function asStudent({ id, memberId, name, classes: ids }: Pupil) {
-  const classrooms = ids.flatMap(id => classWith({ id }) ?? []).map(({ id, roomId, name, isBinding }) => ({ id: roomId, class_id: id, name, can_exit: isBinding ? 0 : 1 }))
+function asStudent({ id, memberId, name, classes: ids }: Pupil): StudentRecord {
+  const classrooms = ids.flatMap(id => classWith({ id }) ?? []).map(({ id, roomId, name, isBinding }): StudentClassroom => ({ id: roomId, class_id: id, name, can_exit: isBinding ? 0 : 1 }))
   return { id, memberid: memberId, nickname: name, classrooms }
 }
 
@@ -60,10 +61,10 @@ function openApplications({ params, user, world }: Call) {
   const wanted = classWith({ code: String(params.class_code) })
   const own = applications(world).where('userid', user.userid).filter(({ classId }) => classId === wanted?.id).sort((a, b) => b.id - a.id)
   const joined = own.findIndex(({ status }) => status === 'approved')
-  return own.slice(0, joined < 0 ? undefined : joined).map(({ id, status }) => ({ id, status }))
+  return own.slice(0, joined < 0 ? undefined : joined).map(({ id, status }): JoinApplyRecord => ({ id, status }))
 }
 
-function students(call: Call) {
+function students(call: Call): StudentList {
   const list = pupilsOf(call.world, call.user).map(asStudent)
   return call.params.class_code ? { list, apply_records: openApplications(call) } : { list }
 }
@@ -109,7 +110,7 @@ function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'ch
   return applications(world).put(id, { ...asked, id, status: 'pending', at: Date.now() })
 }
 
-function join(call: Call) {
+function join(call: Call): JoinAnswer {
   const { params, user: { userid }, world } = call
   const wanted = classLookedUp(call)
   const name = nameFrom(params.nickname)
@@ -145,14 +146,14 @@ export function decide(world: World, id: unknown, isAgreed: boolean): void {
   if (isLetIn && !known) enter(world, wanted, { id: childId, name }, userid)
 }
 
-function application({ params, user, world }: Call) {
+function application({ params, user, world }: Call): { detail?: JoinApplication } {
   const found = applications(world).get(String(params.record_id))
   if (found?.userid !== user.userid) return {}
   const { id, classId, status, at } = found
   return { detail: { id, class_id: classId, nickname: nameIn(world, found), status, created_at: asDateTime(at).slice(0, 16) } }
 }
 
-function whoHasTheName(call: Call) {
+function whoHasTheName(call: Call): Whole<ClassStudentInfo> {
   const { params, world } = call
   const known = namesake(world, classLookedUp(call), nameFrom(params.nickname))
   if (!known) throw new Refusal(404, '班级里没有这个学生')

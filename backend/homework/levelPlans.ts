@@ -1,4 +1,4 @@
-import type { LevelTask as ShownLevelTask } from '../../src/study/classes/teachRecords.ts'
+import type { LevelBook, LevelTask as ShownLevelTask } from '../../src/study/classes/teachRecords.ts'
 import { wordLesson } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { learnedEarlier } from '../content/earlierBooks.ts'
@@ -74,7 +74,7 @@ function zone(bookId: number, count: number, type: 1 | 2, firstNo: number, first
 export const levelsOf = ({ review, preview }: Course, [reviewed, previewed]: [number, number], firstId: number): Level[] =>
   [...zone(review, reviewed, 1, 1, firstId), ...preview ? zone(preview, previewed, 2, reviewed + 1, firstId) : []]
 
-export function bookCard(id: number | undefined, origin: string) {
+export function bookCard(id: number | undefined, origin: string): LevelBook | undefined {
   const book = books.find(({ book_id }) => book_id === id)
   return book && { book_id: book.book_id, book_name: book.book_name, version_name: '通用版', book_image: `${origin}/cos/yw-static/images/book-images/${book.book_id}.png` }
 }

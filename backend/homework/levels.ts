@@ -1,5 +1,5 @@
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
-import type { LevelList, LevelPlan, RankAnswer } from '../../src/study/classes/teachRecords.ts'
+import type { LevelList, LevelPlan, LevelPlanCheck, LevelTask, RankAnswer } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
 import { wordWithId } from '../content/vocabulary.ts'
@@ -102,7 +102,7 @@ function withState({ no, tasks }: Level, isDone: (id: number) => boolean, missed
   return {
     level_no: no,
     is_done: tasks.every(({ id }) => isDone(id)) ? 1 : 0,
-    list: tasks.map(task => ({ ...task, sections: isConsolidation(task) ? missed : task.sections, is_done: isDone(task.id) ? 1 : 0 })),
+    list: tasks.map((task): LevelTask => ({ ...task, sections: isConsolidation(task) ? missed : task.sections, is_done: isDone(task.id) ? 1 : 0 })),
   }
 }
 
@@ -172,7 +172,7 @@ function finish(call: Call): void {
 }
 
 /** The first of the account's children whose class runs a plan leads the way. */
-function classPlan({ user, world }: Call) {
+function classPlan({ user, world }: Call): LevelPlanCheck {
   const own = pupilsOf(world, user).flatMap(({ classes }) => classes)
   const running = plans.find(({ classId, ends }) => own.includes(classId) && ends >= 0)
   return running ? { has_plan: 1, class_id: running.classId } : { has_plan: 0 }

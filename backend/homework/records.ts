@@ -199,7 +199,7 @@ export function countForChild(world: World, memberId: number, result: Result): v
   if (isOthers || !countFor(world, 'homework', memberId, recordingsIn(world, result))) throw siblingsWork()
 }
 
-export function submit(call: Call) {
+export function submit(call: Call): { record_id: number } {
   const { params, user, world } = call
   const homework = findHomework(params.homework_id)
   if (!homework) throw new Refusal(404, '没有找到这份作业')

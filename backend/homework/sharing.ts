@@ -1,5 +1,6 @@
+import type { StudentShareInfo } from '../../src/study/classes/teachRecords.ts'
 import { BEGINNER, FIVE_DAYS_OLD, TWO_DAYS_OLD } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineSeededCollection } from '../store.ts'
 import { classWith, pupils } from './classes.ts'
@@ -22,7 +23,7 @@ function requestFor({ params, user, world }: Call) {
   return child?.accounts.includes(user.userid) ? { request: request!, child } : undefined
 }
 
-function info(call: Call) {
+function info(call: Call): Whole<StudentShareInfo> | { status?: undefined } {
   const found = requestFor(call)
   if (!found) return {}
   const { request, child } = found

@@ -1,5 +1,5 @@
 import type { ApiClient, CallPath } from '@/core/api/client'
-import type { JoinApplyRecord } from './teachRecords'
+import type { JoinApplication } from './teachRecords'
 
 /** Classes and their homework. Every call takes one record of parameters and gives the server's data as it came. */
 export class TeachApi {
@@ -7,7 +7,7 @@ export class TeachApi {
 
   queryClassroom = this.call('/api/teach/classroom/query')
   joinClassroomWithReview = this.call('/api/teach/classroom/join/apply')
-  getJoinAuditRecord: (params?: object) => Promise<{ detail?: JoinApplyRecord & { created_at?: string, class_id?: number, nickname?: string } }> = this.call('/api/teach/classroom/join/apply/record/item')
+  getJoinAuditRecord: (params?: object) => Promise<{ detail?: JoinApplication }> = this.call('/api/teach/classroom/join/apply/record/item')
   getClassStudentInfo = this.call('/api/teach/classroom/student/info')
   leaveClassroom = this.call('/api/teach/student/drop/out/classroom')
 

@@ -21,10 +21,21 @@ export interface StudentRecord {
   /** Of the pupil as a member of classes. */
   memberid: number
   nickname: string
-  classrooms: { id: number, class_id: number, name: string, can_exit?: number }[]
+  classrooms: StudentClassroom[]
 }
 
+/** `id` is that of the pupil's place in the class. */
+export interface StudentClassroom { id: number, class_id: number, name: string, can_exit?: number }
+
+export interface StudentList { list: StudentRecord[], apply_records?: JoinApplyRecord[] }
+
 export interface JoinApplyRecord { id: number, status?: string }
+
+/** A family's application to a class whose teacher looks first. */
+export interface JoinApplication extends JoinApplyRecord { created_at?: string, class_id?: number, nickname?: string }
+
+/** 1 where the teacher looks first. */
+export interface JoinAnswer { is_join_review?: number, apply_record?: JoinApplyRecord }
 
 export interface ClassStudentInfo { nickname?: string, user?: { id: number, nickname: string, avatar: string } }
 
