@@ -44,8 +44,9 @@ save('lessons-year', 96, 96, membership('green', letters('green', '课'), '一�
 save('reader-voucher', 96, 96, membership('sky', `<path d="M24 26c9-3 17-2 24 3 7-5 15-6 24-3v27c-9-3-17-2-24 3-7-5-15-6-24-3Z" fill="#fff" stroke="${colours.sky.deep}" stroke-width="4" stroke-linejoin="round"/><path d="M48 29v27" stroke="${colours.sky.deep}" stroke-width="4"/>`, '点读券'))
 save('points-1000', 96, 96, coin(8, 6, 1.1) + coin(36, 32, 1.1))
 
-// With each milestone the heap grows.
-const heap = [[24, 24], [4, 40], [44, 40], [24, 50], [8, 10], [40, 8], [24, 2]]
-for (const [index, friends] of [3, 5, 10, 20].entries()) {
-  save(`stage-${friends}`, 96, 96, heap.slice(0, 1 + index * 2).reverse().map(([x, y]) => coin(x, y, 0.95)).join(''))
+// With each milestone the heap grows. Its rows, the upper one first: in a ring, the coins would look like a flower.
+const heaps = { 3: [1], 5: [2], 10: [1, 2], 20: [1, 2, 3] }
+for (const [friends, rows] of Object.entries(heaps)) {
+  const coins = rows.flatMap((length, row) => Array.from({ length }, (_, i) => coin(25 + 25 * (i - (length - 1) / 2), 50 - 23 * (rows.length - 1 - row), 0.95)))
+  save(`stage-${friends}`, 96, 96, coins.join(''))
 }
