@@ -1,19 +1,12 @@
-import { GOODS } from '../../src/rewards/points/shared/records.ts'
+import { GOODS, type PointsGoods } from '../../src/rewards/points/shared/records.ts'
+import type { Whole } from '../family.ts'
 
 type GoodsType = typeof GOODS[keyof typeof GOODS]
 
-export interface Goods {
+/** What stands free costs nothing once for each pupil. Pictures are named by their addresses on the static host. */
+export interface Goods extends Whole<Pick<PointsGoods, 'name' | 'cover' | 'vip_point_num' | 'description'>>, Pick<PointsGoods, 'show_img'> {
   id: number
   type: GoodsType
-  name: string
-  /** Address on the static host, as all pictures here. */
-  cover: string
-  /** The price in points; 0 is free, once for each pupil. */
-  vip_point_num: number
-  /** HTML. */
-  description: string
-  /** A decoration as it is worn. */
-  show_img?: string
   /** Only pupils of this channel can have it. */
   channel?: string
 }

@@ -1,3 +1,5 @@
+import type { InviteRow } from '../../src/rewards/invite/answers.ts'
+import type { Whole } from '../family.ts'
 import { classmateCard } from '../reading/classmates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -41,7 +43,7 @@ export const activityFriends = (world: World, inviter: number): Invitation[] =>
 export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size
 
 /** What is told of somebody who may be one of our accounts or a made-up classmate. */
-export function faceOf(world: World, userid: number): { userid: number, nickname: string, avatar: string } {
+export function faceOf(world: World, userid: number): Whole<Pick<InviteRow, 'userid' | 'nickname' | 'avatar'>> {
   const { nickname, avatar } = world.accounts.find(userid) ?? classmateCard(userid, world.origin)
   return { userid, nickname, avatar }
 }

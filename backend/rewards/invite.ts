@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
+import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, InviteStage } from '../../src/rewards/invite/answers.ts'
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { onePage } from '../params.ts'
 import type { World } from '../world.ts'
 import type { Award } from './earlierInvites.ts'
@@ -24,14 +25,14 @@ const milestones = [
 const picture = (name: string, { origin }: World) => `${origin}${PICTURES}${name}.png`
 const drawsLeft = (friends: unknown[], awards: Award[]) => friends.length - awards.filter(({ prize }) => prize).length
 
-function home({ user, world }: Call) {
+function home({ user, world }: Call): Whole<InviteHome> {
   const friends = activityFriends(world, user.userid)
   const awards = awardsOf(world, user.userid)
   return {
     valid_invite_count: friends.length,
     point_reward_total: awards.reduce((total, { points, isPaid }) => total + (isPaid ? points : 0), 0),
     draw_available: drawsLeft(friends, awards),
-    stages: milestones.map(({ threshold, points, description }) => {
+    stages: milestones.map(({ threshold, points, description }): Whole<InviteStage> => {
       const award = awards.find(known => known.threshold === threshold)
       return {
         threshold,
@@ -57,7 +58,7 @@ function claimStage({ params, user, world }: Call) {
   return { status: Number(award.isPaid) }
 }
 
-const prizeRow = ({ id, title, prize = '', points, isPaid, at }: Award, world: World) => ({
+const prizeRow = ({ id, title, prize = '', points, isPaid, at }: Award, world: World): Whole<InvitePrizeRow> => ({
   id,
   prize_code: prize,
   prize_name: title,
@@ -67,7 +68,7 @@ const prizeRow = ({ id, title, prize = '', points, isPaid, at }: Award, world: W
   created_at: asDateTime(at),
 })
 
-const rewardRow = ({ id, title, points, isPaid, at }: Award) =>
+const rewardRow = ({ id, title, points, isPaid, at }: Award): InviteRow =>
   ({ id, reward_title: title, point_amount: points, status: Number(isPaid), created_at: asDateTime(at) })
 
 function draw({ user, world }: Call) {
@@ -83,7 +84,7 @@ function claimPrize({ params, user, world }: Call) {
 }
 
 /** All rows for a call that names no page. */
-const listed = <Row>(rows: Row[], { page }: Call['params']) => ({ list: page ? onePage(rows, page, PAGE) : rows, total: rows.length })
+const listed = <Row>(rows: Row[], { page }: Call['params']): Whole<InvitePage<Row>> => ({ list: page ? onePage(rows, page, PAGE) : rows, total: rows.length })
 
 function prizes({ params, user, world }: Call) {
   const rows = awardsOf(world, user.userid).filter(({ prize }) => prize).map(award => prizeRow(award, world))
@@ -101,7 +102,7 @@ export const family = defineFamily({
     '/api/product/invite/activity/point/reward/list': ({ params, user, world }) =>
       listed(awardsOf(world, user.userid).filter(({ points }) => points).map(rewardRow), params),
     '/api/product/user/invitations/list': ({ params, user, world }) =>
-      listed(activityFriends(world, user.userid).map(({ userid, at }) => ({ ...faceOf(world, userid), created_at: asDateTime(at) })), params),
+      listed(activityFriends(world, user.userid).map(({ userid, at }): Whole<Pick<InviteRow, 'created_at'>> => ({ ...faceOf(world, userid), created_at: asDateTime(at) })), params),
   },
   folders: { [PICTURES]: fileURLToPath(new URL('../assets/invite', import.meta.url)) },
   controls: {

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
-import { GOODS } from '../../src/rewards/points/shared/records.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type ExchangeAdRow, GOODS, type PointsGoods } from '../../src/rewards/points/shared/records.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { classmateCard } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
@@ -13,8 +13,8 @@ const PAGE = 20
 const LARGEST_PAGE = 100
 const GONE = '这件商品已经下架了'
 
-const withAddresses = <Item extends Goods>(item: Item, { origin }: World) =>
-  ({ ...item, cover: origin + item.cover, show_img: item.show_img && origin + item.show_img })
+const withAddresses = ({ cover, show_img, ...item }: Goods, { origin }: World): Whole<Omit<PointsGoods, 'is_exchange' | 'is_wish'>, 'show_img'> & { id: number } =>
+  ({ ...item, cover: origin + cover, show_img: show_img && origin + show_img })
 
 /** The wished-for thing as the pages show it. */
 export const wishOf = ({ wish }: PointsAccount, world: World) => {
@@ -22,7 +22,7 @@ export const wishOf = ({ wish }: PointsAccount, world: World) => {
   return wished && withAddresses(wished, world)
 }
 
-function catalogue({ params, user, world }: Call) {
+function catalogue({ params, user, world }: Call): { list: Whole<Omit<PointsGoods, 'is_wish'>, 'show_img'>[] } {
   const { owned = [] } = accountOf(world, user.userid)
   const types: unknown[] = Array.isArray(params.types) ? params.types.map(Number) : []
   const [least, most] = [amount(params.min_point), amount(params.max_point)]
@@ -34,7 +34,7 @@ function catalogue({ params, user, world }: Call) {
   return { list: shown.map(item => ({ ...withAddresses(item, world), is_exchange: owned.includes(item.id) })) }
 }
 
-function detail({ params, user, world }: Call) {
+function detail({ params, user, world }: Call): Whole<PointsGoods, 'show_img'> {
   const found = findGoods(params.goods_id)
   if (!found) throw new Refusal(404, GONE)
   const { owned = [], wish } = accountOf(world, user.userid)
@@ -86,8 +86,8 @@ function wear({ params, user, world }: Call) {
 /** So that the first pupil isn't alone in the mall. */
 const latest = [[200_001, 2], [200_003, 402], [200_002, 13], [200_005, 1], [200_004, 10], [200_001, 17]] as const
 
-function latestExchanges({ world }: Call) {
-  const list = latest.map(([userid, id]) => {
+function latestExchanges({ world }: Call): { list: ExchangeAdRow[] } {
+  const list = latest.map(([userid, id]): ExchangeAdRow => {
     const { nickname, avatar } = classmateCard(userid, world.origin)
     return { user: nickname, avatar, goods: findGoods(id)!.name }
   })

@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { toBuffer } from 'qrcode'
+import type { MaterialActivityDetail } from '../../src/rewards/material/answers.ts'
 import { defineFamily } from '../family.ts'
 
 const PICTURES = '/assets/vxbl/material/'
@@ -10,7 +11,7 @@ const pictures = ['reading', 'listening', 'words', 'poems']
 /** What families post about the app, and how they get something for it. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/activity/material': ({ world }) => ({ intro, image_urls: pictures.map(name => `${world.origin}${PICTURES}${name}.png`) }),
+    '/api/product/activity/material': ({ world }): MaterialActivityDetail => ({ intro, image_urls: pictures.map(name => `${world.origin}${PICTURES}${name}.png`) }),
   },
   folders: { [PICTURES]: fileURLToPath(new URL('../assets/material', import.meta.url)) },
   http(app, world) {

@@ -1,6 +1,7 @@
-import { EXCHANGE, TASK } from '../../src/rewards/points/shared/records.ts'
+import type { TaskCompletion } from '../../src/core/points/answers.ts'
+import { EXCHANGE, type PointsConversion, type PointsInfo, type PointsRecord, type PointsRecordPage, type PointsTask as ShownTask, type PointsTaskItem, type PointsTaskList, TASK } from '../../src/rewards/points/shared/records.ts'
 import { asDateTime } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { countFor } from '../speech/keptRecordings.ts'
@@ -20,7 +21,7 @@ function taskOf(slug: unknown): PointsTask {
   return task
 }
 
-function balance({ user, world }: Call) {
+function balance({ user, world }: Call): Whole<PointsInfo> {
   const account = accountOf(world, user.userid)
   return {
     info: { total_usable_point: usable(account, Date.now()), total_un_gain_point: pending(account) },
@@ -33,7 +34,7 @@ function balance({ user, world }: Call) {
  * A reading's report and the app's outbox may both ask what it has earned. They name the reading, and hear the same, even if that is nothing.
  * Otherwise it is the newest reading that has earned nothing yet.
  */
-function completeTask({ params, user, world }: Call) {
+function completeTask({ params, user, world }: Call): Whole<Omit<TaskCompletion, 'vip_extra_point' | 'will_exchange_goods'>, 'record_id' | 'gift_goods'> {
   const now = Date.now()
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
@@ -53,7 +54,7 @@ function completeTask({ params, user, world }: Call) {
   }
 }
 
-function claimReward({ params, user, world }: Call) {
+function claimReward({ params, user, world }: Call): PointsConversion {
   const account = accountOf(world, user.userid)
   const result = claim(account, params.record_id ? Number(params.record_id) : undefined, Date.now())
   if (!result) throw new Refusal(404, '这份奖励已经领取过了')
@@ -71,16 +72,16 @@ function statusOf(account: PointsAccount, task: PointsTask): number {
   return isDone(account, task, Date.now()) ? TASK.done : TASK.open
 }
 
-function taskList({ user, world }: Call) {
+function taskList({ user, world }: Call): Whole<PointsTaskList> {
   const account = accountOf(world, user.userid)
-  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index) => {
-    const { reward, ...about } = task
-    return { id: `${freq}-${index + 1}`, ...about, vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
+  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index): Whole<ShownTask, 'record_id' | 'nav_appid'> => {
+    const { reward, nav_appid, ...about } = task
+    return { id: `${freq}-${index + 1}`, ...about, nav_appid, vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
   })
   return { daily_task_list: rows('daily'), novice_task_list: rows('once') }
 }
 
-function taskItem({ params, user, world }: Call) {
+function taskItem({ params, user, world }: Call): PointsTaskItem {
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
   return {
@@ -94,9 +95,9 @@ function taskItem({ params, user, world }: Call) {
   }
 }
 
-function records({ params, user, world }: Call) {
+function records({ params, user, world }: Call): Whole<PointsRecordPage> {
   const pages = Math.ceil(amount(params.page, LAST_PAGE)) || 1
-  const list = onePage(movementsOf(world, user.userid, pages * PAGE), pages, PAGE).map(({ id, kind, title, at, points, held }) => ({
+  const list = onePage(movementsOf(world, user.userid, pages * PAGE), pages, PAGE).map(({ id, kind, title, at, points, held }): Whole<PointsRecord> => ({
     id,
     title,
     type: kind === 'exchange' ? EXCHANGE : 1,

@@ -1,26 +1,28 @@
 import { fileURLToPath } from 'node:url'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import type { WelfareTask } from '../../src/components/rewards/answers.ts'
+import type { WelfareItem as ShownItem, WelfareListItem } from '../../src/rewards/welfare/answers.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { countFriends } from './invitations.ts'
 import { type WelfareItem, welfareItems } from './welfareItems.ts'
-import { type WelfareTask, welfareTasks } from './welfareTasks.ts'
+import { welfareTasks } from './welfareTasks.ts'
 import type { World } from '../world.ts'
 
 const PICTURES = '/assets/vxbl/welfare/'
 const isPageOfApp = (address: string) => /^\/(?:pages|pkg\w*)\//.test(address)
 
-const withAddresses = (task: WelfareTask, { origin }: World) => ({
+const withAddresses = ({ image, target_url_yw, ...task }: Whole<WelfareTask>, { origin }: World): Whole<WelfareTask> => ({
   ...task,
-  image: `${origin}${PICTURES}${task.image}.png`,
-  target_url_yw: isPageOfApp(task.target_url_yw) ? task.target_url_yw : origin + task.target_url_yw,
+  image: `${origin}${PICTURES}${image}.png`,
+  target_url_yw: isPageOfApp(target_url_yw) ? target_url_yw : origin + target_url_yw,
 })
 
 const pictureOf = ({ picture }: WelfareItem, { origin }: World) => `${origin}${PICTURES}${picture}.png`
 
 const itemsFor = ({ params, world }: Call) => welfareItems
   .filter(({ grades }) => grades.includes(Number(params.grade_id)))
-  .map(item => ({ id: item.id, title: item.title, thumbnail: pictureOf(item, world) }))
+  .map((item): Whole<WelfareListItem> => ({ id: item.id, title: item.title, thumbnail: pictureOf(item, world) }))
 
-function itemDetails({ params, user, world }: Call) {
+function itemDetails({ params, user, world }: Call): Whole<ShownItem> {
   const item = welfareItems.find(({ id }) => id === Number(params.id))
   if (!item) throw new Refusal(404, '这份资料已经下架了')
   const { id, title, about, inside, friends } = item

@@ -1,4 +1,4 @@
-import type { TaskCompletion } from '@/core/points/api'
+import type { TaskCompletion } from '@/core/points/answers'
 
 const number = (value: unknown) => Number(value) || 0
 

@@ -1,15 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
-
-/** Something for pupils or their parents, and where to get it. */
-export interface WelfareTask {
-  _id?: string
-  image?: string
-  title?: string
-  desc?: string
-  action_text?: string
-  /** A page of the app, or a web address. */
-  target_url_yw?: string
-}
+import type { WelfareTask } from './answers'
 
 export async function fetchWelfareTasks(client: Pick<ApiClient, 'request'>, unionid?: string): Promise<WelfareTask[]> {
   const { data } = await client.request('/api/product/tasks/list', { user_union_id: unionid })

@@ -1,5 +1,6 @@
 import type { UserRecord } from '../session/user'
-import { type Deliver, type PointsApi, type TaskCompletion, taskCompletion } from './api'
+import { type Deliver, type PointsApi, taskCompletion } from './api'
+import type { TaskCompletion } from './answers'
 import { usePointsStore } from './store'
 
 export interface TaskCompletionRequest {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { WelfareTask } from '@/components/rewards/welfareTasks'
+import type { WelfareTask } from '@/components/rewards/answers'
 import { ensureBootstrap } from '@/core/app/bootstrap'
 import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'

@@ -3,7 +3,7 @@ import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import { createInviteActivity } from './inviteActivity'
 import { progressPercent } from './milestones'
-import type { InviteHome, LotteryDraw } from './records'
+import type { InviteHome, LotteryDraw } from './answers'
 
 const stages = [
   { threshold: 3, claimed: 1, can_claim: 0, status: 0 },

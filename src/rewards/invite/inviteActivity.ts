@@ -16,7 +16,8 @@ import { inviteApi, type InviteApi } from './inviteApi'
 import { createLottery } from './lottery'
 import { progressPercent, toMilestone } from './milestones'
 import { createRecordList } from './recordList'
-import { type InviteHome, type InviteRecord, PAID, type RecordKind, UNPAID } from './records'
+import { type InviteRecord, PAID, type RecordKind, UNPAID } from './records'
+import type { InviteHome } from './answers'
 import { INVITE_SHARE_TEXTS } from './texts'
 
 interface Parts {

@@ -4,7 +4,8 @@ import { createSharedLoads } from '@/core/api/sharedLoads'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { fetchShareDetail } from '@/core/share/details'
-import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, LotteryDraw, RecordKind } from './records'
+import type { RecordKind } from './records'
+import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, LotteryDraw } from './answers'
 
 type Userid = UserRecord['userid']
 type Id = number | string

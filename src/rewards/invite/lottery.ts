@@ -5,7 +5,8 @@ import type { PageSession } from '@/core/page/pageSession'
 import { showToast } from '@/platform/dialogs'
 import { isRefusal } from '@/core/api/errors'
 import { createLotteryLight } from './lotteryLight'
-import { type InviteHome, type LotteryDraw, PAID, POINTS_PRIZE } from './records'
+import { PAID, POINTS_PRIZE } from './records'
+import type { InviteHome, LotteryDraw } from './answers'
 
 interface Parts {
   session: PageSession

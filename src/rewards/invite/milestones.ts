@@ -1,4 +1,5 @@
-import { type InviteStage, UNPAID } from './records'
+import { UNPAID } from './records'
+import type { InviteStage } from './answers'
 
 export interface InviteMilestone {
   /** So many friends are needed. */

@@ -7,7 +7,8 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { inviteApi, type InviteApi } from './inviteApi'
-import { type InvitePrizeRow, PAID } from './records'
+import { PAID } from './records'
+import type { InvitePrizeRow } from './answers'
 
 interface Parts {
   user?(): Pick<UserRecord, 'userid'> | null

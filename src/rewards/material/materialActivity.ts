@@ -12,7 +12,8 @@ import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from '@/platform/dialogs'
 import { removeFileLater } from '@/platform/files'
 import { drawMarkedImage } from './drawMarkedImage'
-import { MaterialActivityApi, type MaterialActivityDetail } from './materialApi'
+import { MaterialActivityApi } from './materialApi'
+import type { MaterialActivityDetail } from './answers'
 
 interface Parts {
   user?(): Pick<UserRecord, 'userid'> | null

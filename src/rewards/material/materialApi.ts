@@ -1,10 +1,5 @@
 import { api } from '@/core/services'
-
-export interface MaterialActivityDetail {
-  /** The text to post. */
-  intro: string
-  image_urls: string[]
-}
+import type { MaterialActivityDetail } from './answers'
 
 export const MaterialActivityApi = {
   async detail(): Promise<MaterialActivityDetail> {

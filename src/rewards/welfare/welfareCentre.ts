@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { WelfareTask } from '@/components/rewards/welfareTasks'
+import type { WelfareTask } from '@/components/rewards/answers'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
 import { loadPage } from '@/core/page/loadPage'
@@ -9,7 +9,8 @@ import { navigate } from '@/core/router/router'
 import { appendQuery } from '@/core/router/url'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import { MemberService, type WelfareListItem } from './memberService'
+import { MemberService } from './memberService'
+import type { WelfareListItem } from './answers'
 
 interface Parts {
   service?: Pick<MemberService, 'welfare' | 'tasks'>

@@ -9,7 +9,8 @@ import { fixRichTextImages } from '@/core/richText/fixImages'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { MemberService, type WelfareItem } from './memberService'
+import { MemberService } from './memberService'
+import type { WelfareItem } from './answers'
 
 interface Parts {
   service?: Pick<MemberService, 'detail'>

@@ -1,0 +1,5 @@
+export interface MaterialActivityDetail {
+  /** The text to post. */
+  intro: string
+  image_urls: string[]
+}
