@@ -17,6 +17,7 @@ const titles = {
   combine: '从第一题写的字里选几个，各组两个新词',
   recall: '想一想课文，把句子补完整',
   compose: '从第一题里选两个词，写几句话',
+  composeAlone: '从课文里选两个词，写几句话',
 }
 
 const numbered = (items: string[]) => items.map((item, index) => `（${index + 1}）${item}`)
@@ -60,7 +61,7 @@ const recall = ({ gaps, offered }: Questions): Exercise => {
   }
 }
 
-const compose = (lines: number): Exercise => ({ title: titles.compose, blocks: [ruled(lines)], answer: ['说得通顺、用上词语就对。'] })
+const compose = (lines: number, title = titles.compose): Exercise => ({ title, blocks: [ruled(lines)], answer: ['说得通顺、用上词语就对。'] })
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
@@ -141,8 +142,8 @@ export const spellWords = (text: Text, title: string, about: string): string[] =
 }
 
 export const recallText = (text: Text, title: string, about: string): string[] => {
-  const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'compose']), gaps: Infinity })
-  return practice(title, about, [recall(questions), compose(6)])
+  const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'composeAlone']), gaps: Infinity })
+  return practice(title, about, [recall(questions), compose(6, titles.composeAlone)])
 }
 
 export const readText = (text: Text, title: string, about: string): string[] => worksheet({ title, about, fields: OWN_NAMES }, [
