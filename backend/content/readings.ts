@@ -1,25 +1,26 @@
 import { existsSync } from 'node:fs'
 import type { ReaderEntry } from '../../src/study/lessons/article.ts'
 import type { Whole } from '../family.ts'
+import { remembered } from '../remembered.ts'
 import { readJson } from './json.ts'
-import { cells, texts, type Text } from './texts.ts'
+import { cells, type Text } from './texts.ts'
 
 interface Reader { name: string, title: string, featured: boolean }
 interface Reading { length: number, starts: number[][] }
 
 const readers = readJson('readers.json') as Reader[]
 
-/** A text that was just added may not have been read yet. */
-function timingOf({ name }: Text): Record<string, Reading> {
-  const file = `readings/${name}.json`
-  return existsSync(new URL(file, import.meta.url)) ? readJson(file) : {}
-}
+const fileOf = ({ name }: Text) => `readings/${name}.json`
 
-const timings = new Map(texts.map(text => [text.name, timingOf(text)]))
+/** A text that was just added may not have been read yet. */
+export const isRead = (text: Text): boolean => existsSync(new URL(fileOf(text), import.meta.url))
+
+/** The start needn't wait for all of them. */
+const timingOf = remembered((text: Text): Record<string, Reading> => isRead(text) ? readJson(fileOf(text)) : {})
 
 /** How each reader reads a text: the address of the sound, and when each character begins. */
 export function readingsOf(text: Text): (Whole<Omit<ReaderEntry, 'desc'>> & { length: number })[] {
-  const timed = timings.get(text.name) ?? {}
+  const timed = timingOf(text)
   return readers.filter(reader => timed[reader.name]).map(reader => ({
     name: reader.title,
     avatar: `/yw-static/images/readers/${reader.name}.png`,

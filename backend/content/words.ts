@@ -25,7 +25,10 @@ function lookUp(text: Text, value: string) {
 /** The tables of one lesson's new words: to write, to recognise, and words of several characters. */
 export function wordTables(texts: Text[]) {
   const found = texts.flatMap(text => text.words ? [{ text, words: text.words }] : [])
-  const unique = <T extends { id: number }>(items: T[]) => items.filter((item, i) => items.findIndex(other => other.id === item.id) === i)
+  const unique = <T extends { id: number }>(items: T[]) => {
+    const known = new Set<number>()
+    return items.filter(({ id }) => known.size < known.add(id).size)
+  }
   const characters = (table: 'write' | 'know') => unique(found.flatMap(({ text, words }) =>
     [...words[table]].map(value => ({ id: wordId(value), value, py: lookUp(text, value)[0].py }))))
   return {

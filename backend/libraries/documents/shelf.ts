@@ -1,6 +1,6 @@
 import type { BlobStore } from '../../blobs.ts'
 import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
-import { readingsOf } from '../../content/readings.ts'
+import { isRead, readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
 import type { MadeObject } from '../../storage/objects.ts'
@@ -53,7 +53,7 @@ export const tagsOf = (documents: StudyDocument[]) =>
 /** 0 stands for all. */
 export const hasTag = ({ tag }: StudyDocument, id: number) => !id || tagId(tag) === id
 
-/** Its pages are only drawn when somebody looks at them, and then once. */
+/** What a document holds is only made when somebody looks at it, and then once. */
 function once<T>(make: () => T): () => T {
   let made: { value: T } | undefined
   return () => (made ??= { value: make() }).value
@@ -83,13 +83,13 @@ function documentsOf(text: Text): StudyDocument[] {
     previews: () => [{ title: '课件', file_type: 'pptx', pages: slides() }],
     files: () => [{ filename: `${name}教学课件.pptx`, make: () => presentation(slides()) }],
   }
-  const sounds = readingsOf(text).map(({ name: reader, audio }): DocumentFile => ({ filename: `${name}范读（${reader}）.mp3`, make: () => reading(audio) }))
-  const audio: StudyDocument[] = sounds.length
-    ? [{ id: first + 5, title: `${name}范读音频`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files: () => sounds }]
+  const sounds = () => readingsOf(text).map(({ name: reader, audio }): DocumentFile => ({ filename: `${name}范读（${reader}）.mp3`, make: () => reading(audio) }))
+  const audio: StudyDocument[] = isRead(text)
+    ? [{ id: first + 5, title: `${name}范读音频`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files: sounds }]
     : []
 
   const packed = sheets.slice(0, 3)
-  const inside = () => [...packed.flatMap(document => document.files()), ...sounds] as DocumentFile[]
+  const inside = () => [...packed.flatMap(document => document.files()), ...sounds()] as DocumentFile[]
   const pack: StudyDocument = {
     id: first + 6, title: `${name}全套练习`, file_type: 'zip', tag: '打包下载', rank: 2,
     previews: () => packed.flatMap(document => document.previews().map(preview => ({ ...preview, title: preview.title.replace(name, '') }))),
@@ -185,16 +185,14 @@ function papers(zone: number, term: Term): StudyDocument[] {
 
 /** All texts of a term again and again, for evenings and long drives. */
 function bedtime(texts: Text[], { grade_id, term }: Term, about: string): StudyDocument {
-  const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ audio }) => ({ text, audio })))
-  const all = loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio))
-  return {
-    id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about.replace('【新】', '')}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1,
-    previews: () => [],
-    files: () => [
+  const files = once(() => {
+    const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ audio }) => ({ text, audio })))
+    return [
       ...sounds.map(({ text, audio }) => ({ filename: `${text.title[0]}.mp3`, make: () => reading(audio) })),
-      all,
-    ],
-  }
+      loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio)),
+    ]
+  })
+  return { id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about.replace('【新】', '')}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files }
 }
 
 const byZone = new Map(textbooks.flatMap(book => [MIDTERM, FINAL].map(zone => [`${zone} ${book.grade_id} ${book.term}`, book] as const))

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { readingsOf } from '../../content/readings.ts'
+import { isRead, readingsOf } from '../../content/readings.ts'
 import type { Text } from '../../content/texts.ts'
 
 /** A voice that stops between two lines is silent for longer than this. */
@@ -8,7 +8,7 @@ const LEAD = 150
 const ENCODER_DELAY = 50
 
 const addressOf = (text: Text, part: string | number) => `/yw-static/ebook/clips/${text.name}/${part}.mp3`
-export const headingAddress = (text: Text) => readingsOf(text).length ? addressOf(text, 'title') : ''
+export const headingAddress = (text: Text) => isRead(text) ? addressOf(text, 'title') : ''
 export const clipAddress = (text: Text, paragraph: number) => addressOf(text, paragraph)
 
 interface Frame { start: number, end: number }

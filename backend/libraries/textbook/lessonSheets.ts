@@ -1,5 +1,5 @@
 import { illustrationOf } from '../../content/illustrations/index.ts'
-import { readingsOf } from '../../content/readings.ts'
+import { isRead } from '../../content/readings.ts'
 import { cells, type Cell, type Line, type Text } from '../../content/texts.ts'
 import { breakLines } from '../lines.ts'
 import { clipAddress, headingAddress } from './clips.ts'
@@ -70,7 +70,7 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
   const style = styleOf(text, pinyin)
   const { pitch, lead, gap, abreast, isProse } = style
   const places = Math.floor(ROOM / pitch)
-  const isRead = readingsOf(text).length > 0
+  const isHeard = isRead(text)
 
   let sheet = newSheet()
   const sheets = [sheet]
@@ -96,7 +96,7 @@ export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
       if (text.kind === 'pinyin') drawExercise(sheet, line, base)
       else sheet.drawing += row(row_, left, base, style)
     })
-    speak(sheet, isRead ? clipAddress(text, paragraph) : '', line[0], {
+    speak(sheet, isHeard ? clipAddress(text, paragraph) : '', line[0], {
       x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: pinyin ? y - 14 : y - 4, y2: pinyin ? y + height - 8 : y + height + 4,
     })
     if (column === abreast - 1 || paragraph === text.paragraphs.length - 1) y += height + gap
