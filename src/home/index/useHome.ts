@@ -123,10 +123,9 @@ export function useHome() {
       if (stage.value === SENIOR) return showToast({ title: '暂无电子课本~' })
       if (book.current.value) openPage('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
     },
-    toHomework() {
-      if (!state.homework?.is_student) return
-      const { class_id, notice } = state.homework.homework ?? {}
-      openPage('/pkgHomework/pages/classHomework/index', { class_id, notice })
+    /** The list opens at the practice that was announced, if one was. */
+    toHomework(notice?: string) {
+      if (state.homework?.is_student) openPage('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id, notice })
     },
     /** Opens an advert that is left to this page. */
     topBanner({ data: { path } }: { data: { path: string } }) {
