@@ -10,7 +10,7 @@ const slide = (content: string) => page(WIDE, HIGH, `<rect x="24" y="24" width="
 interface Layout { /** Characters in a line. */ places: number, /** On a slide. */ lines: number, cell: number, height: number, size: number }
 
 const VERSES: Layout = { places: 13, lines: 4, cell: 62, height: 104, size: 46 }
-const PROSE: Layout = { places: 18, lines: 5, cell: 48, height: 90, size: 36 }
+const PROSE: Layout = { places: 17, lines: 5, cell: 48, height: 90, size: 36 }
 
 /** The parts of a verse between its marks, each with the mark behind it. */
 function clauses([words, pinyin]: Line): Cell[][] {
