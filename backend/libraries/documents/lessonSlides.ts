@@ -7,7 +7,7 @@ const [WIDE, HIGH] = [960, 540]
 
 const slide = (content: string) => page(WIDE, HIGH, `<rect x="24" y="24" width="${WIDE - 48}" height="${HIGH - 48}" rx="28" fill="#ffffff"/>${content}`, colors.pale)
 
-interface Layout { /** Characters in a line. */ places: number, /** On a slide. */ lines: number, cell: number, height: number, size: number }
+interface Layout { /** Characters in a line. A mark may stand behind the last one. */ places: number, /** On a slide. */ lines: number, cell: number, height: number, size: number }
 
 const VERSES: Layout = { places: 13, lines: 4, cell: 62, height: 104, size: 46 }
 const PROSE: Layout = { places: 17, lines: 5, cell: 48, height: 90, size: 36 }
@@ -40,10 +40,16 @@ function drawLines(lines: Cell[][], { places, lines: most, cell, height, size }:
 
 const inGroups = <T>(items: T[], size: number) => Array.from({ length: Math.ceil(items.length / size) }, (_, index) => items.slice(index * size, (index + 1) * size))
 
+const MOST_CARDS = 5
+const CARD = 172
+
+/** None is left alone on the last slide. */
+const fairGroups = <T>(items: T[]) => inGroups(items, Math.ceil(items.length / Math.ceil(items.length / MOST_CARDS)))
+
 function characterCards(characters: { value: string, py: string }[]): string {
-  const left = (WIDE - characters.length * 196 + 36) / 2
+  const left = (WIDE - characters.length * CARD + 12) / 2
   return write(WIDE / 2, 110, '我会写', { size: 34, fill: colors.green, anchor: 'middle' }) + characters.map(({ value, py }, index) => {
-    const x = left + index * 196
+    const x = left + index * CARD
     return write(x + 80, 204, py, { size: 32, anchor: 'middle' }) + square(x, 226, 160) + write(x + 80, 226 + 132, value, { size: 134, anchor: 'middle' })
   }).join('')
 }
@@ -56,7 +62,7 @@ export function lessonSlides(text: Text, about: string): string[] {
       + write(98, 300, text.author ? `${text.era?.[0] ?? ''}\u3000${text.author[0]}`.trim() : '课文', { size: 30, fill: colors.soft })
       + write(98, 440, about, { size: 22, fill: colors.soft }) + mascot('reading', 620, 130, 280)),
     ...inGroups(linesOf(text, layout), layout.lines).map(lines => slide(drawLines(lines, layout, isProse))),
-    ...inGroups(wordTables([text]).level_one, 4).map(characters => slide(characterCards(characters))),
+    ...fairGroups(wordTables([text]).level_one).map(characters => slide(characterCards(characters))),
     slide(write(96, 240, '读一读，写一写', { size: 60 }) + write(98, 300, '把课文读给家人听。', { size: 30, fill: colors.soft }) + mascot('cheering', 620, 130, 280)),
   ]
 }
