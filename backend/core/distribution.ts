@@ -1,18 +1,25 @@
+import type { ChannelConfig, DistributorAssociation } from '../../src/core/entry/answers.ts'
 import { type Account, INSIDER } from '../accounts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
-const distributors = [
+interface Distributor extends Whole<Omit<DistributorAssociation, 'is_show_id'>>, Pick<DistributorAssociation, 'is_show_id'> {
+  id: number
+  channel_config: Whole<ChannelConfig>
+  /** The account behind the distributor's links. */
+  owner: number
+}
+
+const distributors: Distributor[] = [
   {
     id: 1,
     fid: 'chenguang',
     channel: '晨光书店',
     channel_group: 'bookshop',
     is_show_id: 1,
-    /** The account behind the distributor's links. */
     owner: INSIDER,
     channel_config: { product_title: '晨光语文', need_homework_entry: 1, need_qrcode_customer: 0, need_about_entry: 1, need_cooperation_entry: 1, need_mirel_discount_entry: 1 },
   },
@@ -47,7 +54,7 @@ function associate({ params, user, world }: Call) {
   return publicPart(found)
 }
 
-const publicPart = ({ owner: _, ...distributor }: typeof distributors[number]) => distributor
+const publicPart = ({ owner: _, ...distributor }: Distributor): Omit<Distributor, 'owner'> => distributor
 
 function bind({ params, user, world }: Call): void {
   const distributor = distributors.find(({ id }) => id === Number(params.distributor_id))

@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { type Call, defineFamily } from '../family.ts'
+import type { StudySummary } from '../../src/core/profile/answers.ts'
+import type { UserRecord } from '../../src/core/session/user.ts'
+import type { InsiderConfig } from '../../src/home/user/answers.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import { ids } from '../params.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -27,7 +30,11 @@ function publicCards({ params, world }: Call) {
 
 const HALF_AN_HOUR = 30 * 60_000
 
-function summary(call: Call) {
+/** What classmates never did isn't counted. */
+type Summary = Whole<Omit<StudySummary, Uncounted>> & Pick<StudySummary, Uncounted>
+type Uncounted = 'listen_count' | 'morning_read_days' | 'download_count'
+
+function summary(call: Call): Summary {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
   const classmate = findClassmate(userid)
@@ -49,12 +56,12 @@ function summary(call: Call) {
 }
 
 /** Our own people, who may choose the name under which they share. */
-const insiders = ({ accounts }: World) => ({ insider_unionid_list: [{ value: accounts.findByName('内部用户')?.unionid }] })
+const insiders = ({ accounts }: World): InsiderConfig => ({ insider_unionid_list: [{ value: accounts.findByName('内部用户')!.unionid }] })
 
 /** What is known of a pupil beyond the account: counters, the card that others see, and whether the family follows our official account. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/user/info/get': ({ user, world }) => ({ ...user, like_count: likesReceived(world, user.userid), user_flower: flowersOf(world, user.userid) }),
+    '/api/product/user/info/get': ({ user, world }): typeof user & Whole<Pick<UserRecord, 'like_count' | 'user_flower'>> => ({ ...user, like_count: likesReceived(world, user.userid), user_flower: flowersOf(world, user.userid) }),
     '/api/product/subscribe/query': ({ user, world }) => ({ is_subscribe: follows(user.userid, world) }),
     '/api/product/user/statistic/summary': summary,
     '/api/product/yw/users/info': publicCards,

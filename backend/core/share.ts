@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { toDataURL } from 'qrcode'
-import { type Call, defineFamily, type Params, Refusal } from '../family.ts'
+import type { ShareDetail } from '../../src/core/share/answers.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import { shares } from './shares.ts'
 import type { World } from '../world.ts'
@@ -31,7 +32,7 @@ function readLink({ params, world }: Pick<Call, 'params' | 'world'>): StoredLink
   return link
 }
 
-function details({ params, world }: Pick<Call, 'params' | 'world'>) {
+function details({ params, world }: Pick<Call, 'params' | 'world'>): Whole<ShareDetail> | undefined {
   const share = shares[Number(params.type)]
   return share && { content: share.content, image_url: `${world.origin}${PICTURES}${share.picture}.png` }
 }

@@ -1,7 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'
-import { type Call, defineFamily } from '../family.ts'
+import type { LoginQr, QrStatus } from '../../src/core/login/answers.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import type { Account } from '../accounts.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -22,7 +23,7 @@ function openScene(world: World, ticket: unknown): Scene | null {
   return scene && scene.expires > Date.now() ? scene : null
 }
 
-async function createCode({ world }: Call<Account | null>) {
+async function createCode({ world }: Call<Account | null>): Promise<Whole<LoginQr>> {
   const scenes = scenesOf(world)
   for (const [ticket, { expires }] of scenes.entries()) {
     if (expires < Date.now()) scenes.delete(ticket)
@@ -35,7 +36,7 @@ async function createCode({ world }: Call<Account | null>) {
   return { qrcode_image: `data:image/svg+xml,${encodeURIComponent(drawing)}`, scene, ttl: LIFETIME }
 }
 
-function checkCode({ params, world }: Call<Account | null>) {
+function checkCode({ params, world }: Call<Account | null>): QrStatus {
   const ticket = ticketOf(params.scene)
   const scene = openScene(world, ticket)
   if (!scene) return { login_status: 'expired' }

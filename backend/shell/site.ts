@@ -1,11 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import type { AppConfig } from '../../src/core/config/answers.ts'
 import { defineFamily } from '../family.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 /** Grade and term of the textbook for those who have chosen none. */
-const defaultTextbook = { grade: 2, term: 1 }
+const defaultTextbook: Pick<AppConfig, 'grade' | 'term'> = { grade: 2, term: 1 }
 
 export const family = defineFamily({
   files: { '/qz-config/vxbl/config.json': () => defaultTextbook },

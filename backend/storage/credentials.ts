@@ -1,4 +1,6 @@
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import type { StsCredentials } from '../../src/core/upload/answers.ts'
+import type { Whole } from '../family.ts'
 
 const LIFETIME = 30 * 60
 
@@ -22,7 +24,7 @@ export function createCredentials(now = () => Date.now() / 1000) {
   const issued = new Map<string, Issued>()
 
   return {
-    issue(userid: number) {
+    issue(userid: number): Whole<Pick<StsCredentials, 'credentials' | 'expiredTime'>> {
       for (const [id, { expires }] of issued) if (expires <= now()) issued.delete(id)
       const tmpSecretId = `TMP${randomBytes(12).toString('hex')}`
       const [tmpSecretKey, sessionToken] = [randomBytes(20).toString('hex'), randomBytes(32).toString('hex')]

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
 import type { EntryOptions } from '@/platform/appEvents'
-import type { AppConfig } from './config/appConfig'
+import type { AppConfig } from './config/answers'
 import type { DeviceSnapshot } from './config/device'
 import { messageOf } from './messageOf'
 

@@ -1,5 +1,6 @@
 import { textbookCatalog } from '.'
-import { type AppConfig, loadAppConfig } from '../config/appConfig'
+import { loadAppConfig } from '../config/appConfig'
+import type { AppConfig } from '../config/answers'
 import { readBookHistory } from './history'
 
 /** Which textbook a pupil begins with who hasn't chosen any: it goes by the time of the year, if that can be learnt. */

@@ -1,8 +1,7 @@
 import { httpRequest } from '@/platform/http'
 import { useAppStore } from '../appStore'
+import type { AppConfig } from './answers'
 import { urlBases } from './settings'
-
-export interface AppConfig { grade?: number | string, term?: number | string, [member: string]: unknown }
 
 export interface Fetcher { get(address: string): Promise<{ statusCode: number, data: unknown }> }
 

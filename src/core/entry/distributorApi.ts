@@ -1,6 +1,6 @@
 import { api } from '../services'
 import type { UserRecord } from '../session/user'
-import type { ChannelConfig } from './distribution'
+import type { ChannelConfig } from './answers'
 
 const HOUR = 3_600_000
 

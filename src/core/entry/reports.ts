@@ -4,7 +4,7 @@ import type { AnalyticsTracker } from '../consent/analytics'
 import type { UserRecord } from '../session/user'
 import type { StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
-import type { DistributorAssociation } from './distribution'
+import type { DistributorAssociation } from './answers'
 import { trimToString } from './service'
 
 type Tracker = Pick<AnalyticsTracker, 'report'>

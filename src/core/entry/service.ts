@@ -1,7 +1,8 @@
 import type { ApiClient } from '../api/client'
 import { leaveCall } from '../api/leaveCall'
 import type { UserRecord } from '../session/user'
-import { type DistributorAssociation, useDistributionStore } from './distribution'
+import { useDistributionStore } from './distribution'
+import type { DistributorAssociation } from './answers'
 
 type EntryQuery = Record<string, unknown>
 

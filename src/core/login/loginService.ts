@@ -2,17 +2,9 @@ import type { AnswerOf, ApiClient, CallPath } from '../api/client'
 import type { AuthService } from '../session/auth'
 import type { UserRecord } from '../session/user'
 import { CancelToken } from '../step/cancelToken'
+import type { LoginQr, QrStatus } from './answers'
 import { LoginAuthorizer, type LoginProvider } from './authorizer'
 import { cancelled } from './loginStep'
-
-export interface LoginQr {
-  qrcode_image: string
-  scene: string
-  /** Seconds. */
-  ttl?: number | string
-}
-
-export interface QrStatus { login_status?: string, userinfo?: UserRecord | null }
 
 /** Signs in with a code of another app: one login at a time, and what comes after its end is dropped. */
 export class LoginService {

@@ -10,6 +10,10 @@ export interface UserRecord {
   createtime?: number
   datetime?: string
   family_userids?: string
+  /** How often others liked what the pupil did. */
+  like_count?: number
+  /** Red flowers. */
+  user_flower?: number
   [field: string]: unknown
 }
 

@@ -1,7 +1,5 @@
 import { api } from '../services'
-
-/** What a shared card says and shows, as the service would like it today. Pages have words of their own to fall back on. */
-export interface ShareDetail { content?: string, image_url?: string }
+import type { ShareDetail } from './answers'
 
 const HOUR = 3_600_000
 

@@ -1,12 +1,5 @@
 import type { ApiClient } from '../api/client'
-
-export interface StsCredentials {
-  bucketName: string
-  region: string
-  credentials: { tmpSecretId: string, tmpSecretKey: string, sessionToken: string }
-  /** Unix seconds. */
-  expiredTime?: number
-}
+import type { StsCredentials } from './answers'
 
 interface Held<T> { value: T, session: number }
 

@@ -6,7 +6,8 @@ import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core
 import { useBookStore } from '@/core/books/store'
 import { sameId, type Textbook, textbookCover } from '@/core/books/textbook'
 import type { CatalogBook } from '@/core/books/answers'
-import { type AppConfig, loadAppConfig } from '@/core/config/appConfig'
+import { loadAppConfig } from '@/core/config/appConfig'
+import type { AppConfig } from '@/core/config/answers'
 import type { PageSession } from '@/core/page/pageSession'
 
 const collaborators = {

@@ -8,7 +8,7 @@ import type { UserRecord } from '@/core/session/user'
 import type { HomeAudience } from '../shared/homeAudience'
 import { HomeDataService } from '../shared/homeDataService'
 import { settle } from '../shared/settle'
-import type { ShareDetail } from '@/core/share/details'
+import type { ShareDetail } from '@/core/share/answers'
 import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, PoetrySummary, ReferenceBookCard } from '../shared/types'
 import type { createHomeBook } from './homeBook'
 

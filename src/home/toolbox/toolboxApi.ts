@@ -5,33 +5,7 @@ import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { HomeDataService } from '../shared/homeDataService'
 import type { HomeEntryQuery } from '../shared/types'
-
-/** One of the learning apps. */
-export interface ToolboxRow {
-  /** Joins the app to its icons. */
-  name: string
-  title?: string
-  desc?: string
-  image?: string
-  /** A web address, or a page of the mini program. */
-  target?: string
-  appid?: string
-  open_type?: string
-}
-
-export interface ToolboxIcon { url?: string, title?: string, name?: string, path?: string, appid?: string, open_type?: string }
-
-export interface ToolboxIconEntry {
-  name: string
-  event_key?: string
-  /** Only the first one counts. */
-  modules?: { type?: number | string, items?: ToolboxIcon[] }[]
-}
-
-export interface ToolboxPayload {
-  data: { title?: string, description?: string, list: ToolboxRow[] }
-  icons: ToolboxIconEntry[]
-}
+import type { ToolboxPayload } from './answers'
 
 const ICONS = `${urlBases.static}/qz-config/common/olvo-v3.json`
 

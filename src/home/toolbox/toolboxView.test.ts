@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ToolboxIconEntry } from './toolboxApi'
+import type { ToolboxIconEntry } from './answers'
 import { buildToolboxView } from './toolboxView'
 
 const names = ['vxbl', 'english', 'lessons', 'papers', 'teacher']

@@ -1,5 +1,5 @@
 import { partnerHiddenTools } from '@/core/config/settings'
-import type { ToolboxIcon, ToolboxPayload, ToolboxRow } from './toolboxApi'
+import type { ToolboxIcon, ToolboxPayload, ToolboxRow } from './answers'
 
 /** This app among the others. */
 export const OWN_APP = 'vxbl'

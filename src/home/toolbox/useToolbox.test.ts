@@ -6,7 +6,8 @@ import { ExternalOpener } from '@/core/external/opener'
 import { appRouter } from '@/core/router/router'
 import { analytics } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
-import { ToolboxApi, type ToolboxPayload } from './toolboxApi'
+import { ToolboxApi } from './toolboxApi'
+import type { ToolboxPayload } from './answers'
 import { useToolbox } from './useToolbox'
 
 const payload = (name: string): ToolboxPayload => ({ data: { list: [{ name }] }, icons: [] })

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { type InsiderConfig, InsiderConfigLoader, isInsider } from './insiderConfig'
+import { InsiderConfigLoader, isInsider } from './insiderConfig'
+import type { InsiderConfig } from './answers'
 
 const config: InsiderConfig = { insider_unionid_list: [{ value: 'friend' }, { value: 17 }] }
 const DAY = 24 * 60 * 60 * 1000

@@ -2,9 +2,7 @@ import { fetchJson, type Fetcher, JsonFetcher } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
 import { remember } from '@/core/storage/remember'
-
-/** Names our own people. */
-export interface InsiderConfig { insider_unionid_list: { value: string | number }[] }
+import type { InsiderConfig } from './answers'
 
 const KEY = 'json_user_config_v2'
 const DAY = 24 * 60 * 60 * 1000

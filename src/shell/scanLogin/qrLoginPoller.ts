@@ -1,4 +1,4 @@
-import type { LoginQr, QrStatus } from '@/core/login/loginService'
+import type { LoginQr, QrStatus } from '@/core/login/answers'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 

@@ -1,0 +1,1 @@
+export interface AppConfig { grade?: number | string, term?: number | string, [member: string]: unknown }
