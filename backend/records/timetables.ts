@@ -4,6 +4,7 @@ import { learnedEarlier } from '../content/earlierBooks.ts'
 import { reviewDocument, type ReviewKind } from '../content/reviewDocuments.ts'
 import type { Text } from '../content/texts.ts'
 import type { Whole } from '../family.ts'
+import { inTurn } from '../inTurn.ts'
 
 export type Level = 1 | 2
 export type Plan = 'final' | 'summer' | 'winter'
@@ -24,7 +25,8 @@ const MOST_WEEKS = 5
 const FULL_ROW = 5
 const WORDS_AFTER_ARTICLE = 100_000
 
-const learnedIn = ({ chapters }: Book) => allRows(chapters).flatMap(textsOf).filter(text => text.words)
+/** The first lesson of each unit before the second ones, so that a plan is about the whole term. */
+const learnedIn = ({ chapters }: Book) => inTurn(chapters.map(unit => allRows([unit]).flatMap(textsOf).filter(text => text.words)))
 
 /** Both editions of a textbook together have enough texts for several weeks. */
 function textsFor({ grade_id, term, book_id }: Book, textsIn: (book: Book) => Text[]): Text[] {
@@ -65,17 +67,24 @@ function recite(text: Text) {
     : about('textbook-recite', '课文背诵', text, { desc: '背到80分就完成' })
 }
 
+/** Of stories only short ones: nobody knows a page by heart after two days. */
+const MOST_BY_HEART = 130
+const isByHeart = ({ kind, recite, paragraphs }: Text) => kind !== 'prose' || !!recite || paragraphs.map(([words]) => words).join('').length <= MOST_BY_HEART
+const perform = (text: Text) => about('textbook-read', '课文跟读', text, { desc: '读出每个人说话的样子' })
+
 const finalWeeks = (texts: Text[], book: Book): Week[] => [
   ...texts.map((text): Week => ({ text, days: [
     { title: '听一听，读一读', tasks: [listen(text), read(text), learnWords(text)] },
-    { title: '把课文背下来', tasks: [recite(text), readWords(text), extra] },
+    isByHeart(text)
+      ? { title: '把课文背下来', tasks: [recite(text), readWords(text), extra] }
+      : { title: '读给家人听', tasks: [perform(text), readWords(text), extra] },
     { title: '会写才算会', tasks: [writeWords(text), clearWords(text), idioms] },
     { title: '查一查漏在哪儿', tasks: [paper('basic', '基础复习', book), morning, twister] },
     { title: '练一练易错题', tasks: [paper('strengthen', '强化复习', book), challenge] },
   ] })),
   { days: [
     { title: '第一次模拟', tasks: [paper('mock-exam', '模拟考', book), morning] },
-    { title: '必背再过一遍', tasks: texts.map(recite) },
+    { title: '必背再过一遍', tasks: texts.filter(isByHeart).map(recite) },
   ] },
 ]
 
@@ -86,7 +95,7 @@ const holidayDay = (tasks: NewTask[]): Day => ({ title: '', tasks })
 const summerWeeks = (texts: Text[]): Week[] => texts.map(text => ({ text, days: [
   must(listen(text), learnWords(text)).concat(more(morning, idioms)),
   must(read(text), writeWords(text)).concat(more(extra)),
-  must(about('textbook-recite', '课文背诵', text)).concat(more(clearWords(text), challenge)),
+  must(isByHeart(text) ? about('textbook-recite', '课文背诵', text) : perform(text)).concat(more(clearWords(text), challenge)),
 ].map(holidayDay) }))
 
 const sync = task('sync-read', '同步阅读', '单元同步阅读', { desc: '读一篇和课文相似的文章' })

@@ -1,16 +1,11 @@
 import type { Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
+import { inTurn } from '../../inTurn.ts'
 
 // What a paper asks is chosen together: no character that a pupil has to write is printed anywhere on it, and none
 // that is to be read stands there with its pinyin. So a character of the lesson is either written or read.
 
 export const isVerse = ({ kind }: Text) => kind !== 'prose'
-
-/** One of each text before a second one. */
-function inTurn<T>(lists: T[][]): T[] {
-  const rounds = Math.max(0, ...lists.map(list => list.length))
-  return Array.from({ length: rounds }, (_, round) => lists.flatMap(list => list.slice(round, round + 1))).flat()
-}
 
 /** Begins further on, and ends with what was passed over. */
 const from = <T>(list: T[], start: number): T[] => list.length ? [...list.slice(start % list.length), ...list.slice(0, start % list.length)] : []
