@@ -1,9 +1,10 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { EbookAccess, EbookPageAnswer } from '../../src/libraries/reader/answers.ts'
 import type { Account } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { texts } from '../content/texts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { type Envelope, sendAnswer } from '../steering.ts'
 import { sendObject } from '../storage/objects.ts'
 import { defineCollection } from '../store.ts'
@@ -30,7 +31,7 @@ const readerOf = ({ userid }: Account) => `yw${userid}`
 const tokenOf = (world: World, resource: string, reader: string) => sign(world, `${resource} ${reader}`)
 
 /** Some books are different, as those of a real publisher are. */
-const peculiar: Record<number, (world: World) => object> = {
+const peculiar: Record<number, (world: World) => Partial<Record<keyof EbookAccess, unknown>>> = {
   // Our own pages.
   154302: () => ({ third_party: 1 }),
   // Not yet for every device.
@@ -46,9 +47,9 @@ function find(id: unknown): PrintedBook {
   return found
 }
 
-function access({ params, user, world }: Call) {
+function access({ params, user, world }: Call): Whole<Omit<EbookAccess, 'outUserId'>> {
   const { book } = find(params.book_id)
-  const differences = peculiar[book.book_id]?.(world) ?? {}
+  const differences: object = peculiar[book.book_id]?.(world) ?? {}
   const { book_id } = { book_id: book.book_id, ...differences }
   const rid = resourceOf(book_id)
   return {
@@ -62,7 +63,7 @@ const digestOf = (drawing: string) => createHash('sha256').update(drawing).diges
 /** A page's own key. Every other one is negative. */
 const keyOfPage = (pageNo: number) => (pageNo * 7919 % 60_000 + 1) * (pageNo % 2 ? 1 : -1)
 
-function pageOf(world: World, { book, sheets }: PrintedBook, pageNo: number) {
+function pageOf(world: World, { book, sheets }: PrintedBook, pageNo: number): Whole<EbookPageAnswer, 'pc' | 'rs'> | undefined {
   const sheet = sheets[pageNo - 1]
   if (!sheet) return
   const drawing = pictureOf(sheet, pageNo)
@@ -78,7 +79,8 @@ function pageOf(world: World, { book, sheets }: PrintedBook, pageNo: number) {
     pageHeight: HEIGHT * SCALE,
     rs_num: key,
     // A page without anything to hear has no lists at all.
-    ...sheet.clips.length && { pc: withAddresses(sheet.clips, world.origin), rs: regions },
+    pc: sheet.clips.length ? withAddresses(sheet.clips, world.origin) : undefined,
+    rs: sheet.clips.length ? regions : undefined,
   }
 }
 

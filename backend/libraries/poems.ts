@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs'
+import type { PoemBook, PoemItem, PoemList, PoemProgress, PoemShelves, PoemSummary, PoemTheme, PoetItem, PoetList, PoetsPoems } from '../../src/libraries/poetry/answers.ts'
 import type { Account } from '../accounts.ts'
 import { findText } from '../content/articles.ts'
 import { allRows, books, textsOf } from '../content/books.ts'
 import { allPoems, isPoem, poemCollections, poemLibrary, poemsOfBook, poemThemes, type Poet, poets } from '../content/poems.ts'
 import type { Text } from '../content/texts.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { bests } from '../reading/bests.ts'
 import { sendObject } from '../storage/objects.ts'
@@ -35,12 +36,12 @@ function recitedPoems({ user, world }: Guest) {
 
 const nameOf = (id: number) => [...poemCollections, ...books].find(book => book.book_id === id)?.book_name ?? ''
 
-const progress = (book_id: number, scores: Map<number, number>) => {
+const progress = (book_id: number, scores: Map<number, number>): Whole<PoemProgress> => {
   const poems = poemsOfBook(book_id)
   return { book_id, book_name: nameOf(book_id), recite_count: poems.filter(({ id }) => scores.has(id)).length, total_count: poems.length }
 }
 
-function summary(call: Guest) {
+function summary(call: Guest): Whole<PoemSummary> {
   const scores = recitedPoems(call)
   return {
     book: progress(Number(call.params.book_id), scores),
@@ -51,18 +52,18 @@ function summary(call: Guest) {
 
 const pictureAt = ({ origin }: World, picture: string) => `${origin}${PICTURES}theme-${picture}.png`
 
-const about = (poem: Text, world: World) => ({
+const about = (poem: Text, world: World): Whole<Omit<PoemItem, 'id' | 'pv_chapter_id'>> => ({
   title: poem.title[0],
   author: poem.author?.[0] ?? '',
   author_age: poem.era?.[0] ?? '',
   abstract: poem.paragraphs[0][0].replace(/[，。！？]$/, ''),
   cover: `${world.origin}${COVERS}${poem.id}.png`,
 })
-const card = (poem: Text, world: World) => ({ id: poem.id, ...about(poem, world) })
+const card = (poem: Text, world: World): Whole<Omit<PoemItem, 'pv_chapter_id'>> => ({ id: poem.id, ...about(poem, world) })
 
 const library = new Set(poemLibrary)
 
-function listOfBook(call: Guest) {
+function listOfBook(call: Guest): Whole<PoemBook> {
   const id = Number(call.params.book_id)
   const rows = allRows(books.find(({ book_id }) => book_id === id)?.chapters ?? [])
   // Outside the library a poem is found by its lesson only.
@@ -70,7 +71,7 @@ function listOfBook(call: Guest) {
   return {
     ...progress(id, recitedPoems(call)),
     desc: poemCollections.find(({ book_id }) => book_id === id)?.desc ?? '',
-    list: poemsOfBook(id).map(poem => library.has(poem) ? card(poem, call.world) : { pv_chapter_id: lessonOf(poem), ...about(poem, call.world) }),
+    list: poemsOfBook(id).map((poem): PoemItem => library.has(poem) ? card(poem, call.world) : { pv_chapter_id: lessonOf(poem), ...about(poem, call.world) }),
   }
 }
 
@@ -85,16 +86,16 @@ const poetCards = poets.map(poet => ({
   portrait: isDrawn(poet) ? `${PORTRAITS}${poet.id}.jpg` : '',
   poem_total: poemsOf(poet).length,
 }))
-const poetsFor = ({ origin }: World) => poetCards.map(({ portrait, ...poet }) => ({ ...poet, image_url: portrait && origin + portrait }))
+const poetsFor = ({ origin }: World) => poetCards.map(({ portrait, ...poet }): Whole<Omit<PoetItem, 'author_age'>> => ({ ...poet, image_url: portrait && origin + portrait }))
 
-function listOfPoet({ params, world }: Guest) {
+function listOfPoet({ params, world }: Guest): Whole<PoetsPoems> {
   const poet = poets.find(({ id }) => id === Number(params.author_id))
   if (!poet) throw new Refusal(404, '没有找到这位诗人')
   return { list: poemsOf(poet).map(poem => card(poem, world)), author: { name: poet.name, intro: poet.intro } }
 }
 
 /** Without a theme all poems are listed. */
-function listOfTheme({ params, world }: Guest) {
+function listOfTheme({ params, world }: Guest): Whole<PoemList> {
   const poems = poemThemes.find(({ id }) => id === Number(params.theme_id))?.poems ?? poemLibrary
   return { list: onePage(poems, params.page, amount(params.per_page, 100) || 20).map(poem => card(poem, world)) }
 }
@@ -103,14 +104,14 @@ function listOfTheme({ params, world }: Guest) {
 export const family = defineFamily({
   anyone: {
     '/api/product/yw/poem/summary': summary,
-    '/api/product/yw/poem/classifys': ({ world }) => ({
+    '/api/product/yw/poem/classifys': ({ world }): Whole<PoemShelves> => ({
       authors: poetsFor(world).slice(0, RECOMMENDED),
-      themes: poemThemes.map(({ id, title, intro, picture, poems }) => ({ id, title, intro, image_url: pictureAt(world, picture), poem_total: poems.length })),
+      themes: poemThemes.map(({ id, title, intro, picture, poems }): Whole<PoemTheme> => ({ id, title, intro, image_url: pictureAt(world, picture), poem_total: poems.length })),
     }),
     '/api/product/yw/poem/list/by/book': listOfBook,
     '/api/product/yw/poem/list/by/author': listOfPoet,
     '/api/product/yw/poem/list/by/theme': listOfTheme,
-    '/api/product/yw/poem/author/list': ({ world }) => ({ list: poetsFor(world), recommend: poetsFor(world).slice(0, RECOMMENDED) }),
+    '/api/product/yw/poem/author/list': ({ world }): Whole<PoetList> => ({ list: poetsFor(world), recommend: poetsFor(world).slice(0, RECOMMENDED) }),
   },
   http: (app, world) => void app.get<{ Params: { id: string } }>(`${COVERS}:id.png`, async (request, reply) => {
     const poem = findText(Number(request.params.id))?.text

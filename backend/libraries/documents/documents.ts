@@ -1,7 +1,8 @@
 import type { FastifyInstance, FastifyReply } from 'fastify'
+import type { DocumentBook, DocumentCatalogs, DocumentChapters, DocumentDetail, DocumentFile, DocumentItem, DocumentPage, DocumentPreview } from '../../../src/libraries/documents/answers.ts'
 import type { Book } from '../../content/books.ts'
 import { count } from '../../core/statistics.ts'
-import { type Call, defineFamily, type Params, Refusal } from '../../family.ts'
+import { type Call, defineFamily, type Params, Refusal, type Whole } from '../../family.ts'
 import { amount, onePage } from '../../params.ts'
 import { sendObject } from '../../storage/objects.ts'
 import type { World } from '../../world.ts'
@@ -12,11 +13,11 @@ import { chapter, chaptersOf, findDocument, findTextbook, hasTag, type StudyDocu
 
 const ADDRESS = '/cos/yw-static/papers'
 
-const previewsOf = ({ origin }: World, document: StudyDocument) => document.previews().map(({ title, file_type, pages }, place) => ({
+const previewsOf = ({ origin }: World, document: StudyDocument) => document.previews().map(({ title, file_type, pages }, place): Whole<DocumentPreview> => ({
   title, file_type, preview_files: pages.map((_, page) => ({ url: `${origin}${ADDRESS}/${document.id}/preview-${place}-${page}.png` })),
 }))
 
-async function filesOf(world: World, document: StudyDocument) {
+async function filesOf(world: World, document: StudyDocument): Promise<DocumentFile[]> {
   return await Promise.all(document.files().map(async file => ({
     filename: file.filename,
     filepath: file.filename,
@@ -24,9 +25,12 @@ async function filesOf(world: World, document: StudyDocument) {
   })))
 }
 
-const bookRecord = ({ book_id, book_name, stage_id, grade_id, term }: Book) => ({
+const bookRecord = ({ book_id, book_name, stage_id, grade_id, term }: Book): Whole<Omit<DocumentBook, 'chapter_name' | 'tag_name'>> => ({
   book_id, book_name, stage_id, subject_id: 1, subject_name: '语文', book_version_id: 1, version_name: '通用版', pv_grade_id: grade_id, pv_term: term,
 })
+
+/** Of a book, of which a chapter or a zone is open. */
+const opened = (book: Book, place: Pick<DocumentBook, 'chapter_name' | 'tag_name'>) => ({ ...bookRecord(book), ...place })
 
 function textbook({ book_id }: Params): Book {
   const book = findTextbook(Number(book_id))
@@ -40,16 +44,16 @@ function wantedDocument({ document_id }: Params): StudyDocument {
   return document
 }
 
-function catalogs({ params }: Call<unknown>) {
+function catalogs({ params }: Call<unknown>): Whole<DocumentCatalogs> {
   // Without a chapter and a zone there is nothing to list.
   if (!params.chapter_id && !params.tag_id) return { book: {}, tagList: [] }
   const book = textbook(params)
   if (params.action === 'chapter') {
     const { name, documents } = chapter(Number(params.chapter_id)) ?? { name: '', documents: [] }
-    return { book: { ...bookRecord(book), chapter_name: name }, tagList: tagsOf(documents) }
+    return { book: opened(book, { chapter_name: name }), tagList: tagsOf(documents) }
   }
   const documents = zone(Number(params.tag_id), book.grade_id, book.term)
-  return { book: { ...bookRecord(book), tag_name: zoneNames[params.tag_id] ?? '' }, tagList: tagsOf(documents) }
+  return { book: opened(book, { tag_name: zoneNames[params.tag_id] ?? '' }), tagList: tagsOf(documents) }
 }
 
 /** As wide as the app shows a first page in its lists. */
@@ -58,11 +62,11 @@ const THUMBNAIL = 600
 /** No call gets more than the app asks for: each document's first page is drawn. */
 const PAGE = 10
 
-function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
+function listed({ params, world }: Call<unknown>, all: StudyDocument[]): Whole<DocumentPage> {
   const documents = all.filter(document => hasTag(document, Number(params.tag_id)))
   return {
     total: documents.length,
-    documents: onePage(documents, params.page, amount(params.count, PAGE) || PAGE).map((document) => {
+    documents: onePage(documents, params.page, amount(params.count, PAGE) || PAGE).map((document): Whole<DocumentItem> => {
       // Drawn while the answer is on its way.
       const [first] = document.previews().flatMap(({ pages }) => pages)
       if (first) keptDrawing(world, first, THUMBNAIL).catch(() => {})
@@ -73,7 +77,7 @@ function listed({ params, world }: Call<unknown>, all: StudyDocument[]) {
   }
 }
 
-function detail({ params, world }: Call<unknown>) {
+function detail({ params, world }: Call<unknown>): Whole<DocumentDetail> {
   const document = wantedDocument(params)
   return {
     id: document.id,
@@ -130,7 +134,7 @@ function serveFiles(app: FastifyInstance, world: World): void {
 /** Worksheets and other documents to print, which parents and teachers find by textbook. */
 export const family = defineFamily({
   anyone: {
-    '/api/rdx/chapters': ({ params }) => {
+    '/api/rdx/chapters': ({ params }): Whole<DocumentChapters> => {
       const book = textbook(params)
       return { book: bookRecord(book), chapter: chaptersOf(book) }
     },

@@ -1,8 +1,10 @@
+import type { DocumentChapter, DocumentChapterGroup } from '../../../src/libraries/documents/answers.ts'
 import type { BlobStore } from '../../blobs.ts'
 import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { isRead, readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
+import type { Whole } from '../../family.ts'
 import type { MadeObject } from '../../storage/objects.ts'
 import { readText, recallText, spellWords, testPaper, traceWords, trickyPaper, wordList } from './exercises.ts'
 import { lessonSlides } from './lessonSlides.ts'
@@ -142,15 +144,19 @@ export function chapter(id: number): { name: string, documents: StudyDocument[] 
   }
 }
 
-/** The chapters of a book for which there are documents: last in each unit stands its test. */
-export const chaptersOf = (book: Book) => unitsOf(book).map(unit => ({
-  id: unit.id!,
-  name: unit.name!,
-  children: [...unit.children!.map(row => ({ id: row.id ?? textsOf(row)[0]!.id })), { id: unit.id!, catalog: 'unit' }].flatMap((entry) => {
+/** The lessons of a unit for which there are documents, and last its test. */
+function entriesOf(unit: Row): (DocumentChapter & Whole<Pick<DocumentChapter, 'state'>>)[] {
+  const lessons = unit.children!.map(row => row.id ?? textsOf(row)[0]!.id)
+  const entries: Pick<DocumentChapter, 'id' | 'catalog'>[] = [...lessons.map(id => ({ id })), { id: unit.id!, catalog: 'unit' }]
+  return entries.flatMap((entry) => {
     const { name, documents } = chapter(entry.id)!
     return documents.length ? [{ ...entry, name, state: 'enable' }] : []
-  }),
-})).filter(({ children }) => children.length)
+  })
+}
+
+/** The chapters of a book for which there are documents. */
+export const chaptersOf = (book: Book) =>
+  unitsOf(book).map((unit): Whole<DocumentChapterGroup> => ({ id: unit.id!, name: unit.name!, children: entriesOf(unit) })).filter(({ children }) => children.length)
 
 type Term = Pick<Book, 'grade_id' | 'term'>
 const isSameTerm = (one: Term, other: Term) => one.grade_id === other.grade_id && one.term === other.term

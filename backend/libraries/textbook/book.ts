@@ -1,3 +1,4 @@
+import type { EbookChapter } from '../../../src/libraries/reader/answers.ts'
 import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { poemsOfBook } from '../../content/poems.ts'
 import type { Text } from '../../content/texts.ts'
@@ -7,10 +8,7 @@ import { coverScenery } from './scenery.ts'
 import { CENTRE, HEIGHT, newSheet, type Sheet, WIDTH, words } from './sheet.ts'
 import { wordSheet } from './wordSheets.ts'
 
-/** One entry of a printed book's contents. Some groups leave their pages to what belongs to them. */
-export interface Chapter { catalogName: string, pns?: number | string, pne?: number | string, children?: Chapter[] }
-
-export interface PrintedBook { book: Book, chapters: Chapter[], sheets: Sheet[] }
+export interface PrintedBook { book: Book, chapters: EbookChapter[], sheets: Sheet[] }
 
 const SENIOR = 3
 /** From the third grade on the texts have no pinyin. */
@@ -55,9 +53,9 @@ function cover(book: Book): Sheet {
     ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, Math.min(68, 520 / name.length), name)}`)
 }
 
-interface ContentsLine { name: string, page: Chapter['pns'], isUnit: boolean }
+interface ContentsLine { name: string, page: EbookChapter['pns'], isUnit: boolean }
 
-const linesOf = (chapters: Chapter[]): ContentsLine[] => chapters.flatMap(({ catalogName, pns, children = [] }) => [
+const linesOf = (chapters: EbookChapter[]): ContentsLine[] => chapters.flatMap(({ catalogName, pns, children = [] }) => [
   { name: catalogName, page: pns ?? children[0]?.pns, isUnit: true },
   ...children.map(({ catalogName, pns }) => ({ name: catalogName, page: pns, isUnit: false })),
 ])
@@ -73,7 +71,7 @@ function contentsPage(lines: ContentsLine[], title: string): Sheet {
   return newSheet(words(CENTRE, 150, 68, title, '#007a60') + drawn.join(''))
 }
 
-function contents(chapters: Chapter[]): Sheet[] {
+function contents(chapters: EbookChapter[]): Sheet[] {
   const lines = linesOf(chapters)
   return Array.from({ length: Math.ceil(lines.length / MOST_LINES) }, (_, page) =>
     contentsPage(lines.slice(page * MOST_LINES, (page + 1) * MOST_LINES), page ? '目录（续）' : '目录'))
@@ -88,8 +86,8 @@ function print(book: Book): PrintedBook {
   const learned = learnedBy(book)
   const sheets: Sheet[] = []
 
-  const chapters = units.map(({ name, lessons }, index): Chapter => {
-    const children = lessons.map((lesson): Chapter => {
+  const chapters = units.map(({ name, lessons }, index): EbookChapter => {
+    const children = lessons.map((lesson): EbookChapter => {
       const pns = front + sheets.length + 1
       for (const text of lesson.texts) {
         sheets.push(...lessonSheets(text, book.grade_id <= LAST_WITH_PINYIN))

@@ -1,4 +1,6 @@
+import type { EbookClip } from '../../../src/libraries/reader/answers.ts'
 import { type Cell, isHanzi } from '../../content/texts.ts'
+import type { Whole } from '../../family.ts'
 import { syllable } from '../documents/drawing.ts'
 
 // A printed page in units of its own. What is drawn on it also says where it can be tapped.
@@ -11,7 +13,7 @@ export const CENTRE = WIDTH / 2
 /** Below it stands the page's number. */
 export const FOOT = 1300
 
-export interface Clip { zurl: string, zc: string }
+export type Clip = Whole<EbookClip>
 export interface Box { x1: number, y1: number, x2: number, y2: number }
 
 export interface Sheet {

@@ -1,65 +1,7 @@
 import type { CallPath } from '@/core/api/client'
 import type { ApiResponse } from '@/core/api/errors'
 import { api } from '@/core/services'
-
-export interface DocumentBook {
-  /** The book's id at the document service. */
-  book_id: number
-  /** 1 primary, 2 junior, 3 senior school. */
-  stage_id?: number
-  subject_id?: number
-  book_version_id?: number
-  pv_grade_id?: number
-  pv_term?: number
-  book_name?: string
-  subject_name?: string
-  version_name?: string
-  /** Of the opened chapter or zone. */
-  chapter_name?: string
-  tag_name?: string
-}
-
-export interface DocumentTag { tag_id: number, name: string }
-
-export interface DocumentChapter {
-  id: number
-  name: string
-  /** "disable" where there are no documents. */
-  state?: string
-  /** "unit" for the test of a unit. */
-  catalog?: string
-}
-
-export interface DocumentChapterGroup { id: number, name: string, children?: DocumentChapter[] }
-
-export interface DocumentItem {
-  id: number
-  title: string
-  file_type?: string
-  previews?: string[]
-  /** Above 1 for a featured document. */
-  rank?: number | string
-  preview_count?: number
-}
-
-export interface DocumentPreview { title: string, file_type: string, preview_files?: { url: string }[] }
-
-export interface DocumentDetail {
-  id: number
-  title: string
-  /** Spelled so by the server. Not empty once the files can be fetched. */
-  fifles?: unknown[]
-  previews?: DocumentPreview[]
-}
-
-export interface DocumentFile {
-  filename: string
-  filepath: string
-  /** Bytes. */
-  size: number | string
-}
-
-export interface DocumentDownloadRecord { document_id: number, document_title: string, created_at: string }
+import type { DocumentCatalogs, DocumentChapters, DocumentDetail, DocumentDownloadRecord, DocumentFile, DocumentPage } from './answers'
 
 interface Listed { stage_id?: number, subject_id?: number, tag_id: number, page: number, count: number, is_contain_ear_audio: number }
 type ChapterDocuments = Listed & { book_id: number, chapter_id: number }
@@ -74,13 +16,13 @@ const RECORDS_A_PAGE = 10
 
 /** The library of documents to print. */
 export const documentApi = {
-  async fetchDocChapters(book_id: number): Promise<ApiResponse<{ book: DocumentBook, chapter?: DocumentChapterGroup[] }>> {
+  async fetchDocChapters(book_id: number): Promise<ApiResponse<DocumentChapters>> {
     const answer = await ask('/api/rdx/chapters', { book_id })
     if (!answer.data?.book) throw new TypeError('no book')
     return { ...answer, data: answer.data }
   },
-  fetchDocCatalogs: (query: CatalogsQuery): Promise<ApiResponse<{ book?: Partial<DocumentBook>, tagList?: DocumentTag[] }>> => ask('/api/rdx/chapter/catalogs', query),
-  fetchDocuments: (isZone: boolean, query: ChapterDocuments | ZoneDocuments): Promise<ApiResponse<{ documents?: DocumentItem[], total: number }>> =>
+  fetchDocCatalogs: (query: CatalogsQuery): Promise<ApiResponse<DocumentCatalogs>> => ask('/api/rdx/chapter/catalogs', query),
+  fetchDocuments: (isZone: boolean, query: ChapterDocuments | ZoneDocuments): Promise<ApiResponse<DocumentPage>> =>
     ask(isZone ? '/api/rdx/zone/documents' : '/api/rdx/chapter/documents', query),
   fetchDocDetail: (document_id: string): Promise<ApiResponse<DocumentDetail>> => ask('/api/rdx/document/detail', { document_id }),
   createDownloadRecord: (document_id: number, document_title: string) => ask('/api/rdx/download/create', { document_id, document_title }),

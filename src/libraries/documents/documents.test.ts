@@ -5,7 +5,7 @@ import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import { createDocChapters } from './chapters/chapters'
 import { createDocDetail } from './detail/docDetail'
-import type { DocumentItem, DocumentPreview } from './documentApi'
+import type { DocumentItem, DocumentPreview } from './answers'
 import { createDocRecords } from './downloads/docRecords'
 import { createDocList } from './list/docList'
 

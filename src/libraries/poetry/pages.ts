@@ -1,5 +1,5 @@
 import { navigate } from '@/core/router/router'
-import type { PoemItem, PoemProgress } from './poemApi'
+import type { PoemItem, PoemProgress } from './answers'
 
 /** The screens that list poems, and what their address says about which ones. */
 export const POETRY_PAGES = {

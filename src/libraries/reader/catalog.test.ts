@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { normalizeEbookCatalog, placeOf } from './catalog'
-import type { EbookChapter } from './ebookService'
+import type { EbookChapter } from './answers'
 
 const entry = (pns?: number | string, pne?: number | string, children?: EbookChapter[]): EbookChapter => ({ catalogName: `${pns}`, pns, pne, children })
 const pages = (...entries: EbookChapter[]) => normalizeEbookCatalog(entries).pages

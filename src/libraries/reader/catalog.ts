@@ -1,4 +1,4 @@
-import type { EbookChapter } from './ebookService'
+import type { EbookChapter } from './answers'
 
 const LAST_PAGE = 10_000
 

@@ -1,4 +1,4 @@
-import type { EbookClip, EbookPageAnswer } from './ebookService'
+import type { EbookClip, EbookPageAnswer } from './answers'
 import { unscrambleRegionCoordinate } from './regionScheme'
 
 /** Where a page can be tapped, in pixels of the screen from the picture's corner. */

@@ -5,7 +5,7 @@ import type { UserRecord } from '@/core/session/user'
 import * as dialogs from '@/platform/dialogs'
 import * as idle from '@/platform/idle'
 import { createEbookReader } from './ebookReader'
-import type { EbookAccess, EbookPageAnswer } from './ebookService'
+import type { EbookAccess, EbookPageAnswer } from './answers'
 
 const KEY = 'ebook_setting'
 

@@ -3,52 +3,12 @@ import { ebookAppId } from '@/core/config/settings'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { httpRequest } from '@/platform/http'
+import type { EbookAccess, EbookChapter, EbookPageAnswer } from './answers'
 
 type Id = number | string
 
 /** Whose pages a textbook has: our own ones, or a publisher's, who has licensed them or not yet for every device. */
 export const SOURCE = { own: 1, licensed: 2, notOnAndroid: 3 }
-
-/** What a pupil may do with a textbook, and where its pages come from. */
-export interface EbookAccess {
-  status?: string
-  /** One of `SOURCE`. */
-  third_party?: number
-  method?: string
-  buy_link?: string
-  rid?: Id
-  res_id?: Id
-  book_id?: Id
-  title?: string
-  version?: string
-  stage_id?: Id
-  host?: string
-  token?: string
-  outUserId?: string
-}
-
-export interface EbookChapter {
-  catalogName: string
-  /** First and last page, as a number or its digits. */
-  pns?: Id
-  pne?: Id
-  children?: EbookChapter[]
-  expanded?: boolean
-}
-
-export interface EbookClip { zurl?: string, zc?: string }
-
-interface Corners { x1: number, x2: number, y1: number, y2: number }
-
-export interface EbookPageAnswer {
-  pageImgUrl: string
-  pageWidth: number
-  pageHeight: number
-  pc?: EbookClip[]
-  rs?: (Corners & { pcno: Id })[]
-  /** The key of the regions' coordinates. */
-  rs_num: number
-}
 
 const PROVIDER_TIMEOUT = 10_000
 

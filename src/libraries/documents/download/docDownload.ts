@@ -7,7 +7,8 @@ import { reporter } from '@/core/services'
 import { useLoadingToast } from '@/core/ui/useLoadingToast'
 import { showToast } from '@/platform/dialogs'
 import { type DocFileActions, docFileActions } from '../docFileActions'
-import { type DocumentApi, documentApi, type DocumentFile } from '../documentApi'
+import { type DocumentApi, documentApi } from '../documentApi'
+import type { DocumentFile } from '../answers'
 import { createRequestRunner } from '../requestRunner'
 
 /** Bytes. What is larger is left to the browser. */

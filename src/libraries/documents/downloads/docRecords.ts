@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { PageModel } from '@/core/page/usePage'
-import { type DocumentApi, documentApi, type DocumentDownloadRecord } from '../documentApi'
+import { type DocumentApi, documentApi } from '../documentApi'
+import type { DocumentDownloadRecord } from '../answers'
 import { createRequestRunner, loadedOnce } from '../requestRunner'
 
 /** What the user has downloaded, the newest first. */

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import type { UserRecord } from '@/core/session/user'
 import { dialogs } from '@/platform/dialogs'
 import type { PoetryKind } from '../pages'
-import type { PoemApi, PoemItem } from '../poemApi'
+import type { PoemApi } from '../poemApi'
+import type { PoemItem } from '../answers'
 import { createPoetryCatalogModel } from './poetryCatalog'
 
 const poem = (id: number, more: Partial<PoemItem> = {}): PoemItem => ({ id, title: `诗${id}`, author: '李白', ...more })

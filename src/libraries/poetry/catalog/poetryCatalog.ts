@@ -6,7 +6,8 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { POETRY_PAGES, type PoetryKind, poetryPath } from '../pages'
-import { type PoemApi, poemApi, type PoemItem, type PoemTheme } from '../poemApi'
+import { type PoemApi, poemApi } from '../poemApi'
+import type { PoemItem, PoemTheme } from '../answers'
 import { poemProgressPercent } from '../progress'
 
 /** What stands above the poems; which parts there are depends on the kind. */

@@ -6,7 +6,8 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import { poetryPath } from '../pages'
-import { type PoemApi, poemApi, type PoemProgress, type PoemSummary, type PoemTheme, type PoetItem } from '../poemApi'
+import { type PoemApi, poemApi } from '../poemApi'
+import type { PoemProgress, PoemSummary, PoemTheme, PoetItem } from '../answers'
 
 interface Parts {
   user?(): Pick<UserRecord, 'userid'> | null

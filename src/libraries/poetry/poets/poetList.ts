@@ -3,7 +3,8 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageShareSpec } from '@/core/share/builder'
 import { openPoetryPage, POETRY_PAGES, poetryPath } from '../pages'
-import { type PoemApi, poemApi, type PoetItem } from '../poemApi'
+import { type PoemApi, poemApi } from '../poemApi'
+import type { PoetItem } from '../answers'
 
 const ALL = '全部'
 const DYNASTY_ORDER = [ALL, '唐', '宋', '元', '明', '清', '先秦', '隋', '汉', '南北朝', '魏晋', '近现代', '金', '三国', '五代']
