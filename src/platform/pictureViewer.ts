@@ -12,9 +12,10 @@ const sizeOf = async (src: string) => {
 
 /** Shows pictures over the whole screen, to be looked at closely: two fingers enlarge them, one leads to the next. */
 export async function showPictures(addresses: string[], index = 0): Promise<void> {
-  closePictures()
   try {
     const [{ default: Viewer }, first] = await Promise.all([import('./photoswipe'), sizeOf(addresses[index]!)])
+    // A double tap asks twice.
+    if (viewer) return
     const opened = viewer = new Viewer({
       dataSource: addresses.map((src, place) => ({ src, alt: `第${place + 1}张图片`, ...place === index ? first : {} })),
       index,
@@ -51,5 +52,7 @@ export function closePictures(): boolean {
   const open = viewer
   viewer = undefined
   open?.close()
+  // While it opens, it can't turn round.
+  open?.on('openingAnimationEnd', () => open.close())
   return !!open
 }

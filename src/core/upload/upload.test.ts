@@ -1,5 +1,6 @@
 import { createHash, createHmac } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '../api/errors'
 import { StsCredentialCache } from './credentials'
 import { buildObjectKey, StorageUploader } from './uploader'
 
@@ -90,7 +91,10 @@ test('the next user never uploads with the previous user\'s rights', async () =>
 
 test('after a refused upload the next one asks for new credentials', async () => {
   upload.mockResolvedValueOnce({ statusCode: 403 }).mockRejectedValueOnce({ errMsg: 'uploadFile:fail timeout' })
-  await expect(uploader.upload('a.png', 'blob:1')).rejects.toThrow('COS 上传失败: HTTP 403')
+  const refused = uploader.upload('a.png', 'blob:1')
+  await expect(refused).rejects.toThrow('COS 上传失败: HTTP 403')
+  // What the server has against a call is read out to the pupil.
+  await expect(refused).rejects.not.toBeInstanceOf(ApiError)
   await expect(uploader.upload('a.png', 'blob:1')).rejects.toEqual({ errMsg: 'uploadFile:fail timeout' })
   await uploader.upload('a.png', 'blob:1')
   expect(request).toHaveBeenCalledTimes(3)

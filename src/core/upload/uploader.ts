@@ -1,5 +1,5 @@
 import type { FileUpload, UploadOptions } from '@/platform/upload'
-import { ApiError } from '../api/errors'
+import { ApiError, isRefusal } from '../api/errors'
 import type { StsCredentialCache } from './credentials'
 import { signFormPost } from './signature'
 
@@ -38,7 +38,8 @@ export class StorageUploader {
       if (statusCode === 200) return { url: url + encodeKey(key) }
       const reason = `COS 上传失败: HTTP ${statusCode}`
       // What is too large, for example, won't be taken the next time either.
-      throw statusCode < 500 ? new ApiError(reason, statusCode) : new Error(reason)
+      const refusal = new ApiError(reason, statusCode)
+      throw statusCode < 500 && isRefusal(refusal) ? refusal : new Error(reason)
     }
     catch (error) {
       // The storage may have refused the credentials: the next upload asks for new ones.

@@ -168,10 +168,8 @@ test('two photos are on their way at a time, each with its own minute, until the
   await pass(0)
   expect([signals.length, model.transfers.value.total]).toEqual([2, 5])
   // One on its way, and one that waits for its turn.
-  for (const index of [4, 0]) {
-    model.remove(index)
-    await pass(1000)
-  }
+  for (const index of [4, 0]) model.remove(index)
+  await pass(0)
   expect([signals.map(({ aborted }) => aborted), model.transfers.value.total, said()]).toEqual([[true, false, false], 3, undefined])
   await pass(60_000)
   expect(state.images.map(({ url }) => !!url)).toEqual([true, true, false])
@@ -276,8 +274,6 @@ test('what was chosen is there when the same child comes back to its homework, a
   upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValue(new Error('offline'))
   const first = open()
   await first.model.choose()
-  first.model.remove(1)
-  // A double tap, with the next photo under the finger by now.
   first.model.remove(1)
   first.model.dispose()
 

@@ -46,8 +46,6 @@ type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'd
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
-/** After a photo is removed, the mark of the next one lies under the finger. */
-const DOUBLE_TAP = 600
 
 /** What shows a photo, wherever it lies. */
 export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
@@ -97,7 +95,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
   let lastStamp = 0
-  let lastRemoval = 0
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
@@ -332,9 +329,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
 
     remove(index: number): void {
       const photo = photos.items[index]
-      if (!mayChange() || !photo || Date.now() - lastRemoval < DOUBLE_TAP) return
-      lastRemoval = Date.now()
-      photos.remove(photo)
+      if (mayChange() && photo) photos.remove(photo)
     },
 
     open(): void {
