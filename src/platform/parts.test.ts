@@ -10,7 +10,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('asks for a file again that hung in the middle, and not for one that came', async () => {
+it('asks once more for a file that hung in the middle if it was asked for again meanwhile, and not for one that came', async () => {
   const { openPart } = await import('./parts')
   const fetch = vi.fn(async () => new Response('all of it'))
   fetch.mockImplementationOnce(async (_?: string, { signal }: RequestInit = {}) => new Response(new ReadableStream({
@@ -23,9 +23,11 @@ it('asks for a file again that hung in the middle, and not for one that came', a
   const open = () => openPart(async () => 'page', ['app/page.js'])
 
   const hanging = open().catch(error => error.name)
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(10_000)
+  const tapped = open()
+  await vi.advanceTimersByTimeAsync(5000)
   expect(await hanging).toBe('TimeoutError')
-  expect(await open()).toBe('page')
+  expect(await tapped).toBe('page')
   expect(await open()).toBe('page')
   expect(fetch).toHaveBeenCalledTimes(2)
 })

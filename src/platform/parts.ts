@@ -1,9 +1,7 @@
 import { fetchWhileItComes, LONGEST_SILENCE } from './steadyFetch'
 import { withinTime } from './timeLimit'
 
-/** Files that are here, or on their way. */
-const files = new Map<string, Promise<unknown>>()
-for (const { href, src } of document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')) files.set(href || src, Promise.resolve())
+const cameWithPage = new Set([...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')].map(({ href, src }) => href || src))
 
 let isOutdated = false
 /** The server has a newer version of the app, and no longer all files of this one. */
@@ -15,6 +13,20 @@ export async function fetchOwnFile(href: string): Promise<Response> {
   if (answer.status === 404) isOutdated = true
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
   return answer
+}
+
+/** Everybody who needs a file gets the same one. Whoever joins a request that had hung for a while has it tried once more, as the line may be back. */
+export function shareFiles<File>(fetchFile: (href: string) => Promise<File>): (href: string) => Promise<File> {
+  const files = new Map<string, Promise<File>>()
+  function ask(href: string): Promise<File> {
+    const known = files.get(href)
+    if (known) return known
+    const coming = fetchFile(href)
+    files.set(href, coming)
+    coming.catch(() => files.delete(href))
+    return coming
+  }
+  return href => files.has(href) ? ask(href).catch(() => ask(href)) : ask(href)
 }
 
 const fetchFile = async (href: string): Promise<unknown> => (await fetchOwnFile(href)).arrayBuffer()
@@ -40,10 +52,17 @@ async function addStyles(href: string): Promise<void> {
   }
   catch (error) {
     // Keeps the place. Chromium gives a request up only for another one, and would go on waiting for it even with a new link.
-    link.href = 'data:text/css,'
+    await new Promise((resolve) => {
+      link.onload = link.onerror = resolve
+      link.href = 'data:text/css,'
+    })
     throw error
   }
 }
+
+const bringFile = shareFiles(async (href) => {
+  if (!cameWithPage.has(href)) await (href.endsWith('.css') ? addStyles(href) : fetchFile(href))
+})
 
 /**
  * Stands behind every `import()` of the built app (scripts/parts.ts).
@@ -52,14 +71,6 @@ async function addStyles(href: string): Promise<void> {
  * like data first, which can be tried again; the browser then takes the modules from its cache.
  */
 export async function openPart<Part>(importPart: () => Promise<Part>, names: string[] = []): Promise<Part> {
-  await Promise.all(names.map((name) => {
-    const { href } = new URL(name, document.baseURI)
-    const known = files.get(href)
-    if (known) return known
-    const coming = href.endsWith('.css') ? addStyles(href) : fetchFile(href)
-    files.set(href, coming)
-    coming.catch(() => files.delete(href))
-    return coming
-  }))
+  await Promise.all(names.map(name => bringFile(new URL(name, document.baseURI).href)))
   return importPart()
 }
