@@ -10,7 +10,7 @@ test.each<[ReciteHintType, string[], string[]]>([
   ['through_sentence', ['一，二。', '三，四。'], ['一，_。', '三，_。']],
   ['through_sentence', ['一，二，三。', '四，五。'], ['一，_，三。', '_，五。']],
   ['through_sentence', ['，一，', '二'], ['，一，', '_']],
-  ['first_char', ['他说：“来  吧！”好(的)'], ['他______！”_(_)']],
+  ['first_char', ['他说：“来  吧！”好(的)'], ['他_：“___！”好(_)']],
   ['first_char', ['　　你好。 '], ['你_。']],
   ['no_look', ['𠀀𠀁，好。'], ['__，_。']],
 ])('%s of %j', (type, paragraphs, expected) => {

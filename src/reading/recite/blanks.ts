@@ -18,7 +18,8 @@ interface Place {
 }
 
 const CLAUSE_ENDS = '，。！？'
-const MARKS = `${CLAUSE_ENDS}()|`
+/** Nobody recites a quotation mark. */
+const MARK = /[\p{Punctuation}\p{Symbol}]/u
 const HIDDEN_PART = 0.3
 
 const isShown: Record<ReciteHintType, (place: Place, random: () => number) => boolean> = {
@@ -43,7 +44,7 @@ function hideCharacters(paragraphs: readonly string[], type: ReciteHintType, ran
     let position = 0
     // An indent is nothing to recite.
     return Array.from(oneSpaced(paragraph.trim())).map((character, index, { length }) => {
-      if (!MARKS.includes(character)) return toCell(character, isShown[type]({ clause, position: position++ }, random))
+      if (!MARK.test(character)) return toCell(character, isShown[type]({ clause, position: position++ }, random))
       if (CLAUSE_ENDS.includes(character) && position && index < length - 1) {
         clause++
         position = 0
