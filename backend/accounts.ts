@@ -1,19 +1,13 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { IncomingHttpHeaders } from 'node:http'
+import type { UserRecord } from '../src/core/session/user.ts'
+import type { Whole } from './family.ts'
 import { defineCollection, type Store } from './store.ts'
 
-export interface Account {
+type Known = 'nickname' | 'openid' | 'unionid' | 'avatar' | 'avatar_frame_img' | 'honor_title_img' | 'createtime' | 'datetime' | 'family_userids'
+
+export interface Account extends Whole<Pick<UserRecord, Known>> {
   userid: number
-  nickname: string
-  openid: string
-  unionid: string
-  avatar: string
-  avatar_frame_img: string
-  honor_title_img: string
-  /** Epoch milliseconds. */
-  createtime: number
-  datetime: string
-  family_userids: string
   [field: string]: unknown
 }
 
@@ -112,7 +106,7 @@ export class Accounts {
   }
 
   /** The record with the bearer token of a new session. Only the token's digest is kept. */
-  openSession(userid: number): Account & { token: string } {
+  openSession(userid: number): Account & Whole<Pick<UserRecord, 'token'>> {
     const account = this.find(userid)
     if (!account) throw new Error(`There is no account ${userid}`)
     const token = randomBytes(24).toString('hex')

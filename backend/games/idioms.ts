@@ -117,7 +117,7 @@ function answerOf(given: Params[], question: number): Answer {
 }
 
 /** Only what the pupil answered is taken from the app; what is right and who won is known here. */
-function store({ params, user, world }: Call) {
+function store({ params, user, world }: Call): { id: number } {
   const rival = contests(world).get(String(params.share_record_id))
   if (!rival) throw new Refusal(404, '对手的记录已失效')
   const given = Array.isArray(params.pk_detail) ? params.pk_detail : []

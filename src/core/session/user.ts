@@ -6,6 +6,7 @@ export interface UserRecord {
   nickname?: string
   avatar?: string
   avatar_frame_img?: string
+  honor_title_img?: string
   /** Epoch milliseconds of the account's creation. */
   createtime?: number
   datetime?: string
