@@ -4,7 +4,7 @@ import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { challengeOf } from '../programmes/challenges.ts'
 import { likesOf } from '../reading/likes.ts'
 import { publicCard } from '../reading/report.ts'
-import { findReading } from '../reading/store.ts'
+import { lookUpReading } from '../reading/store.ts'
 import { totals } from '../reading/record.ts'
 import { isHidden, practiceLog, type RecordedPractice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -18,17 +18,20 @@ const ownFamily = ({ user, world }: Call): { members: FamilyMember[] } => ({ mem
 const WON = 1
 const LOST = 2
 
+/** Of a challenge whose reading is gone there is nothing to tell. */
 function challengeInfo(world: World, recordId: number): PkInfo | null {
   const challenge = challengeOf(world, recordId)
-  if (!challenge) return null
-  const [challenger, sharer] = [challenge.challengerRecordId, challenge.sharerRecordId].map(id => findReading(world, id)).map(record => ({ userid: record.userid, score: totals(record).score }))
+  const challenger = challenge && lookUpReading(world, challenge.challengerRecordId)
+  const sharer = challenge && lookUpReading(world, challenge.sharerRecordId)
+  if (!challenger || !sharer) return null
+  const [challenger_score, sharer_score] = [totals(challenger).score, totals(sharer).score]
   return {
     pk_id: challenge.id,
-    challenger_user_id: challenger!.userid,
-    sharer_user_id: sharer!.userid,
-    challenger_score: challenger!.score,
-    sharer_score: sharer!.score,
-    status: challenger!.score === sharer!.score ? 0 : challenger!.score > sharer!.score ? WON : LOST,
+    challenger_user_id: challenger.userid,
+    sharer_user_id: sharer.userid,
+    challenger_score,
+    sharer_score,
+    status: challenger_score === sharer_score ? 0 : challenger_score > sharer_score ? WON : LOST,
   }
 }
 

@@ -60,6 +60,21 @@ test('a text that was finished the next day stays there when its half is taken o
   expect(await days()).toEqual([[], []])
 })
 
+test('a day stays readable, and a task earns its points, when a challenge or its own row is left without its reading', async () => {
+  const left = await startTestServer({
+    prepare({ store }) {
+      const row = { id: 7, userid: 100001, action: 'read', from: 'textbook', title: '静夜思', at: Date.now(), done_at: Date.now(), complete: true, score: 90 }
+      store.collection('practice-log').put(7, row)
+      store.collection('challenges').put('7-8', { id: 9, type: 'article-read', challengerRecordId: 7, sharerRecordId: 8, at: 0 })
+    },
+  })
+  const { token } = await left.signIn()
+  const { data } = await left.call('/api/product/yw/user/action/record/query', { userid: 100001, date: today() }, token)
+  expect(data.list[0].records).toMatchObject([{ id: 7, pk_info: null }])
+  expect((await left.call('/api/product/user/point/task/complete', { task_slug: 'yw_ai_reading_test' }, token)).code).toBe(200)
+  await left.close()
+})
+
 test('every marked day of a classmate has records whose reports open', async () => {
   const share_key = await server.control<string>('share-key', { userid: 200001 })
   const practised = (start_date: string, end_date: string) => server.call('/api/product/yw/user/learning/date/query', { userid: 200001, share_key, start_date, end_date }, pupil)

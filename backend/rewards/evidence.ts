@@ -1,7 +1,7 @@
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { homeworkDone } from '../homework/records.ts'
 import { soundsOf } from '../reading/record.ts'
-import { findReading } from '../reading/store.ts'
+import { lookUpReading } from '../reading/store.ts'
 import { between } from '../store.ts'
 import { type Practice, practiceLog } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -16,7 +16,7 @@ type Evidence = (world: World, userid: number, at: number) => Work[]
 const practised = (fits: (row: Practice) => boolean): Evidence => (world, userid, at) =>
   practiceLog(world).where({ userid, done_at: between(at - RECENT, Date.now()) })
     .filter(row => row.complete && !row.is_unheard && fits(row))
-    .map(({ id, done_at }) => ({ id, at: done_at!, sounds: () => soundsOf(findReading(world, id)) }))
+    .map(({ id, done_at }) => ({ id, at: done_at!, sounds: () => soundsOf(lookUpReading(world, id) ?? { sections: [] }) }))
     .sort((a, b) => a.at - b.at)
 
 const handedIn = (kind: HomeworkTaskKind): Evidence => (world, userid, at) => homeworkDone(world, userid, kind, at - RECENT)
