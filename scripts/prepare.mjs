@@ -113,4 +113,11 @@ export async function findBrowser() {
   return findInstalled()
 }
 
-export const NO_BROWSER = 'They need a browser: install Chrome or Chromium, or set CHROMIUM_PATH.'
+export const NO_BROWSER = 'There is no browser: install Chrome or Chromium, or set CHROMIUM_PATH.'
+
+/** All that opening the app in a browser takes. An older build would be tried otherwise. */
+export async function prepareBrowsing() {
+  await installLibraries()
+  process.env.CHROMIUM_PATH = await findBrowser() ?? stop(NO_BROWSER)
+  if (await buildApp()) process.exit(1)
+}

@@ -26,8 +26,9 @@ function lookUp(text: Text, value: string) {
 export function wordTables(texts: Text[]) {
   const found = texts.flatMap(text => text.words ? [{ text, words: text.words }] : [])
   const unique = <T extends { id: number }>(items: T[]) => {
-    const known = new Set<number>()
-    return items.filter(({ id }) => known.size < known.add(id).size)
+    const first = new Map<number, T>()
+    for (const item of items) if (!first.has(item.id)) first.set(item.id, item)
+    return [...first.values()]
   }
   const characters = (table: 'write' | 'know') => unique(found.flatMap(({ text, words }) =>
     [...words[table]].map(value => ({ id: wordId(value), value, py: lookUp(text, value)[0].py }))))

@@ -3,7 +3,7 @@ import type { Whole } from '../family.ts'
 
 type GoodsType = typeof GOODS[keyof typeof GOODS]
 
-/** What stands free costs nothing once for each pupil. Pictures are named by their addresses on the static host. */
+/** What costs no points is there once for each pupil. Pictures are named by their places on the static host. */
 export interface Goods extends Whole<Pick<PointsGoods, 'name' | 'cover' | 'vip_point_num' | 'description'>>, Pick<PointsGoods, 'show_img'> {
   id: number
   type: GoodsType
