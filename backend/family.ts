@@ -42,6 +42,7 @@ export interface Family {
 /**
  * What a handler promises: the app's type with all fields there, though the app does without some, as other servers may leave them out.
  * Only those named as `Open` may be undefined; they are written down, too. So the compiler tells whoever renames a field, here or in the app.
+ * What stands deeper in the answer isn't looked at. (`Exclude` does nothing but take the question marks away.)
  */
 export type Whole<Answer, Open extends keyof Answer = never> = Required<Omit<Answer, Open>> & { [Field in Exclude<Open, never>]: Answer[Field] }
 

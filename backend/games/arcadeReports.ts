@@ -1,5 +1,5 @@
 import { wordLesson } from '../content/articles.ts'
-import type { GameReport, GameReportDetail, GameReportEntry, GameType, StoredGameReport } from '../../src/games/arcade/reports/gameReport.ts'
+import type { GameReport, GameReportDetail, GameReportDetailEntry, GameReportEntry, GameType, StoredGameReport } from '../../src/games/arcade/reports/gameReport.ts'
 import { books } from '../content/books.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { bookOfWords, wordsAsRead } from '../literacy/wordSets.ts'
@@ -106,8 +106,10 @@ function arcadeReport(world: World, id: unknown) {
   return report
 }
 
+export type PlayedWord = GameReportEntry & Whole<Pick<GameReportDetailEntry, 'word' | 'chinese'>>
+
 /** The words of a game, each with how it went. */
-export function playedWords({ list, article_id }: Pick<ArcadeReport, 'list' | 'article_id'>) {
+export function playedWords({ list, article_id }: Pick<ArcadeReport, 'list' | 'article_id'>): PlayedWord[] {
   const words = new Map(wordsAsRead(list.map(({ id }) => id), wordLesson(article_id)).map(word => [word.id, word]))
   return list.flatMap((played) => {
     const word = words.get(played.id)

@@ -33,7 +33,7 @@ function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: 
     }),
   })
   const detail = [section('title', title), ...paragraphs.map(text => section('body', text))]
-  const mirel_goods = hints === false ? undefined : { id: typoHint.id, user_point_num: typoHint.vip_point_num }
+  const mirel_goods: TypoArticle['mirel_goods'] = hints === false ? undefined : { id: typoHint.id, user_point_num: typoHint.vip_point_num }
   return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, mirel_goods } }
 }
 

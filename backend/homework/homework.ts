@@ -34,8 +34,10 @@ function taskItem(homework: Homework, standing: Standing | undefined): HomeworkI
   }
 }
 
+type TaskCard = Whole<Omit<HomeworkItem, 'is_done' | 'done_record'>, 'chapter_id'> & { time_status: string }
+
 /** What pupils and teachers see of a task in their lists. */
-export function taskCard(homework: Homework) {
+export function taskCard(homework: Homework): TaskCard {
   const { id, behavior, notice, title, desc = '', article, publishAt, endAt, isLateAllowed, mark } = homework
   return {
     id,
@@ -68,7 +70,7 @@ function withResults({ world }: Call, tasks: Homework[], pupilId: number) {
   return tasks.map(task => taskItem(task, all.get(task.id)!.find(({ pupil }) => pupil.id === pupilId)))
 }
 
-function page(call: Call): HomeworkPage {
+function page(call: Call): Whole<HomeworkPage> {
   const { child, tasks } = tasksOf(call)
   const rows = Math.min(MOST_ROWS, Math.max(1, Number(call.params.rows) || 30))
   const start = (Math.max(1, Number(call.params.page) || 1) - 1) * rows
@@ -91,10 +93,10 @@ function contentOf({ params, user, world }: Call): Homework {
 function sections(call: Call): HomeworkSections {
   const { behavior, words, wordGroup, paragraphs = [], reciteMode, format, media = [], title, desc = '', endAt } = contentOf(call)
   // Arcade games play these words as they are; the other practices fetch them by their ids.
-  if (words && isArcade(behavior)) return withAddresses({ sections: words.map(wordCard), config: {} }, call.world.origin)
+  if (words && isArcade(behavior)) return withAddresses({ sections: words.map(wordCard), config: {} } satisfies HomeworkSections, call.world.origin)
   if (words) return { sections: wordGroup ? [] : words.map(({ id, value }) => ({ id, value })), config: {}, group_id: wordGroup }
   if (format === undefined) return { sections: paragraphs, config: reciteMode ? { recite_mode: reciteMode } : {} }
-  return withAddresses({ title, desc, full_text: [desc], end_at: minute(endAt), submit_format: format, sections: media }, call.world.origin)
+  return withAddresses({ title, desc, full_text: [desc], end_at: minute(endAt), submit_format: format, sections: media } satisfies HomeworkSections, call.world.origin)
 }
 
 function fullText(call: Call) {

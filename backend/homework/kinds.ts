@@ -3,7 +3,7 @@ import { findText } from '../content/articles.ts'
 import { readable } from '../content/readable.ts'
 import { wordItem } from '../content/vocabulary.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
-import { playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
+import { type PlayedWord, playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId, type HomeworkGame } from '../games/firstArcadeGames.ts'
 import { keepReading, type ReadWord, readWord } from '../literacy/wordRecords.ts'
@@ -169,9 +169,7 @@ const elimination: Kind = {
   },
 }
 
-type PlayedWords = ReturnType<typeof playedWords>
-
-function ofArcadeGame({ id, at, duration = 0 }: { id: number, at?: number, duration?: number }, words: PlayedWords): Result {
+function ofArcadeGame({ id, at, duration = 0 }: { id: number, at?: number, duration?: number }, words: PlayedWord[]): Result {
   const missed = words.filter(({ error_count }) => error_count).map(({ word }) => word)
   return { recordId: id, doneAt: at, score: share(words.length - missed.length, words.length), duration, sections: [], total: words.length, errorCount: missed.length, missed }
 }

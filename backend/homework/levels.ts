@@ -1,9 +1,9 @@
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
-import type { LevelList, LevelPlan, LevelPlanCheck, LevelTask, RankAnswer } from '../../src/study/classes/teachRecords.ts'
+import type { LevelList, LevelPlan, LevelPlanCheck, LevelTask, RankAnswer, RankRow } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
 import { wordWithId } from '../content/vocabulary.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { missedInArcade } from '../games/arcadeReports.ts'
 import { missedInElimination } from '../games/elimination.ts'
 import { ids } from '../params.ts'
@@ -114,7 +114,7 @@ function completedLevels(world: World, plan: ClassPlan, walker: number): number 
 function planList({ params, user, world }: Call): { list: LevelPlan[] } {
   const child = ownPupil(world, user, { student: params.student_id })
   const room = classWith({ roomId: Number(params.classroom_id) })
-  const list = plans.filter(({ classId }) => classId === room?.id && child.classes.includes(classId)).map((plan) => {
+  const list = plans.filter(({ classId }) => classId === room?.id && child.classes.includes(classId)).map((plan): Whole<LevelPlan> => {
     const [practice_days, completed_levels] = [levelsOfPlan(plan).length, completedLevels(world, plan, child.id)]
     const [publish_at, end_at] = [at(plan.published, 8), at(plan.ends, 21)].map(time => asDateTime(time).slice(0, 16))
     return { id: plan.id, notice: plan.notice, practice_days, completed_levels, is_done: completed_levels === practice_days ? 1 : 0, publish_at, end_at }
@@ -187,7 +187,7 @@ function levelRank({ params, user, world }: Call): RankAnswer {
   if (!belongsTo(world, user, plan.classId)) throw new Refusal(404, '这个计划已经删除')
   const rows = pupilsIn(world, { id: plan.classId }).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)
-    .map(({ pupil, completed_levels }, i) => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))
+    .map(({ pupil, completed_levels }, i): { pupil: Pupil, row: RankRow } => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))
   const child = viewersChild(world, user, plan.classId, ({ id }) => id === Number(params.student_id))
   const own = rows.find(({ pupil }) => pupil.id === child?.id)
   return { list: rows.filter(({ row }) => row.completed_levels).map(({ row }) => row), my_rank: own?.row ?? null, notice: plan.notice }

@@ -1,6 +1,6 @@
-import type { RankAnswer } from '../../src/study/classes/teachRecords.ts'
+import type { RankAnswer, RankRow } from '../../src/study/classes/teachRecords.ts'
 import { findText } from '../content/articles.ts'
-import { type Call, defineFamily, Refusal } from '../family.ts'
+import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { pointsOf } from '../reading/rank.ts'
 import { publicCard } from '../reading/report.ts'
 import type { World } from '../world.ts'
@@ -11,8 +11,10 @@ import { type Standing, standings } from './records.ts'
 import { findHomework, type Homework } from './tasks.ts'
 
 /** What classmates see of a child: its name in the class, and what the account wears. */
-export const pupilCard = (world: World, { name, accounts: [userid = 0], memberId, isPrivate }: Pupil) =>
-  ({ ...publicCard(userid, world), nickname: name, memberid: memberId, point_num: pointsOf(world, userid), is_privacy: isPrivate ? 1 : 0 })
+export function pupilCard(world: World, { name, accounts: [userid = 0], memberId, isPrivate }: Pupil): RankRow {
+  const { nickname: _, ...worn } = publicCard(userid, world)
+  return { ...worn, nickname: name, memberid: memberId, point_num: pointsOf(world, userid), is_privacy: isPrivate ? 1 : 0 }
+}
 
 /** The card of a shared rank names the child of whoever shared it, so only the viewer's own children count. */
 export function viewersChild(world: World, user: Call['user'], classId: number, isNamed: (pupil: Pupil) => boolean): Pupil | undefined {
@@ -20,7 +22,7 @@ export function viewersChild(world: World, user: Call['user'], classId: number, 
   return own.find(isNamed) ?? own[0]
 }
 
-function row({ user, world }: Call, { words = [] }: Homework, { pupil, record, rank }: Standing) {
+function row({ user, world }: Call, { words = [] }: Homework, { pupil, record, rank }: Standing): Whole<Omit<RankRow, 'completed_levels'>, 'record_id' | 'duration'> {
   return {
     ...pupilCard(world, pupil),
     rank,
@@ -34,7 +36,7 @@ function row({ user, world }: Call, { words = [] }: Homework, { pupil, record, r
   }
 }
 
-function homeworkRank(call: Call): RankAnswer {
+function homeworkRank(call: Call): Whole<Omit<RankAnswer, 'my_rank'>, 'chapter_id'> & Pick<RankAnswer, 'my_rank'> {
   const { params, user, world } = call
   const homework = findHomework(params.homework_id)
   if (!homework || !belongsTo(world, user, homework.classId)) throw new Refusal(404, '没有找到这份作业')

@@ -11,7 +11,7 @@ const ownClasses = ({ user }: Pick<Call, 'user'>) => classes.filter(({ teacher }
 function classList(call: Call): { list: TeacherClassroom[] } {
   const published = homeworks()
   return {
-    list: ownClasses(call).map((known) => {
+    list: ownClasses(call).map((known): TeacherClassroom => {
       const notices = new Set(published.filter(({ classId }) => classId === known.id).map(({ notice, publishAt }) => `${notice}${publishAt}`))
       return { class_id: known.id, name: known.name, code: known.code, student_count: pupilsIn(call.world, known).length, homework_count: notices.size, grade_id: known.grade }
     }),

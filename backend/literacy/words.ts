@@ -18,7 +18,7 @@ function newWords({ params, world }: Guest): Whole<NewWordLessonAnswer> {
   return withAddresses({
     title: lesson.title,
     book_id: lesson.book_id,
-    new_words: { level_one: level(level_one), level_two: level(level_two), level_three: level(level_three) },
+    new_words: { level_one: level(level_one), level_two: level(level_two), level_three: level(level_three) } satisfies NewWordLessonAnswer['new_words'],
   }, world.origin)
 }
 

@@ -1,7 +1,8 @@
 import type { MorningStatistic } from '../../src/home/shared/types.ts'
-import type { MaterialReportData } from '../../src/programmes/materialScore/answers.ts'
+import type { MaterialReportData, MorningText, ReportedMorning } from '../../src/programmes/materialScore/answers.ts'
 import type { MorningArticle, MorningDayPlan, MorningWeek } from '../../src/programmes/morning/answers.ts'
 import type { TongueTwisterItem } from '../../src/programmes/twisters/answers.ts'
+import type { ReportedSection } from '../../src/reading/report/records.ts'
 import { type AssessmentSection, sectionsOfWhole } from '../../src/study/lessons/sections.ts'
 import type { StoredReading } from '../../src/study/readings/answers.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
@@ -191,13 +192,13 @@ function progressOf(world: World, done: Turn[], grade: number): number {
 }
 
 /** What the reader read on the morning of the record, and how far the plan has come. */
-function morningOf(world: World, reading: ReadingRecord) {
+function morningOf(world: World, reading: ReadingRecord): Whole<ReportedMorning> {
   const { userid, articleId, title, at } = reading
   const grade = findMaterial(articleId)?.grade
   const done = grade ? turnsOf(world, userid, grade) : []
   const date = dayOf(at)
   const texts = [...done.filter(turn => turn.date === date).map(({ id, record }) => materialRead(id, record && lookUpReading(world, record)?.title)), materialRead(articleId, title)]
-  const articles = new Map(texts.map(text => text!.article).map(({ category, title }) => [title, { category, title }]))
+  const articles = new Map(texts.map(text => text!.article).map(({ category, title }) => [title, { category, title } satisfies MorningText]))
   return { ...statistic(world, userid, grade || undefined), progress: grade ? progressOf(world, done, grade) : 0, articles: [...articles.values()] }
 }
 
@@ -212,7 +213,7 @@ function report({ params, user, world }: Call): MaterialReport | { errCode: -1 }
     from: record.source,
     level: record.level,
     date: dayOf(record.at),
-    sections: record.sections.map(({ words }) => ({ wordscore: words })),
+    sections: record.sections.map(({ words }): ReportedSection => ({ wordscore: words })),
     wordscore: wordsOf(record),
     morning_reading_statistic: morningOf(world, record),
   }

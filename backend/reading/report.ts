@@ -1,4 +1,4 @@
-import type { PoemRhythm, ReadReport, ReciteReport, ReportOwnerCard } from '../../src/reading/report/records.ts'
+import type { PoemRhythm, ReadReport, ReciteReport, ReportedSection, ReportOwnerCard } from '../../src/reading/report/records.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import { materialRead } from '../content/materials.ts'
@@ -78,7 +78,7 @@ export function reciteReport(record: ReadingRecord, viewer: number, world: World
       read_sections: record.paragraphs,
       is_complete: record.complete,
       ...likesOf(world, record.id, viewer),
-      sections: record.sections.map(({ words, sound }) => ({ wordscore: words, audio_url: address(sound, world) })),
+      sections: record.sections.map(({ words, sound }): Whole<ReportedSection> => ({ wordscore: words, audio_url: address(sound, world) })),
     },
     recite_user: reader(record, world),
     article: textOf(record, world),

@@ -90,7 +90,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     sections: [],
     complete: false,
     at: madeAt(params),
-    ...kind === 'recite' && params.day && { isReview: true },
+    ...kind === 'recite' && !!params.day && { isReview: true },
   }
 }
 

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, InviteStage } from '../../src/rewards/invite/answers.ts'
+import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, InviteStage, OfferedPrize } from '../../src/rewards/invite/answers.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { onePage } from '../params.ts'
@@ -42,7 +42,7 @@ function home({ user, world }: Call): Whole<InviteHome> {
         status: award ? Number(award.isPaid) : null,
       }
     }),
-    lottery_prizes: lotteryPrizes.map(({ code, name, description }) => ({ code, name, description, image_url: picture(code, world) })),
+    lottery_prizes: lotteryPrizes.map(({ code, name, description }): Whole<OfferedPrize> => ({ code, name, description, image_url: picture(code, world) })),
     recent_winners: recentWinners(world).map(({ userid, prize }) => ({ nickname: faceOf(world, userid).nickname, prize_name: prize })),
   }
 }

@@ -1,5 +1,14 @@
-import type { ReadReport } from '../../reading/report/records'
+import type { ReadReport, ReportedSection } from '../../reading/report/records'
 import type { MorningStatistic } from '../../home/shared/types'
+
+export interface MorningText { category?: string, title?: string }
+
+/** What was read on the morning of a reading, and how far the pupil's plan has come. */
+export interface ReportedMorning extends MorningStatistic {
+  articles?: MorningText[]
+  /** Per cent. */
+  progress?: number
+}
 
 /** A reading of a text that stands in no textbook. */
 export interface MaterialReportData extends ReadReport {
@@ -8,7 +17,7 @@ export interface MaterialReportData extends ReadReport {
   level?: number
   /** The day on which it was read. */
   date?: string
-  sections?: { wordscore?: ReadReport['wordscore'] }[]
-  morning_reading_statistic?: MorningStatistic
+  sections?: ReportedSection[]
+  morning_reading_statistic?: ReportedMorning
   errCode?: number
 }

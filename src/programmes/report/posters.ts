@@ -5,18 +5,7 @@ import type { UserRecord } from '@/core/session/user'
 import type { Cancellable } from '@/core/step/awaitStep'
 import { createPosterSheet } from '@/records/poster/sheet'
 import type { ReadReport } from '@/reading/report/records'
-
-interface MorningRecord extends ReadReport {
-  /** Parts separated by "-". */
-  date?: string
-  morning_reading_statistic?: {
-    done_day?: number
-    read_count?: number
-    today_read_count?: number
-    progress?: number
-    articles?: { category?: string, title?: string }[]
-  }
-}
+import type { MaterialReportData } from '../materialScore/answers'
 
 export interface PosterContent { record: ReadReport, user: UserRecord, codeUrl: string }
 export type PosterPainter = (content: PosterContent, token: Cancellable, random?: () => number) => Promise<string>
@@ -64,7 +53,7 @@ export const drawScorePoster: PosterPainter = async (content, token) => {
 
 /** The texts of a morning, and how long the pupil has kept it up. */
 export const drawMorningPoster: PosterPainter = async (content, token, random = Math.random) => {
-  const { date = '', morning_reading_statistic: statistic = {} } = content.record as MorningRecord
+  const { date = '', morning_reading_statistic: statistic = {} } = content.record as MaterialReportData
   const { articles = [], done_day = 0, read_count = 0, today_read_count = 0, progress = 0 } = statistic
   const [background, avatar, code] = await loadPictures(`posts/Group-337-bg-${Math.floor(6 * random())}`, content, token)
   const sheet = createPosterSheet(594, 974)

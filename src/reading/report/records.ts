@@ -65,6 +65,9 @@ export interface ReadReport extends Likes {
 
 export interface PoemRhythm { tone?: number, sense?: number }
 
+/** One assessed part of a text. */
+export interface ReportedSection { wordscore?: ScoredWord[], audio_url?: string }
+
 /** A stored recitation. */
 export interface ReciteReport {
   _id: number | string
@@ -80,7 +83,7 @@ export interface ReciteReport {
     audio_url?: string
     read_sections?: number[]
     is_complete?: boolean
-    sections?: { wordscore?: ScoredWord[], audio_url?: string }[]
+    sections?: ReportedSection[]
   }
   recite_user?: ReportOwnerCard
   /** Goes along on the card of a challenge, and opens it though the child keeps its readings private. */

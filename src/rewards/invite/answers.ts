@@ -1,5 +1,7 @@
 interface PrizePicture { name?: string, description?: string, image_url?: string }
 
+export interface OfferedPrize extends PrizePicture { code: string }
+
 /** So many friends bring something on top. */
 export interface InviteStage {
   threshold: number | string
@@ -15,7 +17,7 @@ export interface InviteHome {
   point_reward_total?: number | string
   draw_available?: number | string
   stages?: InviteStage[]
-  lottery_prizes?: (PrizePicture & { code: string })[]
+  lottery_prizes?: OfferedPrize[]
   recent_winners?: { nickname: string, prize_name: string }[]
 }
 
