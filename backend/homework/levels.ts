@@ -187,7 +187,7 @@ function levelRank({ params, user, world }: Call): RankAnswer {
   if (!belongsTo(world, user, plan.classId)) throw new Refusal(404, '这个计划已经删除')
   const rows = pupilsIn(world, { id: plan.classId }).map(pupil => ({ pupil, completed_levels: levelsBy(world, plan, pupil) }))
     .sort((a, b) => b.completed_levels - a.completed_levels)
-    .map(({ pupil, completed_levels }, i): { pupil: Pupil, row: RankRow } => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, ...completed_levels && { rank: i + 1 } } }))
+    .map(({ pupil, completed_levels }, i): { pupil: Pupil, row: RankRow } => ({ pupil, row: { ...pupilCard(world, pupil), completed_levels, rank: completed_levels ? i + 1 : undefined } }))
   const child = viewersChild(world, user, plan.classId, ({ id }) => id === Number(params.student_id))
   const own = rows.find(({ pupil }) => pupil.id === child?.id)
   return { list: rows.filter(({ row }) => row.completed_levels).map(({ row }) => row), my_rank: own?.row ?? null, notice: plan.notice }

@@ -1,5 +1,5 @@
-import type { TeacherClassroom, TeacherHomeworkPage } from '../../src/study/classes/teachRecords.ts'
-import { type Call, defineFamily } from '../family.ts'
+import type { TeacherClassroom, TeacherHomework, TeacherHomeworkPage } from '../../src/study/classes/teachRecords.ts'
+import { type Call, defineFamily, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { classes, classWith, pupilsIn } from './classes.ts'
 import { taskCard } from './homework.ts'
@@ -18,11 +18,11 @@ function classList(call: Call): { list: TeacherClassroom[] } {
   }
 }
 
-function published(call: Call, classIds: number[]): TeacherHomeworkPage {
+function published(call: Call, classIds: number[]): Whole<TeacherHomeworkPage> {
   const { page, rows } = call.params
   const own = homeworks().filter(({ classId }) => classIds.includes(classId)).sort((a, b) => b.publishAt - a.publishAt)
   return {
-    list: onePage(own, page, amount(rows, 100) || 10).map(task => ({ ...taskCard(task), class_name: classWith({ id: task.classId })!.name })),
+    list: onePage(own, page, amount(rows, 100) || 10).map((task): TeacherHomework => ({ ...taskCard(task), class_name: classWith({ id: task.classId })!.name })),
     ty_memberid: trialMember(call.user),
   }
 }

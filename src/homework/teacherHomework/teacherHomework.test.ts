@@ -3,8 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
 import { useMembershipStore } from '@/core/session/stores'
 import { dialogs } from '@/platform/dialogs'
+import type { TeacherHomework } from '@/study/classes/teachRecords'
 import { createTeacherHomeworkModel } from './teacherHomework'
-import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } from './trials'
+import { groupTeacherHomework, teacherTrialRoute } from './trials'
 
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(async () => ({ status: 'success', url: '' })) }))
 
@@ -15,10 +16,10 @@ beforeEach(() => {
   dialogs.toast = null
 })
 
-const task = (id: number | undefined, more: object = {}) => ({ id, notice: '周末练习', title: `任务${id}`, behavior: 'read', publish_at: '2026-07-01 08:00', end_at: '2026-07-01 20:05', chapter_id: 500101, ...more }) as TeacherHomeworkRecord
+const task = (id: number | undefined, more: object = {}) => ({ id, notice: '周末练习', title: `任务${id}`, behavior: 'read', publish_at: '2026-07-01 08:00', end_at: '2026-07-01 20:05', chapter_id: 500101, ...more }) as TeacherHomework
 const tasks = (first: number, count: number) => Array.from({ length: count }, (_, i) => task(first + i))
 
-function open(pages: TeacherHomeworkRecord[][], following = true) {
+function open(pages: TeacherHomework[][], following = true) {
   const kept = new Map<string, unknown>()
   const fetch = vi.fn(async ({ page }: { page: number }) => ({ list: pages[page - 1] ?? [], ty_memberid: 90 }))
   const parts = {

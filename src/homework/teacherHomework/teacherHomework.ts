@@ -7,9 +7,10 @@ import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
+import type { TeacherHomework } from '@/study/classes/teachRecords'
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { isNoticeDue } from '../tasks/dailyNotice'
-import { groupTeacherHomework, type TeacherHomeworkRecord, teacherTrialRoute } from './trials'
+import { groupTeacherHomework, teacherTrialRoute } from './trials'
 
 interface Parts {
   teach: Pick<TeachApi, 'getBridgeHomeworkPage' | 'getBridgeHomeworkList'>
@@ -26,7 +27,7 @@ const ROWS = 10
 export function createTeacherHomeworkModel(parts: Parts) {
   const session = new PageSession()
   const state = shallowReactive({
-    items: [] as TeacherHomeworkRecord[],
+    items: [] as TeacherHomework[],
     /** The member id under which the teacher tries the tasks. */
     member: '',
     finished: false,
@@ -43,8 +44,8 @@ export function createTeacherHomeworkModel(parts: Parts) {
   let isFollowKnown = false
 
   /** A task that comes again takes its earlier place; of those without an id none is another's copy. */
-  function merge(known: TeacherHomeworkRecord[], fresh: TeacherHomeworkRecord[], page: number): TeacherHomeworkRecord[] {
-    const keyOf = ({ _id, id }: TeacherHomeworkRecord, otherwise: string) => String(_id || id || otherwise)
+  function merge(known: TeacherHomework[], fresh: TeacherHomework[], page: number): TeacherHomework[] {
+    const keyOf = ({ _id, id }: TeacherHomework, otherwise: string) => String(_id || id || otherwise)
     const byKey = new Map(known.map((item, i) => [keyOf(item, `missing-${i}`), item]))
     fresh.forEach((item, i) => byKey.set(keyOf(item, `missing-${page}-${i}`), item))
     return [...byKey.values()]
@@ -99,7 +100,7 @@ export function createTeacherHomeworkModel(parts: Parts) {
     loadAgain: () => load(isFromStart),
 
     /** Opens the task as a pupil would do it. */
-    practice(record: TeacherHomeworkRecord): void {
+    practice(record: TeacherHomework): void {
       if (!session.visible || !state.items.includes(record)) return
       if (record.time_status === '已截止') return showToast({ title: '班级练习已截止' })
       const route = teacherTrialRoute(record, state.member)

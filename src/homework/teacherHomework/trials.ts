@@ -1,18 +1,16 @@
 import { judgedIn } from '@/study/classes/homeworkKinds'
-import type { TeacherHomeworkPage } from '@/study/classes/teachRecords'
+import type { TeacherHomework } from '@/study/classes/teachRecords'
 import { type HomeworkRoute, homeworkTaskPage, isFromTextbook } from '../tasks/taskKinds'
 import { formatHomeworkTime } from '../tasks/serverTime'
-
-export type TeacherHomeworkRecord = TeacherHomeworkPage['list'][number]
 
 export interface TeacherHomeworkGroup {
   key: string
   notice: string
-  jobs: { key: string, source: TeacherHomeworkRecord, endAt: string }[]
+  jobs: { key: string, source: TeacherHomework, endAt: string }[]
 }
 
 /** Puts what was published together under its common title, in the order in which it first comes. */
-export function groupTeacherHomework(records: readonly TeacherHomeworkRecord[]): TeacherHomeworkGroup[] {
+export function groupTeacherHomework(records: readonly TeacherHomework[]): TeacherHomeworkGroup[] {
   const groups = new Map<string, TeacherHomeworkGroup>()
   records.forEach((source, index) => {
     const { notice = '', publish_at, end_at } = source
@@ -25,7 +23,7 @@ export function groupTeacherHomework(records: readonly TeacherHomeworkRecord[]):
 }
 
 /** Opens a task's practice page for the teacher who set it. */
-export function teacherTrialRoute({ _id, id, behavior, chapter_id, group }: TeacherHomeworkRecord, trialMember: string): HomeworkRoute | null {
+export function teacherTrialRoute({ _id, id, behavior, chapter_id, group }: TeacherHomework, trialMember: string): HomeworkRoute | null {
   const url = homeworkTaskPage(behavior)
   if (!url) return null
   // The pages for photos and files know no trials.

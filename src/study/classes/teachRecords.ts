@@ -69,8 +69,10 @@ export interface HomeworkItem {
 
 export interface HomeworkPage { list: HomeworkItem[], has_more?: number | boolean }
 
+export interface TeacherHomework extends HomeworkItem { _id?: string, class_name?: string, time_status?: string }
+
 /** The teacher's tasks, and the member id under which they can be tried. */
-export interface TeacherHomeworkPage { list: (HomeworkItem & { _id?: string, class_name?: string, time_status?: string })[], ty_memberid?: number }
+export interface TeacherHomeworkPage { list: TeacherHomework[], ty_memberid?: number }
 
 /** What a task holds: paragraphs or words to practise, or what a teacher added to a free task. */
 export interface HomeworkSections {
