@@ -95,6 +95,21 @@ test('whoever presses Back while photos are being made smaller is asked first, a
   await expect(app.button('看第1张照片')).toBeVisible()
 })
 
+test('whoever presses Back on a full device is asked first, for the photos would be gone', async ({ app, context, page }) => {
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
+  await expect(app.button(/拍照\/相册/)).toBeVisible()
+  const browser = await context.newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: app.server.url, quotaSize: 1 })
+  const chooser = page.waitForEvent('filechooser')
+  await app.button(/拍照\/相册/).tap()
+  await app.button('从相册选择').tap()
+  await (await chooser).setFiles({ ...photo, name: 'sheet.png' })
+  await expect(app.button('看第1张照片')).toBeVisible()
+  await page.goBack()
+  await app.button('继续学习').tap()
+  await expect(app.button('看第1张照片')).toBeVisible()
+})
+
 test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {
   await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
   await expect(app.button(/拍照\/相册/)).toBeVisible()

@@ -117,6 +117,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const hasWork = () => lists.some(({ items }) => items.length)
   /** Films and documents can be handed in only once the storage has them. */
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
+  /** A full device has kept nothing of it for a later visit. */
+  const endsWithPage = computed(() => !isHandedIn.value && hasWork() && isOnlyHere(place()))
   const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 
   const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
@@ -246,6 +248,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     doing,
     isHandedIn,
     mustWait,
+    endsWithPage,
     disabled,
     transfers,
     mayChange,
