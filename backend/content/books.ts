@@ -48,6 +48,9 @@ export const books = readdirSync(new URL('books/', import.meta.url))
 /** What is taught at school: without the collections of poems and the books for further reading. */
 export const textbooks = books.filter(({ book_id }) => shelf.has(book_id))
 
+/** The app marks new editions in its lists; on paper a book has its plain name. */
+export const printedName = ({ book_name }: Book) => book_name.replace('【新】', '')
+
 export const allRows = (rows: Row[]): Row[] => rows.flatMap(row => [row, ...allRows(row.children ?? [])])
 
 /** The texts that a row opens. */

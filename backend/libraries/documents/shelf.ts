@@ -1,6 +1,6 @@
 import type { DocumentChapter, DocumentChapterGroup } from '../../../src/libraries/documents/answers.ts'
 import type { BlobStore } from '../../blobs.ts'
-import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, printedName, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { isRead, readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
@@ -116,11 +116,11 @@ const unitName = ({ name = '' }: Row) => name.split(' ')[0]!
 function unitTests(unit: Row, book: Book): StudyDocument[] {
   const texts = learned([unit])
   if (!texts.length) return []
-  const about = `${book.book_name}\u3000${unit.name}`
+  const about = printedName(book)
   const [paper, list] = [`${unitName(unit)}检测卷`, `${unitName(unit)}知识清单`]
   return [
-    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, book.book_name, EDITIONS.unit), 2),
-    sheet(unit.id! * 10 + 1, '试卷清单', list, () => wordList(texts, list, about)),
+    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, about, EDITIONS.unit), 2),
+    sheet(unit.id! * 10 + 1, '试卷清单', list, () => wordList(texts, list, `${about}\u3000${unit.name}`)),
   ]
 }
 
@@ -168,7 +168,7 @@ export const zoneNames: Record<number, string> = { [MIDTERM]: '期中复习', [F
 function papers(zone: number, term: Term): StudyDocument[] {
   const all = learned(textbooks.filter(book => isSameTerm(book, term)).flatMap(({ chapters }) => chapters))
   const texts = zone === MIDTERM ? all.slice(0, Math.ceil(all.length / 2)) : all
-  const about = textbooks.find(book => isSameTerm(book, term))!.book_name
+  const about = printedName(textbooks.find(book => isSameTerm(book, term))!)
   const draw: Record<ReviewKind, typeof wordList> = {
     'basic': wordList,
     'strengthen': (_, title, about) => trickyPaper(title, about, term),
@@ -198,7 +198,7 @@ function bedtime(texts: Text[], { grade_id, term }: Term, about: string): StudyD
       loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio)),
     ]
   })
-  return { id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about.replace('【新】', '')}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files }
+  return { id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files }
 }
 
 const byZone = new Map(textbooks.flatMap(book => [MIDTERM, FINAL].map(zone => [`${zone} ${book.grade_id} ${book.term}`, book] as const))

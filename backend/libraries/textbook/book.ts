@@ -1,5 +1,5 @@
 import type { EbookChapter } from '../../../src/libraries/reader/answers.ts'
-import { allRows, type Book, books, type Row, textbooks, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, printedName, type Row, textbooks, textsOf } from '../../content/books.ts'
 import { poemsOfBook } from '../../content/poems.ts'
 import type { Text } from '../../content/texts.ts'
 import { taughtBy, type Word } from '../../content/vocabulary.ts'
@@ -47,7 +47,7 @@ function learnedBy(book: Book): Map<string, Word> {
 }
 
 function cover(book: Book): Sheet {
-  const name = book.book_name.replace('【新】', '')
+  const name = printedName(book)
   return newSheet(`${coverScenery(book)}
     <rect x="200" y="130" width="600" height="390" rx="48" fill="#fff"/>
     ${words(CENTRE, 330, 170, '语文', '#007a60')}${words(CENTRE, 440, Math.min(68, 520 / name.length), name)}`)
