@@ -53,11 +53,15 @@ const papers = textbooks.flatMap(book => [...chaptersOf(book).flatMap(({ childre
     return first < 0 ? [] : [{ name: `${book.book_name} ${document.title}`, book, id: document.id, asked: pages.slice(0, first), answers: pages.slice(first) }]
   }))
 
-const RECALL = '想一想课文，把句子补完整'
+const RECALL = '想一想课文，把句子补完整（难字写拼音）'
 const SPELL = '看拼音，写一写'
 const POLYPHONES = '同一个字，读音不同：给加点的字写拼音'
 
 const wordsIn = (lines: string[]) => lines.join('\u3000').split('\u3000')
+
+test('what somebody goes on to say is printed as a sentence of its own', () => {
+  expect(sheetOf(recallText, textNamed('liang-ge-jie')).asked.join('')).toContain('他说：“我挺好的。')
+})
 
 test('what a pupil has to write stands nowhere on the sheet', () => {
   expect(papers.length).toBeGreaterThan(200)
@@ -67,7 +71,7 @@ test('what a pupil has to write stands nowhere on the sheet', () => {
     const spelled = wordsIn(linesOf(answers, SPELL)).join('')
     expect(spelled, name).toHaveLength(squares.length)
     expect([...spelled].filter((character, place) => squares[place] !== character && (squares[place] || printed.includes(character))), name).toEqual([])
-    const missing = wordsIn(linesOf(answers, RECALL).slice(0, -1)).map(words => words.replace(/^（\d+）/, ''))
+    const missing = wordsIn(linesOf(answers, RECALL)).map(words => words.replace(/^（\d+）/, ''))
     expect(missing.filter(words => words.length > 1 && printed.includes(words)), name).toEqual([])
     const read = wordsIn(linesOf(answers, '给加点的字写拼音')).map(line => line[0]!)
     expect(read.filter(character => squares.includes(character)), name).toEqual([])
@@ -94,6 +98,11 @@ test('papers of a term ask different things, and so do the two terms of a year',
   const years = [1, 2, 3, 4, 5, 6].map(grade_id => [1, 2].map(term => trickyPaper('', '', { grade_id, term })))
   expect(new Set(years.flat().map(paper => linesOf(paper, '圈出括号里正确的字')[0])).size).toBe(12)
   for (const [first, second] of years) expect(linesOf(first!, POLYPHONES)[0]).not.toBe(linesOf(second!, POLYPHONES)[0])
+})
+
+test('a test fits on one sheet, printed on both sides, and its answers on one page', () => {
+  const tests = papers.filter(({ name, book }) => /[测拟]卷$/.test(name) && book.stage_id === 1)
+  expect(tests.filter(({ asked, answers }) => asked.length > 2 || answers.length > 1).map(({ name }) => name)).toEqual([])
 })
 
 test('where a unit test would have hardly a word to write, another edition has more', () => {

@@ -15,7 +15,7 @@ const titles = {
   spell: '看拼音，写一写',
   read: '给加点的字写拼音',
   combine: '从第一题写的字里选几个，各组两个新词',
-  recall: '想一想课文，把句子补完整',
+  recall: '想一想课文，把句子补完整（难字写拼音）',
   compose: '从第一题里选两个词，写几句话',
   composeAlone: '从课文里选两个词，写几句话',
 }
@@ -53,15 +53,15 @@ const combine = ({ spelled, isWritten }: Questions, { write }: ReturnType<typeof
 
 const recall = ({ gaps, offered }: Questions): Exercise => {
   const [first = [], ...others] = numbered(gaps.map(({ asked }) => asked)).map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat())
-  const choice = offered.length ? plain(`选词：${offered.map(({ syllables }) => syllables.join(' ')).join('　')}`).flat() : []
+  const choice = offered.length ? plain(`${offered.length > 1 ? '选' : ''}词：${offered.map(({ syllables }) => syllables.join(' ')).join('　')}`).flat() : []
   return {
     title: titles.recall,
     blocks: [[...choice, ...first], ...others],
-    answer: [...numbered(gaps.map(({ answers }) => answers.join('　'))), '还没有学写的字，写拼音也对。'],
+    answer: numbered(gaps.map(({ answers }) => answers.join('　'))),
   }
 }
 
-const compose = (lines: number, title = titles.compose): Exercise => ({ title, blocks: [ruled(lines)], answer: ['说得通顺、用上词语就对。'] })
+const compose = (title = titles.compose): Exercise => ({ title, blocks: [ruled], answer: ['说得通顺、用上词语就对。'] })
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
@@ -143,7 +143,7 @@ export const spellWords = (text: Text, title: string, about: string): string[] =
 
 export const recallText = (text: Text, title: string, about: string): string[] => {
   const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'composeAlone']), gaps: Infinity })
-  return practice(title, about, [recall(questions), compose(6, titles.composeAlone)])
+  return practice(title, about, [recall(questions), compose(titles.composeAlone)])
 }
 
 export const readText = (text: Text, title: string, about: string): string[] => worksheet({ title, about, fields: OWN_NAMES }, [
@@ -166,14 +166,14 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
   ].flat()
 }))
 
+/** The sentences of more texts fill two pages with the other exercises. */
+const MOST_TO_COMBINE = 8
+
 /** A paper on several texts: of a few of them it asks more. Each edition asks something else. */
 export const testPaper = (texts: Text[], title: string, about: string, editions: number[]): string[] => {
-  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), editions, spelled: 16, read: 9, gaps: texts.length > 4 ? 1 : 3 })
-  const [toWrite, toRead, toSay] = [spell(questions), read(questions), [recall(questions), compose(3)]]
-  const paper = practice(title, about, [toWrite, toRead, ...toSay])
-  const fuller = practice(title, about, [toWrite, toRead, combine(questions, taughtBy(texts)), ...toSay])
-  // One text alone has few characters. Others get more to write where there is room.
-  return texts.length === 1 || fuller.length === paper.length ? fuller : paper
+  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), editions, spelled: 15, read: 9, gaps: texts.length > 4 ? 1 : 3 })
+  const further = texts.length > MOST_TO_COMBINE ? [] : [combine(questions, taughtBy(texts))]
+  return practice(title, about, [spell(questions), read(questions), ...further, recall(questions), compose()])
 }
 
 /** What pupils of a term often mix up. */

@@ -42,13 +42,19 @@ function versesWithGaps({ title, paragraphs }: Text): Gap[] {
 const SENTENCE = /(?:[^“。！？]|“[^”]*[^。！？”]”)*(?:[。！？]|“[^”]*[。！？]”|：$)/g
 
 const FEWEST_PRINTED = 2
+/** A whole speech takes more room than all that is asked of it. */
+const MOST_PRINTED = 50
 
 /** “____不____。” could be anything, and where two sentences differ in the missing word alone, both words are right. */
 function isClear({ asked }: Gap, story: string): boolean {
-  if (asked.replace(/[^\u4e00-\u9fa5]/g, '').length < FEWEST_PRINTED) return false
+  const printed = asked.replace(/[^\u4e00-\u9fa5]/g, '').length
+  if (printed < FEWEST_PRINTED || printed > MOST_PRINTED) return false
   const fits = new RegExp(asked.replace(/^“|[。！？”]+$/g, '').replace(/_+/g, '[\u4e00-\u9fa5]{1,4}'), 'g')
   return new Set(story.match(fits)).size === 1
 }
+
+/** After “好。”他说，“走吧。” the second half stands alone: 他说：“走吧。” */
+const GOES_ON = /^([^“”]+)，“/
 
 /** The sentences in which new words are missing. The title gives none away. */
 function sentencesWithGaps(text: Text): Gap[] {
@@ -57,6 +63,7 @@ function sentencesWithGaps(text: Text): Gap[] {
   const paragraphs = text.paragraphs.map(([words]) => words)
   return paragraphs.flatMap(words => words.match(SENTENCE) ?? []).map(sentence => withGap(sentence, missing))
     .filter(gap => gap.answers.length && isClear(gap, paragraphs.join('\n')))
+    .map(({ asked, answers }) => ({ asked: asked.replace(GOES_ON, '$1：“'), answers }))
 }
 
 /** How much there is to ask if this much is printed: most of all characters to write. */
@@ -96,7 +103,8 @@ const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => word
 /** 山风 sounds like 山峰: with the other character given, both are right. */
 const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟',
   '它们', '小鱼', '大火', '发言', '墙角', '裁剪', '皇帝', '圆形', '团圆', '淡黄', '轻松', '年轻', '溪水', '必须', '度过', '脱鞋', '评分', '留下', '无限', '方塘', '渔网', '终于', '终点', '公园',
-  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住', '进来', '尽头', '连接', '付出', '稀奇', '拘留', '移动', '遗民', '异乡', '摩擦', '唯一', '唯独', '旅行', '不行', '莲子', '拖鞋', '汗水', '蜜蜂', '夜莺', '杏子'])
+  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住', '进来', '尽头', '连接', '付出', '稀奇', '拘留', '移动', '遗民', '异乡', '摩擦', '唯一', '唯独', '旅行',
+  '不行', '莲子', '拖鞋', '汗水', '蜜蜂', '夜莺', '杏子', '清脆', '光滑', '打鼓', '座位'])
 
 /** In the order of their sounds, which tells nobody where they belong. */
 const bySound = (one: Word, other: Word) => one.syllables.join(' ').localeCompare(other.syllables.join(' '), 'zh')
@@ -202,7 +210,7 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
     const chosen = new Map<string, Word>()
     for (const character of mostRead ? [...charactersFor('know', mostRead), ...taught.write] : []) {
       if (chosen.size >= mostRead || spelledOut.has(character.value) || [...chosen.values()].some(({ value }) => value === character.value)) continue
-      const word = wordsWith(character).find(({ value }) => !chosen.has(value) && ![...value].some(tells))
+      const word = wordsWith(character).find(({ value }) => ![...chosen.keys()].some(other => value.includes(other) || other.includes(value)) && ![...value].some(tells))
       if (word) chosen.set(word.value, character)
     }
     return [...chosen].map(([word, character]) => ({ word, character }))

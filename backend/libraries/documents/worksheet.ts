@@ -37,23 +37,30 @@ function firstHead({ title, about, fields = [] }: Heading): Block {
 
 interface Page { draw: string, y: number, beginsWithTitle: boolean }
 
+function put(page: Page, { draw, height, gap }: Row, closeness: number): void {
+  page.draw += `<g transform="translate(${MARGIN} ${page.y.toFixed(1)})">${draw}</g>`
+  page.y += height + gap * closeness
+}
+
+function addLines(page: Page): void {
+  for (let lines = ruled.length; lines < MOST_LINES && page.y + RULED.height <= BOTTOM; lines++) put(page, RULED, 1)
+}
+
 function layOut(blocks: Block[], closeness: number, bottom = BOTTOM): Page[] {
   const pages: Page[] = []
   for (const block of blocks) {
-    const [last, heights] = [block.at(-1)!, block.map(({ height, gap }) => height + gap * closeness)]
-    const needed = heights.reduce((sum, height) => sum + height, 0) - last.gap * closeness
+    const needed = block.reduce((sum, { height, gap }) => sum + height + gap * closeness, 0) - block.at(-1)!.gap * closeness
     if (!pages.length || pages.at(-1)!.y + needed > bottom) pages.push({ draw: '', y: 44, beginsWithTitle: !!block[0]!.isTitle })
-    const page = pages.at(-1)!
-    block.forEach(({ draw }, index) => {
-      page.draw += `<g transform="translate(${MARGIN} ${page.y.toFixed(1)})">${draw}</g>`
-      page.y += heights[index]!
-    })
+    for (const row of block) put(pages.at(-1)!, row, closeness)
   }
+  if (blocks.at(-1)!.includes(RULED)) addLines(pages.at(-1)!)
   return pages
 }
 
 const CLOSER = [1, 0.8, 0.6, 0.3]
 const HIGHER = [0.5, 0.6, 0.7, 0.8, 0.9, 1]
+
+const emptiest = (pages: Page[]) => Math.min(...pages.map(({ y }) => y))
 
 /** Lays the blocks out on as few pages as they need. Where it saves a page, they move closer; where it doesn't, they fill all pages alike, and no exercise is divided if that can be. */
 export function worksheet(heading: Heading, blocks: Block[]): string[] {
@@ -61,7 +68,7 @@ export function worksheet(heading: Heading, blocks: Block[]): string[] {
   const layouts = CLOSER.map(closeness => layOut(all, closeness))
   const fewest = Math.min(...layouts.map(pages => pages.length))
   const isShort = (pages: Page[]) => pages.length === fewest
-  const even = fewest > 1 ? HIGHER.map(part => layOut(all, 1, part * BOTTOM)).filter(isShort) : []
+  const even = (fewest > 1 ? HIGHER.map(part => layOut(all, 1, part * BOTTOM)).filter(isShort) : []).sort((one, other) => emptiest(other) - emptiest(one))
   const pages = even.find(([, ...others]) => others.every(({ beginsWithTitle }) => beginsWithTitle)) ?? even[0] ?? layouts.find(isShort)!
   return pages.map(({ draw }, index) => page(WIDTH, HEIGHT, `${draw}${
     write(MARGIN, HEIGHT - 28, 'Voxbell 语文', { size: 11, fill: colors.soft })}${
@@ -162,7 +169,11 @@ export const plain = (words: string, size = SIZE): Block[] => inRows(words.match
 /** No line ends within a verse. */
 export const verses = (words: string): Block[] => inRows(words.match(/（\d+）|[^，。！？：]+[，。！？：]/g) ?? [], SIZE)
 
-export const ruled = (lines: number): Block => Array.from({ length: lines }, () => ({ height: 35, gap: 5, draw: line(0, 34, INNER, 34) }))
+const RULED: Row = { height: 35, gap: 5, draw: line(0, 34, INNER, 34) }
+const MOST_LINES = 6
+
+/** Lines to write on, which end a sheet. There are more if the last page has room. */
+export const ruled: Block = [RULED, RULED, RULED]
 
 /** Each reading gets a tick. */
 export const ticks: Block = [{
