@@ -23,9 +23,9 @@ function setup() {
   return { arrived, refused, delayed, kept, pupil, request, start, outbox: start(), pass: (ms: number) => vi.advanceTimersByTimeAsync(ms) }
 }
 
-test('the same call is repeated with the same key until it has arrived, at a tap at once', async () => {
-  const { outbox, request, kept, pass } = setup()
-  request.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
+test('the same call is repeated with the same key until it has arrived, at a tap at once, which is answered also when it was in vain', async () => {
+  const { outbox, request, kept, delayed, pass } = setup()
+  for (let times = 0; times < 3; times++) request.mockRejectedValueOnce(offline)
   const held = vi.fn<(retry: () => void) => void>()
   const answer = outbox.send(STORE_GAME, { score: 80 }, pageWith(held))
   await pass(0)
@@ -33,10 +33,14 @@ test('the same call is repeated with the same key until it has arrived, at a tap
   await pass(500)
   expect(held).toHaveBeenCalledOnce()
   expect(kept.get(UNSENT_WORK)).toMatchObject([{ path: STORE_GAME, body: { score: 80 }, userid: 7 }])
+  expect(delayed).not.toHaveBeenCalled()
+  held.mock.lastCall![0]()
+  await pass(0)
+  expect(delayed).toHaveBeenCalledExactlyOnceWith('网络不太好，请稍后再试')
   held.mock.lastCall![0]()
   expect(await answer).toEqual({ record_id: 3 })
   expect(new Set(request.mock.calls.map(([, body]) => JSON.stringify(body))).size).toBe(1)
-  expect(request).toHaveBeenCalledTimes(3)
+  expect(request).toHaveBeenCalledTimes(4)
   expect(kept.size).toBe(0)
 })
 

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import type { AnswerOf, CallPath } from '@/core/api/client'
 import type { PageSession } from '@/core/page/pageSession'
 import { ApiError, isRefusal } from '@/core/api/errors'
+import { NO_NETWORK } from '@/core/messageOf'
 import { newKey } from '@/core/api/payOnce'
 import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
@@ -87,7 +88,7 @@ interface OutboxParts {
   taken?(path: CallPath, body: RequestBody, userid: Parcel['userid']): void
   /** Work is refused whose page is gone. */
   refused?(reason: string, path: CallPath): void
-  /** The server says why it can't take the work now. */
+  /** Why the work can't be taken now: the server says so, or the pupil has just tried it in vain. */
   delayed?(reason: string): void
 }
 
@@ -187,6 +188,8 @@ export class Outbox {
     const { parcel } = journey
     const { key, path, body, errand, at, isAwaited } = parcel
     let errandRun: Promise<void> | undefined
+    /** The pupil has asked for this attempt, and waits for an answer. */
+    let isAsked = false
     try {
       if (parcel.userid !== this.parts.userid()) {
         this.keep()
@@ -194,7 +197,7 @@ export class Outbox {
       }
       for (let failures = 0; ; failures++) {
         const began = Date.now()
-        let reason = ''
+        let reason = isAsked ? NO_NETWORK : ''
         try {
           const answer = this.parts.api.request(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
@@ -211,11 +214,11 @@ export class Outbox {
             if (isAwaited && journey.page.isPageGone()) this.parts.refused?.((error as ApiError).message, path)
             throw error
           }
-          reason = error instanceof ApiError && error.code !== 500 ? error.message : ''
+          if (error instanceof ApiError && error.code !== 500) reason = error.message
         }
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
         if (isWorthAWord && reason && isAwaited && !journey.page.isPageGone()) this.parts.delayed?.(reason)
-        await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.page : nobody)
+        isAsked = await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.page : nobody)
       }
     }
     finally {
@@ -237,18 +240,18 @@ export class Outbox {
     }
   }
 
-  /** Ends with the time or at a good moment, but never while somebody else is signed in. */
-  private pause({ userid }: Parcel, milliseconds: number, page = nobody): Promise<void> {
+  /** Ends with the time or at a good moment, but never while somebody else is signed in. True when the page has asked for it. */
+  private pause({ userid }: Parcel, milliseconds: number, page = nobody): Promise<boolean> {
     return new Promise((resolve) => {
-      const goOn = () => {
+      const goOn = (isAsked = false) => {
         if (this.parts.userid() !== userid) return
         clearTimeout(timer)
         this.waiting.delete(goOn)
-        resolve()
+        resolve(isAsked)
       }
       const timer = setTimeout(goOn, milliseconds)
       this.waiting.add(goOn)
-      page.held(goOn)
+      page.held(() => goOn(true))
     })
   }
 
