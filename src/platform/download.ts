@@ -2,9 +2,6 @@ import { keepFile } from './files'
 import { httpFailure } from './http'
 import { fetchWhileItComes } from './steadyFetch'
 
-/** Milliseconds without a single byte after which nothing more is expected. */
-const LONGEST_SILENCE = 60_000
-
 interface DownloadOptions {
   /** For the whole file. Without it a large one may take as long as it keeps coming. */
   timeout?: number
@@ -22,7 +19,8 @@ export async function downloadFile(url: string, { timeout, signal }: DownloadOpt
   if (signal?.aborted) cancel()
   signal?.addEventListener('abort', cancel)
   try {
-    const answer = await fetchWhileItComes(url, LONGEST_SILENCE, ending)
+    // Some files are made only when somebody asks for them.
+    const answer = await fetchWhileItComes(url, { longestSilence: 60_000, ending })
     // The browser collects the parts, as it may put large files on the disk.
     return { statusCode: answer.status, path: answer.ok ? keepFile(await answer.blob()) : '' }
   }

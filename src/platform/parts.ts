@@ -9,7 +9,7 @@ export const isAppOutdated = (): boolean => isOutdated
 
 /** A file of the built app. */
 export async function fetchOwnFile(href: string): Promise<Response> {
-  const answer = await fetchWhileItComes(href, LONGEST_SILENCE)
+  const answer = await fetchWhileItComes(href)
   if (answer.status === 404) isOutdated = true
   if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
   return answer

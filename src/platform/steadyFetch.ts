@@ -5,7 +5,7 @@ export const LONGEST_SILENCE = 15_000
  * Like `fetch`, but a request on which nothing moves for `longestSilence` milliseconds is given up, also in the middle of its body.
  * As long as something comes, it may take as long as it needs. `ending` ends it from outside.
  */
-export async function fetchWhileItComes(request: string | Request, longestSilence: number, ending = new AbortController()): Promise<Response> {
+export async function fetchWhileItComes(request: string | Request, { longestSilence = LONGEST_SILENCE, ending = new AbortController() } = {}): Promise<Response> {
   const giveUp = () => ending.abort(new DOMException('nothing came any more', 'TimeoutError'))
   let silence = setTimeout(giveUp, longestSilence)
   const over = () => clearTimeout(silence)

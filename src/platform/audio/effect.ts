@@ -1,5 +1,5 @@
 import { addressOf } from '../files'
-import { fetchWhileItComes, LONGEST_SILENCE } from '../steadyFetch'
+import { fetchWhileItComes } from '../steadyFetch'
 import { openEffects } from './output'
 
 /** A sound that comes later than this belongs to nothing any more. */
@@ -60,7 +60,7 @@ export class SoundEffect {
 
   private async fetch(): Promise<AudioBuffer> {
     try {
-      const answer = await fetchWhileItComes(addressOf(this.address), LONGEST_SILENCE)
+      const answer = await fetchWhileItComes(addressOf(this.address))
       if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
       return await openEffects().decodeAudioData(await answer.arrayBuffer())
     }

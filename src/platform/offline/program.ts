@@ -1,6 +1,6 @@
 import { PrecacheController, PrecacheRoute } from 'workbox-precaching'
 import { registerRoute } from 'workbox-routing'
-import { fetchWhileItComes, LONGEST_SILENCE } from '../steadyFetch'
+import { fetchWhileItComes } from '../steadyFetch'
 import { scope } from './scope'
 
 export interface ProgramFile { url: string, revision: string | null }
@@ -47,7 +47,7 @@ async function fetchFiles(program: PrecacheController): Promise<void> {
       if (await cache.match(cacheKey)) continue
       // A name that stays the same may stand for an older file in the browser's memory.
       const request = new Request(url, { cache: url === cacheKey ? 'default' : 'reload' })
-      const answer = await fetchWhileItComes(request, LONGEST_SILENCE)
+      const answer = await fetchWhileItComes(request)
       if (!answer.ok) throw new Error(`${url} answered ${answer.status}`)
       await cache.put(cacheKey, answer)
     }

@@ -5,6 +5,7 @@ import type { PageModel, PageStart } from '@/core/page/usePage'
 /** How much work of each path the server has taken since the start. */
 export const arrivals = shallowReactive<Partial<Record<CallPath, number>>>({})
 export const countArrival = (path: CallPath): void => { arrivals[path] = (arrivals[path] ?? 0) + 1 }
+export const arrivedOf = (paths: readonly CallPath[]): number => paths.reduce((sum, path) => sum + (arrivals[path] ?? 0), 0)
 
 type ListPage = PageStart & PageModel & { show(): unknown }
 
@@ -13,7 +14,7 @@ type ListPage = PageStart & PageModel & { show(): unknown }
  * The page isn't hidden for that, or what the pupil has just opened there would close.
  */
 export function useArrivals(page: ListPage, paths: CallPath[], refresh: () => unknown = () => page.failure ? page.retry() : page.show()): void {
-  const count = () => paths.reduce((sum, path) => sum + (arrivals[path] ?? 0), 0)
+  const count = () => arrivedOf(paths)
   const loading = () => !!page.state && 'loading' in page.state && !!page.state.loading
   let seen = count()
   watch([count, loading], ([arrived, isLoading]) => {
