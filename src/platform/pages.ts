@@ -74,16 +74,18 @@ async function replaceStack(next: Page[], closed: Page[]): Promise<void> {
 }
 
 async function viewFor(route: PageRoute, fullPath: string, staying: Page[]): Promise<Component> {
-  // Where nothing is open yet, the app has just started anew.
+  // Where nothing is open yet, the app has just started anew, and asks by itself what to do when its page doesn't come.
   const isOpen = alivePages.value.length > 0
   if (isOpen) await takeNewVersionWith(fullPath, staying)
   try {
     return await fetchView(route)
   }
   catch (error) {
-    if (isOpen) await takeNewVersionWith(fullPath, staying)
-    // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
-    tellNotFetched()
+    if (isOpen) {
+      await takeNewVersionWith(fullPath, staying)
+      // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
+      tellNotFetched()
+    }
     throw error
   }
 }
