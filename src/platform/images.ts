@@ -1,5 +1,6 @@
 import { createCanvas } from './canvas'
 import { keepFile } from './files'
+import { fetchWhileItComes } from './steadyFetch'
 
 export interface ImageInfo {
   /** Can be shown, drawn on a canvas that is exported later, and handed to other apps. */
@@ -12,7 +13,7 @@ export interface ImageInfo {
 async function localPath(source: string): Promise<string> {
   const address = new URL(source, location.href)
   if (address.protocol === 'blob:' || address.protocol === 'data:' || address.origin === location.origin) return source
-  const answer = await fetch(address)
+  const answer = await fetchWhileItComes(address.href)
   if (!answer.ok) throw new Error(`the image answered ${answer.status}`)
   return keepFile(await answer.blob())
 }

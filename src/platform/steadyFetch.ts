@@ -6,29 +6,25 @@ export const LONGEST_SILENCE = 15_000
  * As long as something comes, it may take as long as it needs. `ending` ends it from outside.
  */
 export async function fetchWhileItComes(request: string | Request, { longestSilence = LONGEST_SILENCE, ending = new AbortController() } = {}): Promise<Response> {
-  const giveUp = () => ending.abort(new DOMException('nothing came any more', 'TimeoutError'))
-  let silence = setTimeout(giveUp, longestSilence)
-  const over = () => clearTimeout(silence)
-  const heard = () => {
-    over()
-    silence = setTimeout(giveUp, longestSilence)
+  async function waitFor<T>(next: Promise<T>): Promise<T> {
+    const silence = setTimeout(() => ending.abort(new DOMException('nothing came any more', 'TimeoutError')), longestSilence)
+    try {
+      return await next
+    }
+    finally {
+      clearTimeout(silence)
+    }
   }
-  ending.signal.addEventListener('abort', over)
-  try {
-    const answer = await fetch(request, { signal: ending.signal })
-    if (answer.body) heard()
-    else over()
-    const body = answer.body?.pipeThrough(new TransformStream<Uint8Array, Uint8Array>({
-      transform(part, next) {
-        heard()
-        next.enqueue(part)
-      },
-      flush: over,
-    }))
-    return new Response(body, answer)
-  }
-  catch (error) {
-    over()
-    throw error
-  }
+  const answer = await waitFor(fetch(request, { signal: ending.signal }))
+  const source = answer.body?.getReader()
+  // Older browsers that open the app all the same have no `TransformStream`.
+  const body = source && new ReadableStream<Uint8Array>({
+    async pull(body) {
+      const { done, value } = await waitFor(source.read())
+      if (done) body.close()
+      else body.enqueue(value)
+    },
+    cancel: reason => source.cancel(reason),
+  })
+  return new Response(body, answer)
 }

@@ -33,3 +33,25 @@ test('a sound that rests is let go of, and goes on where it was', () => {
   player.play()
   expect([loaded, player.currentTime]).toEqual([[null, 'a.mp3'], 7])
 })
+
+test('a sound that hangs is given up, and fetched anew when it is played again', () => {
+  vi.useFakeTimers()
+  vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockReturnValue(false)
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) { this.dispatchEvent(new Event('play')) })
+  const player = createAudioContext()
+  const failed = vi.fn()
+  player.onError(failed)
+  player.src = 'a.mp3'
+  player.play()
+  const [element] = play.mock.contexts as HTMLMediaElement[]
+  vi.advanceTimersByTime(14_000)
+  element!.dispatchEvent(new Event('progress'))
+  vi.advanceTimersByTime(14_000)
+  expect(failed).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  expect(failed).toHaveBeenCalledExactlyOnceWith({ errMsg: '网络不可用，请检查网络后重试' })
+  expect(element!.getAttribute('src')).toBeNull()
+  player.play()
+  expect(element!.getAttribute('src')).toBe('a.mp3')
+  vi.useRealTimers()
+})

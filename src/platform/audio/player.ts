@@ -1,4 +1,5 @@
 import { addressOf } from '../files'
+import { LONGEST_SILENCE } from '../steadyFetch'
 import { takePlayer } from './output'
 
 type PlayerEvent = 'canplay' | 'play' | 'pause' | 'stop' | 'seeked' | 'ended' | 'timeUpdate'
@@ -9,6 +10,8 @@ export interface AudioFailure {
   errCode?: number
 }
 
+const NO_NETWORK = '网络不可用，请检查网络后重试'
+
 /** Plays one sound at a time. Nothing that it does throws: what fails, also later, arrives as an error event. */
 export class AudioPlayer {
   protected audio = takePlayer()
@@ -17,6 +20,7 @@ export class AudioPlayer {
   private resting: number | undefined
   private listeners: Partial<Record<PlayerEvent, () => void>> = {}
   private failed: (error: AudioFailure) => void = () => {}
+  private silence: ReturnType<typeof setTimeout> | undefined
 
   constructor() {
     const { audio } = this
@@ -32,7 +36,8 @@ export class AudioPlayer {
     audio.ontimeupdate = () => {
       if (this.resting === undefined) this.tell('timeUpdate')
     }
-    audio.onerror = () => this.failed({ errMsg: navigator.onLine ? '' : '网络不可用，请检查网络后重试', errCode: audio.error?.code })
+    audio.onerror = () => this.failed({ errMsg: navigator.onLine ? '' : NO_NETWORK, errCode: audio.error?.code })
+    for (const event of ['play', 'waiting', 'progress', 'canplay', 'pause']) audio.addEventListener(event, () => this.awaitSound())
   }
 
   /** Reads back as it was set, while the browser would answer with the address in its own spelling. */
@@ -104,6 +109,16 @@ export class AudioPlayer {
 
   onError(listener: (error: AudioFailure) => void): void {
     this.failed = listener
+  }
+
+  /** The browser waits for ever for a sound that hangs on a bad line, also when it is played again. */
+  private awaitSound(): void {
+    clearTimeout(this.silence)
+    if (this.audio.paused || this.audio.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA) return
+    this.silence = setTimeout(() => {
+      this.rest()
+      this.failed({ errMsg: NO_NETWORK })
+    }, LONGEST_SILENCE)
   }
 
   private unload(): void {

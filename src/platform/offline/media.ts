@@ -1,4 +1,5 @@
 import { registerRoute } from 'workbox-routing'
+import { withinTime } from '../timeLimit'
 import { MEDIA_CACHE } from './mediaCache'
 
 const MEDIA = /\.(?:png|jpe?g|gif|svg|webp|mp3|ttf|woff2?)$/i
@@ -10,22 +11,23 @@ const RESERVE = 200 * MEGABYTE
 /** About as much, for Safari before 17, which tells no sizes. */
 const MOST_FILES = 600
 const GONE_AT_ONCE = 20
+/** Milliseconds without an answer after which a copy does. */
+const PATIENCE = 5000
 
 /** Lets pictures and sounds that were seen or heard be there without a network, too. With one they come from where they always did. */
 export function keepMedia(places: readonly string[]): void {
   registerRoute(
     ({ url }) => !url.search && MEDIA.test(url.pathname) && places.some(place => url.href.startsWith(place)),
     async ({ request, event }) => {
+      const coming = fetch(request)
+      // Also when it comes too late for the page.
+      event.waitUntil(coming.then(answer => keep(request.url, answer)).catch(() => {}))
       try {
-        const answer = await fetch(request)
-        // Those of other hosts don't tell whether they are good.
-        if (answer.ok || answer.type === 'opaque') event.waitUntil(keep(request.url, isWhole(answer) ? answer.clone() : undefined).catch(() => {}))
-        return answer
+        return await withinTime(PATIENCE, coming)
       }
-      catch (error) {
+      catch {
         const kept = await (await caches.open(MEDIA_CACHE)).match(request.url)
-        if (!kept) throw error
-        return part(kept, request.headers.get('range'))
+        return kept ? part(kept, request.headers.get('range')) : coming
       }
     },
   )
@@ -38,11 +40,14 @@ function isWhole({ status, headers }: Response): boolean {
 }
 
 /** Without its whole content at hand the file is fetched once more, mostly from the browser's own memory. */
-async function keep(address: string, answer?: Response): Promise<void> {
+async function keep(address: string, answer: Response): Promise<void> {
+  // Those of other hosts don't tell whether they are good.
+  if (!answer.ok && answer.type !== 'opaque') return
+  const copy = isWhole(answer) ? answer.clone() : undefined
   const cache = await caches.open(MEDIA_CACHE)
   const known = await cache.match(address)
   if (known && Date.now() - Number(known.headers.get('x-kept')) < DAY) return
-  const whole = answer ?? await fetch(address)
+  const whole = copy ?? await fetch(address)
   if (!whole.ok) return
   const content = await whole.blob()
   await cache.put(address, new Response(content, { headers: { 'content-type': content.type, 'x-kept': String(Date.now()) } }))
