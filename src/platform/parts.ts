@@ -1,5 +1,4 @@
-import { fetchWhileItComes, LONGEST_SILENCE } from './steadyFetch'
-import { withinTime } from './timeLimit'
+import { fetchWhileItComes } from './steadyFetch'
 
 const cameWithPage = new Set([...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')].map(({ href, src }) => href || src))
 
@@ -31,33 +30,16 @@ export function shareFiles<File>(fetchFile: (href: string) => Promise<File>): (h
 
 const fetchFile = async (href: string): Promise<unknown> => (await fetchOwnFile(href)).arrayBuffer()
 
-const styles = new Map<string, HTMLLinkElement>()
+const styles = new Map<string, HTMLStyleElement>()
 
 /**
  * Styles stand in the order in which they are named, also where one of them came only later: what a page says about a widget comes
- * after the widget's own. They don't tell whether anything moves, but are so small that a slow line has them in that time.
+ * after the widget's own. Safari never asks again for those of a link that has hung.
  */
 async function addStyles(href: string): Promise<void> {
-  const link = styles.get(href) ?? Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: 'anonymous' })
-  styles.set(href, link)
-  const coming = new Promise((resolve, reject) => {
-    link.onload = resolve
-    // Only this tells why.
-    link.onerror = () => void fetchFile(href).then(() => reject(new Error(`${href} can't be used`)), reject)
-  })
-  link.href = href
-  if (!link.isConnected) document.head.append(link)
-  try {
-    await withinTime(LONGEST_SILENCE, coming)
-  }
-  catch (error) {
-    // Keeps the place. Chromium gives a request up only for another one, and would go on waiting for it even with a new link.
-    await new Promise((resolve) => {
-      link.onload = link.onerror = resolve
-      link.href = 'data:text/css,'
-    })
-    throw error
-  }
+  const place = styles.get(href) ?? document.head.appendChild(document.createElement('style'))
+  styles.set(href, place)
+  place.textContent = await (await fetchOwnFile(href)).text()
 }
 
 const bringFile = shareFiles(async (href) => {
