@@ -29,6 +29,13 @@ export interface Book {
   chapters: Row[]
 }
 
+/** Which half of which year a book is for. */
+export type Term = Pick<Book, 'grade_id' | 'term'>
+
+const LAST_WITH_PINYIN = 2
+/** From the third grade on pupils have no pinyin over their texts, and need none to write. */
+export const readsWithPinyin = ({ grade_id }: Term) => grade_id <= LAST_WITH_PINYIN
+
 interface ShelfBook { book_id: number, book: string, grade_id: number, term: number }
 
 /** The catalog of all textbooks, stage by stage. */

@@ -82,6 +82,16 @@ test('every picture that was drawn for a text stands on one of its pages', () =>
   expect(missing).toEqual([])
 })
 
+test('a picture stands right below the words that it belongs to', () => {
+  const pages = books.filter(({ stage_id }) => stage_id < 3).flatMap(({ book_id }) => printedBook(book_id)!.sheets)
+  const distances = pages.flatMap(({ clips, regions }) => {
+    const picture = regions[clips.findIndex(({ zc }) => zc === '插图')]
+    return picture ? picture.y1 - Math.max(...regions.filter(region => region !== picture).map(({ y2 }) => y2)) : []
+  })
+  expect(distances.length).toBeGreaterThan(100)
+  expect([Math.min(...distances), Math.max(...distances)].map(distance => distance >= 0 && distance < 100)).toEqual([true, true])
+})
+
 test('a text has a picture of its theme only if it speaks of what the picture shows', () => {
   const scenes = {
     'wan-chun': 'spring', 'wang-yue': 'mountains', 'bu-suan-zi-yong-mei': 'winter', 'shui-diao-ge-tou': 'home', 'shi-zhi-sai-shang': 'frontier', 'chun-wang': 'country',

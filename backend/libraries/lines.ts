@@ -1,6 +1,9 @@
 const CLOSING = /^[，。！？；：、”’》）…—]/
 const OPENING = /[“‘《（〔]$/
 
+/** Behind these words one may turn over. */
+export const endsSentence = (words: string) => /[。！？…—]”?$/.test(words)
+
 const isWide = (char: string) => char >= '\u2000'
 
 /** In characters that stand in places of their own; Latin letters are half as wide. */

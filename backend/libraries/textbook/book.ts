@@ -1,5 +1,5 @@
 import type { EbookChapter } from '../../../src/libraries/reader/answers.ts'
-import { allRows, type Book, books, printedName, type Row, textbooks, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, printedName, readsWithPinyin, type Row, type Term, textbooks, textsOf } from '../../content/books.ts'
 import { poemsOfBook } from '../../content/poems.ts'
 import type { Text } from '../../content/texts.ts'
 import { taughtBy, type Word } from '../../content/vocabulary.ts'
@@ -11,8 +11,6 @@ import { wordSheet } from './wordSheets.ts'
 export interface PrintedBook { book: Book, chapters: EbookChapter[], sheets: Sheet[] }
 
 const SENIOR = 3
-/** From the third grade on the texts have no pinyin. */
-const LAST_WITH_PINYIN = 2
 /** This one is as thick as a real textbook. */
 const THICKEST = 160576
 const MANY = 62
@@ -30,7 +28,6 @@ function unitsOf({ chapters }: Book): Unit[] {
   }).filter(unit => unit.lessons.length)
 }
 
-type Term = Pick<Book, 'grade_id' | 'term'>
 const isUpTo = (book: Term) => ({ grade_id, term }: Term) => grade_id < book.grade_id || grade_id === book.grade_id && term <= book.term
 
 /** What the book wants to be known by heart beside its lessons. */
@@ -90,7 +87,7 @@ function print(book: Book): PrintedBook {
     const children = lessons.map((lesson): EbookChapter => {
       const pns = front + sheets.length + 1
       for (const text of lesson.texts) {
-        sheets.push(...lessonSheets(text, book.grade_id <= LAST_WITH_PINYIN))
+        sheets.push(...lessonSheets(text, readsWithPinyin(book)))
         sheets.push(...[wordSheet(text, learned)].filter(sheet => sheet !== undefined))
       }
       return { catalogName: lesson.name, pns, pne: front + sheets.length }

@@ -1,9 +1,10 @@
 import { illustrationOf } from '../../content/illustrations/index.ts'
 import { isRead } from '../../content/readings.ts'
 import { cells, type Cell, type Line, type Text } from '../../content/texts.ts'
-import { breakLines } from '../lines.ts'
+import { divide } from '../divide.ts'
+import { breakLines, endsSentence } from '../lines.ts'
 import { clipAddress, headingAddress } from './clips.ts'
-import { LOWEST_PICTURE, withScenery } from './scenery.ts'
+import { LOWEST_PICTURE, sceneryBelow, withScenery } from './scenery.ts'
 import { CENTRE, FOOT, heightOf, newSheet, ROOM, row, type RowStyle, type Sheet, speak, WIDTH, words } from './sheet.ts'
 
 /** With pinyin a paragraph of more characters would fill a page. */
@@ -11,7 +12,8 @@ const LONG = 80
 const PADDING = 14
 /** From one line of a poem to the next. */
 const WIDEST = 150
-const ENDS = /[。！？]$/
+/** Where a page begins that has no title. */
+const TOP = 90
 /** Where the text begins below its title. */
 const bodyOf = (text: Text) => text.author ? 342 : 272
 
@@ -39,12 +41,6 @@ function styleOf(text: Text, pinyin: boolean): BodyStyle {
   return { size, pitch: pinyin ? pitch : Math.min(pitch, size * 1.12), pinyin, lead, gap, abreast, isProse: false }
 }
 
-/** How many lines of a poem stay together from here on: those of a sentence. */
-function sentenceFrom({ paragraphs }: Text, start: number): number {
-  const isMiddle = start > 0 && !ENDS.test(paragraphs[start - 1]![0])
-  return isMiddle ? 1 : Math.max(1, paragraphs.slice(start).findIndex(([line]) => ENDS.test(line)) + 1)
-}
-
 const indent = (line: Cell[]): Cell[] => [{ text: '　', py: '' }, { text: '　', py: '' }, ...line]
 
 function drawHeading(sheet: Sheet, text: Text, pinyin: boolean): void {
@@ -64,44 +60,63 @@ const drawExercise = (sheet: Sheet, [line]: Line, y: number) => {
   sheet.drawing += words(CENTRE, y, 60, line)
 }
 
+/** A paragraph, or lines of a poem that stand side by side. */
+interface Band { /** How many paragraphs stand before it. */ first: number, /** The rows of each. */ paragraphs: Cell[][][], height: number }
+
+function bandsOf(text: Text, { lead, pitch, abreast, isProse }: BodyStyle): Band[] {
+  const rowsOf = (line: Line) => text.kind === 'pinyin' ? [[]] : breakLines(isProse ? indent(cells(line)) : cells(line), Math.floor(ROOM / pitch), ({ text }) => text)
+  return Array.from({ length: Math.ceil(text.paragraphs.length / abreast) }, (_, band) => {
+    const first = band * abreast
+    const paragraphs = text.paragraphs.slice(first, first + abreast).map(rowsOf)
+    return { first, paragraphs, height: lead * Math.max(...paragraphs.map(rows => rows.length)) }
+  })
+}
+
+const endOf = ({ first, paragraphs }: Band) => first + paragraphs.length
+
+/** All pages are filled alike. None ends within a sentence, and no story lacks a picture, if that can be. */
+const pagesOf = (text: Text, { gap, isProse }: BodyStyle, bands: Band[]): Band[][] => divide(bands, (start, end) => {
+  const page = bands.slice(start, end)
+  const bottom = page.reduce((y, { height }) => y + height + gap, start ? TOP : bodyOf(text))
+  if (bottom - gap > FOOT) return Infinity
+  const last = endOf(page.at(-1)!)
+  const picture = sceneryBelow(text, last, bottom)
+  const illustrated = isProse ? page.filter(band => illustrationOf(text, endOf(band))).length : 0
+  const missing = Math.max(0, illustrated - Number(picture > 0))
+  return ((FOOT - bottom - picture) / FOOT) ** 2 + missing + Number(!endsSentence(text.paragraphs[last - 1]![0]))
+})
+
 /** A text from its title on, over as many pages as it takes. Each paragraph, or line of a poem, can be heard. */
 export function lessonSheets(text: Text, withPinyin: boolean): Sheet[] {
   const pinyin = withPinyin && !text.plain && text.kind !== 'pinyin' && text.paragraphs.every(([line]) => line.length <= LONG)
   const style = styleOf(text, pinyin)
   const { pitch, lead, gap, abreast, isProse } = style
-  const places = Math.floor(ROOM / pitch)
   const isHeard = isRead(text)
 
-  let sheet = newSheet()
-  const sheets = [sheet]
-  drawHeading(sheet, text, pinyin)
-  let y = bodyOf(text)
-
-  text.paragraphs.forEach((line, paragraph) => {
-    const rows = text.kind === 'pinyin' ? [[]] : breakLines(isProse ? indent(cells(line)) : cells(line), places, ({ text }) => text)
-    const height = rows.length * lead
-    const column = paragraph % abreast
-    const further = isProse ? 0 : (Math.ceil(sentenceFrom(text, paragraph) / abreast) - 1) * (lead + gap)
-    // The end of a story rather begins a page than leaves no room for the picture.
-    const closing = isProse && paragraph > 0 && paragraph === text.paragraphs.length - 1 && illustrationOf(text) ? gap + LOWEST_PICTURE : 0
-    if (column === 0 && y + height + further + closing > FOOT) {
-      withScenery(sheet, text, y, paragraph)
-      sheets.push(sheet = newSheet())
-      y = 90
-    }
+  function drawParagraph(sheet: Sheet, paragraph: number, rows: Cell[][], column: number, y: number): void {
+    const line = text.paragraphs[paragraph]!
     const longest = text.kind === 'pinyin' ? ROOM * 0.7 / pitch : Math.max(...rows.map(cells => cells.length))
-    const left = isProse || abreast > 1 ? (WIDTH - ROOM) / 2 + column * ROOM / abreast : CENTRE - Math.min(longest, places) * pitch / 2
+    const left = isProse || abreast > 1 ? (WIDTH - ROOM) / 2 + column * ROOM / abreast : CENTRE - Math.min(longest, Math.floor(ROOM / pitch)) * pitch / 2
     rows.forEach((row_, index) => {
       const base = y + lead * (index + 1) - lead * 0.22
       if (text.kind === 'pinyin') drawExercise(sheet, line, base)
       else sheet.drawing += row(row_, left, base, style)
     })
+    const bottom = y + rows.length * lead
     speak(sheet, isHeard ? clipAddress(text, paragraph) : '', line[0], {
-      x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: pinyin ? y - 14 : y - 4, y2: pinyin ? y + height - 8 : y + height + 4,
+      x1: Math.max(20, left - PADDING), x2: Math.min(WIDTH - 20, left + longest * pitch + PADDING), y1: pinyin ? y - 14 : y - 4, y2: pinyin ? bottom - 8 : bottom + 4,
     })
-    if (column === abreast - 1 || paragraph === text.paragraphs.length - 1) y += height + gap
-  })
+  }
 
-  withScenery(sheet, text, y)
-  return sheets
+  return pagesOf(text, style, bandsOf(text, style)).map((bands, page) => {
+    const sheet = newSheet()
+    if (!page) drawHeading(sheet, text, pinyin)
+    let y = page ? TOP : bodyOf(text)
+    for (const { first, paragraphs, height } of bands) {
+      paragraphs.forEach((rows, column) => drawParagraph(sheet, first + column, rows, column, y))
+      y += height + gap
+    }
+    withScenery(sheet, text, y, endOf(bands.at(-1)!))
+    return sheet
+  })
 }

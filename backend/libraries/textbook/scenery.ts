@@ -42,10 +42,13 @@ function show(sheet: Sheet, { drawing, width, height }: Picture, y: number, high
   speak(sheet, '', '插图', { x1: x, y1: y, x2: x + wide, y2: y + high })
 }
 
-/** Puts the picture that goes with a text, or with the paragraph that stands last on a page, below it. */
-export function withScenery(sheet: Sheet, text: Text, top: number, paragraph = text.paragraphs.length): void {
+/** How high the picture gets that stands below a paragraph, if there is one and room for it. */
+export const sceneryBelow = (text: Text, paragraph: number, top: number): number => pictureFor(text, paragraph) ? roomBelow(top) : 0
+
+/** Puts the picture that goes with a text, or with the paragraph that stands last on a page, right below it. */
+export function withScenery(sheet: Sheet, text: Text, top: number, paragraph: number): void {
   const [picture, high] = [pictureFor(text, paragraph), roomBelow(top)]
-  if (picture && high) show(sheet, picture, FOOT - high, high)
+  if (picture && high) show(sheet, picture, top + GAP, high)
 }
 
 /** The bell learns along. */
