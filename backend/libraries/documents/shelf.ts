@@ -1,6 +1,6 @@
 import type { DocumentChapter, DocumentChapterGroup } from '../../../src/libraries/documents/answers.ts'
 import type { BlobStore } from '../../blobs.ts'
-import { allRows, type Book, books, printedName, type Row, textbooks, textsOf } from '../../content/books.ts'
+import { allRows, type Book, books, printedName, type Row, type Term, textbooks, textsOf } from '../../content/books.ts'
 import { isRead, readingsOf } from '../../content/readings.ts'
 import { reviewDocument, type ReviewKind } from '../../content/reviewDocuments.ts'
 import type { Text } from '../../content/texts.ts'
@@ -71,7 +71,7 @@ const sheet = (id: number, tag: Tag, title: string, pages: () => string[], rank 
 }
 
 /** What teachers and parents find for one text. */
-function documentsOf(text: Text): StudyDocument[] {
+function documentsOf(text: Text, book: Term): StudyDocument[] {
   const first = text.id * 10
   const name = `《${text.title[0]}》`
   const about = text.author ? `${text.era ? `${text.era[0]}\u3000` : ''}${text.author[0]}` : '语文课文练习'
@@ -79,7 +79,7 @@ function documentsOf(text: Text): StudyDocument[] {
     ['生字描红', '生字词', traceWords], ['看拼音写词语', '生字词', spellWords], ['课文填空', '课文', recallText], ['课文朗读卡', '课文', readText],
   ] as const).map(([kind, tag, draw], index) => sheet(first + index, tag, name + kind, () => draw(text, name + kind, about)))
 
-  const slides = once(() => lessonSlides(text, 'Voxbell 语文'))
+  const slides = once(() => lessonSlides(text, 'Voxbell 语文', book))
   const lesson: StudyDocument = {
     id: first + 4, title: `${name}教学课件`, file_type: 'pptx', tag: '课件', rank: 2,
     previews: () => [{ title: '课件', file_type: 'pptx', pages: slides() }],
@@ -106,7 +106,9 @@ function documentsOf(text: Text): StudyDocument[] {
 const hasExercises = ({ words, kind }: Text) => !!words && kind !== 'pinyin'
 const learned = (rows: Row[]) => [...new Set(allRows(rows).flatMap(textsOf))].filter(hasExercises)
 
-const byText = new Map(learned(textbooks.flatMap(({ chapters }) => chapters)).map(text => [text.id, documentsOf(text)]))
+/** Later books have some texts again. Their sheets are for the pupils of the first one. */
+const byText = new Map<number, StudyDocument[]>()
+for (const book of textbooks) for (const text of learned(book.chapters)) if (!byText.has(text.id)) byText.set(text.id, documentsOf(text, book))
 
 /** The same texts are asked about three times a term, each time in another way. A unit has so few that its first edition may leave hardly a word to write. */
 const EDITIONS = { unit: [0, 3, 4, 5], midterm: [1], final: [2] }
@@ -158,7 +160,6 @@ function entriesOf(unit: Row): (DocumentChapter & Whole<Pick<DocumentChapter, 's
 export const chaptersOf = (book: Book) =>
   unitsOf(book).map((unit): Whole<DocumentChapterGroup> => ({ id: unit.id!, name: unit.name!, children: entriesOf(unit) })).filter(({ children }) => children.length)
 
-type Term = Pick<Book, 'grade_id' | 'term'>
 const isSameTerm = (one: Term, other: Term) => one.grade_id === other.grade_id && one.term === other.term
 
 const MIDTERM = 8
