@@ -12,9 +12,11 @@ import { chapter, chaptersOf, zone } from './shelf.ts'
 
 const wordsOn = (pages: string[]) => pages.flatMap(page => [...page.matchAll(/<text[^>]*>([^<]*)</g)].map(([, words]) => words!))
 
+const second = { grade_id: 2, term: 1 }
+
 /** What is asked, and what the answers say. */
-function sheetOf(draw: typeof recallText, text: Text) {
-  const pages = draw(text, 'sheet', '')
+function sheetOf(draw: typeof recallText, text: Text, book = second) {
+  const pages = draw(text, 'sheet', '', book)
   const answers = pages.findIndex(page => page.includes('sheet\u3000答案'))
   return { asked: wordsOn(pages.slice(0, answers)), answers: wordsOn(pages.slice(answers)) }
 }
@@ -40,9 +42,10 @@ test.each([
 /** The lines below the title of an exercise. */
 function linesOf(pages: string[], title: string): string[] {
   const lines = wordsOn(pages).filter(Boolean)
-  const rest = lines.slice(lines.indexOf(title) + 1)
+  const start = lines.findIndex(line => line.startsWith(title))
+  const rest = lines.slice(start + 1)
   const end = rest.findIndex(line => /^\d$|^Voxbell/.test(line))
-  return lines.includes(title) ? rest.slice(0, end) : []
+  return start < 0 ? [] : rest.slice(0, end)
 }
 
 /** Every sheet with exercises, and its answers. */
@@ -53,7 +56,7 @@ const papers = textbooks.flatMap(book => [...chaptersOf(book).flatMap(({ childre
     return first < 0 ? [] : [{ name: `${book.book_name} ${document.title}`, book, id: document.id, asked: pages.slice(0, first), answers: pages.slice(first) }]
   }))
 
-const RECALL = '想一想课文，把句子补完整（难字写拼音）'
+const RECALL = '想一想课文，把句子补完整'
 const SPELL = '看拼音，写一写'
 const POLYPHONES = '同一个字，读音不同：给加点的字写拼音'
 
@@ -106,7 +109,7 @@ test('a test fits on one sheet, printed on both sides, and its answers on one pa
 })
 
 test('where a unit test would have hardly a word to write, another edition has more', () => {
-  const answers = testPaper(['shi-er', 'feng-qiao-ye-bo'].map(textNamed), 'paper', '', [0, 3, 4, 5]).filter(page => page.includes('\u3000答案'))
+  const answers = testPaper(['shi-er', 'feng-qiao-ye-bo'].map(textNamed), 'paper', '', { grade_id: 5, term: 1 }, [0, 3, 4, 5]).filter(page => page.includes('\u3000答案'))
   expect(wordsIn(linesOf(answers, SPELL))).toHaveLength(4)
 })
 
@@ -118,8 +121,26 @@ test('words are spelled with characters that the lesson teaches to write, the ot
   expect(sheetOf(spellWords, textNamed('jue-ju')).answers.join()).not.toMatch(/[鸳鸯]：/)
 })
 
+test.each([
+  [{ grade_id: 1, term: 1 }, '从课文里选两个词，说一说', 0],
+  [{ grade_id: 1, term: 2 }, '从课文里选一个词，写一句话（难字写拼音）', 2],
+  [{ grade_id: 2, term: 1 }, '从课文里选两个词，写几句话（难字写拼音）', 6],
+  [{ grade_id: 3, term: 1 }, '从课文里选两个词，写几句话', 6],
+])('in %o a pupil finds: %s', (book, task, lines) => {
+  const [sheet] = recallText(textNamed('min-nong'), 'sheet', '', book)
+  expect(wordsOn([sheet!])).toContain(task)
+  expect(sheet!.split('M0 34L').length - 1).toBe(lines)
+})
+
+test('beginners write into a poem what it has taught them, and nothing that the sheet prints', () => {
+  const missing = (name: string) => linesOf(recallText(textNamed(name), 'sheet', '', { grade_id: 1, term: 1 }).slice(1), RECALL)[0]
+  expect(missing('min-nong')).toBe('（1）禾日\u3000禾\u3000土\u3000中')
+  // 把句子补完整 has 子.
+  expect(missing('xun-yin-zhe')).not.toContain('子')
+})
+
 test('a lesson\'s name, in which characters are asked, stands beside the answers only', () => {
-  const pages = spellWords(textNamed('yue-liang-gen-wo-zou'), '《月亮跟我走》看拼音写词语', '')
+  const pages = spellWords(textNamed('yue-liang-gen-wo-zou'), '《月亮跟我走》看拼音写词语', '', second)
   expect([pages[0], pages.at(-1)].map(page => wordsOn([page!])[0])).toEqual(['看拼音写词语', '《月亮跟我走》看拼音写词语\u3000答案'])
 })
 

@@ -1,32 +1,43 @@
+import { readsWithPinyin, type Term } from '../../content/books.ts'
 import { cells, type Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { polyphoneLevels } from '../../games/polyphoneLevels.ts'
 import { typoLevels } from '../../games/typoLevels.ts'
 import { colors, write } from './drawing.ts'
-import { chooseQuestions, isVerse, type Questions } from './questions.ts'
-import { type Block, dotted, families, plain, reading, ruled, section, spelling, ticks, tracing, verses, worksheet } from './worksheet.ts'
+import { chooseQuestions, isVerse, type Questions, type Wanted } from './questions.ts'
+import { type Block, dotted, families, plain, reading, ruled, ruledOnce, section, spelling, ticks, tracing, verses, worksheet } from './worksheet.ts'
 
 /** Both readings of 谁 are right. */
 const withPinyin = ({ value, syllables }: Word) => `${value} ${syllables.join(' ')}${value === '谁' ? '/shéi' : ''}`
 
-interface Exercise { title: string, blocks: Block[], answer: string[] }
+interface Task { blocks: Block[], answer: string[] }
+interface Exercise extends Task { title: string }
 
-const titles = {
+const pinyinHint = (book: Term) => readsWithPinyin(book) ? '（难字写拼音）' : ''
+
+/** What children can do with words that they have just learnt: at first they say it, then they write one sentence. */
+function composing(book: Term): { task: string, room: Block } {
+  if (book.grade_id > 1) return { task: `选两个词，写几句话${pinyinHint(book)}`, room: ruled }
+  return book.term > 1 ? { task: `选一个词，写一句话${pinyinHint(book)}`, room: ruledOnce } : { task: '选两个词，说一说', room: [] }
+}
+
+const titlesFor = (book: Term) => ({
   spell: '看拼音，写一写',
   read: '给加点的字写拼音',
-  combine: '从第一题写的字里选几个，各组两个新词',
-  recall: '想一想课文，把句子补完整（难字写拼音）',
-  compose: '从第一题里选两个词，写几句话',
-  composeAlone: '从课文里选两个词，写几句话',
-}
+  combine: `从第一题写的字里选几个，各组两个新词${pinyinHint(book)}`,
+  recall: `想一想课文，把句子补完整${pinyinHint(book)}`,
+  compose: `从第一题里${composing(book).task}`,
+  composeAlone: `从课文里${composing(book).task}`,
+})
+
+type Kind = keyof ReturnType<typeof titlesFor>
 
 const numbered = (items: string[]) => items.map((item, index) => `（${index + 1}）${item}`)
 
-const spell = ({ spelled, isWritten }: Questions): Exercise =>
-  ({ title: titles.spell, blocks: spelling(spelled, isWritten), answer: [spelled.map(({ value }) => value).join('　')] })
+const spell = ({ spelled, isWritten }: Questions): Task =>
+  ({ blocks: spelling(spelled, isWritten), answer: [spelled.map(({ value }) => value).join('　')] })
 
-const read = ({ read }: Questions): Exercise => ({
-  title: titles.read,
+const read = ({ read }: Questions): Task => ({
   blocks: dotted(read.map(({ character, word }) => ({ word, place: word.indexOf(character.value) }))),
   answer: [read.map(({ character }) => withPinyin(character)).join('　')],
 })
@@ -38,30 +49,28 @@ const NEW_WORDS = 2
 const FAMILIES = 4
 
 /** Characters like 鸳 stand in one word only. */
-const combine = ({ spelled, isWritten }: Questions, { write }: ReturnType<typeof taughtBy>): Exercise => {
+const combine = ({ spelled, isWritten }: Questions, { write }: ReturnType<typeof taughtBy>, book: Term): Task => {
   const isAsked = (word: string) => spelled.some(({ value }) => value === word)
   const found = write.filter(({ value }) => isWritten(value))
     .map(character => ({ character, words: examplesOf(character).map(({ value }) => value).filter(word => !isAsked(word)) }))
     .filter(({ words }) => words.length >= NEW_WORDS)
   return {
-    title: titles.combine,
     // One alone is no choice.
-    blocks: found.length > 1 ? [families(Math.min(FAMILIES, found.length))] : [],
+    blocks: found.length > 1 ? [families(Math.min(FAMILIES, found.length), readsWithPinyin(book))] : [],
     answer: ['意思清楚就对，例如：', ...inThrees(found.map(({ character, words }) => `${character.value}：${words.join('、')}`))],
   }
 }
 
-const recall = ({ gaps, offered }: Questions): Exercise => {
+const recall = ({ gaps, offered }: Questions): Task => {
   const [first = [], ...others] = numbered(gaps.map(({ asked }) => asked)).map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat())
   const choice = offered.length ? plain(`${offered.length > 1 ? '选' : ''}词：${offered.map(({ syllables }) => syllables.join(' ')).join('　')}`).flat() : []
   return {
-    title: titles.recall,
     blocks: [[...choice, ...first], ...others],
     answer: numbered(gaps.map(({ answers }) => answers.join('　'))),
   }
 }
 
-const compose = (title = titles.compose): Exercise => ({ title, blocks: [ruled], answer: ['说得通顺、用上词语就对。'] })
+const compose = (book: Term): Task => ({ blocks: [composing(book).room], answer: ['说得通顺、用上词语就对。'] })
 
 const PRIMARY_GRADES = 6
 const MOST_HUNTS = 3
@@ -123,9 +132,29 @@ function practice(title: string, about: string, exercises: Exercise[], answersTi
   return [...questionPages(title, about, asked), ...worksheet({ title: `${answersTitle}\u3000答案`, about }, sections(answers))]
 }
 
-/** What a paper says beside its questions. */
-const frameOf = (title: string, about: string, exercises: (keyof typeof titles)[]) =>
-  questionPages(title, about, exercises.map(kind => ({ title: titles[kind], blocks: [] }))).join('').replace(/<[^>]*>/g, '')
+interface Paper extends Omit<Wanted, 'frame' | 'isForBeginners'> {
+  title: string
+  about: string
+  book: Term
+  kinds: Kind[]
+  answersTitle?: string
+}
+
+/** Exercises on these texts. What the paper says beside its questions isn't asked. */
+function ask(texts: Text[], { title, about, book, kinds, answersTitle, ...wanted }: Paper): string[] {
+  const titles = titlesFor(book)
+  const frame = questionPages(title, about, kinds.map(kind => ({ title: titles[kind], blocks: [] }))).join('').replace(/<[^>]*>/g, '')
+  const questions = chooseQuestions(texts, { ...wanted, frame, isForBeginners: book.grade_id === 1 })
+  const tasks: Record<Kind, () => Task> = {
+    spell: () => spell(questions),
+    read: () => read(questions),
+    combine: () => combine(questions, taughtBy(texts), book),
+    recall: () => recall(questions),
+    compose: () => compose(book),
+    composeAlone: () => compose(book),
+  }
+  return practice(title, about, kinds.map(kind => ({ title: titles[kind], ...tasks[kind]() })), answersTitle)
+}
 
 const OWN_NAMES = ['班级', '姓名', '日期']
 
@@ -135,16 +164,11 @@ export const traceWords = (text: Text, title: string, about: string): string[] =
 }
 
 /** The lesson's name may hold what is asked, so only the answers tell it. */
-export const spellWords = (text: Text, title: string, about: string): string[] => {
-  const heading = title.replace(`《${text.title[0]}》`, '')
-  const questions = chooseQuestions([text], { frame: frameOf(heading, about, ['spell', 'read', 'combine']), spelled: Infinity, read: Infinity })
-  return practice(heading, about, [spell(questions), read(questions), combine(questions, taughtBy([text]))], title)
-}
+export const spellWords = (text: Text, title: string, about: string, book: Term): string[] =>
+  ask([text], { title: title.replace(`《${text.title[0]}》`, ''), about, book, answersTitle: title, kinds: ['spell', 'read', 'combine'], spelled: Infinity, read: Infinity })
 
-export const recallText = (text: Text, title: string, about: string): string[] => {
-  const questions = chooseQuestions([text], { frame: frameOf(title, about, ['recall', 'composeAlone']), gaps: Infinity })
-  return practice(title, about, [recall(questions), compose(titles.composeAlone)])
-}
+export const recallText = (text: Text, title: string, about: string, book: Term): string[] =>
+  ask([text], { title, about, book, kinds: ['recall', 'composeAlone'], gaps: Infinity })
 
 export const readText = (text: Text, title: string, about: string): string[] => worksheet({ title, about, fields: OWN_NAMES }, [
   ...reading(cells(text.title), true),
@@ -170,12 +194,13 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
 const MOST_TO_COMBINE = 8
 
 /** A paper on several texts: of a few of them it asks more. Each edition asks something else. */
-export const testPaper = (texts: Text[], title: string, about: string, editions: number[]): string[] => {
-  const questions = chooseQuestions(texts, { frame: frameOf(title, about, ['spell', 'read', 'combine', 'recall', 'compose']), editions, spelled: 15, read: 9, gaps: texts.length > 4 ? 1 : 3 })
-  const further = texts.length > MOST_TO_COMBINE ? [] : [combine(questions, taughtBy(texts))]
-  return practice(title, about, [spell(questions), read(questions), ...further, recall(questions), compose()])
-}
+export const testPaper = (texts: Text[], title: string, about: string, book: Term, editions: number[]): string[] =>
+  ask(texts, {
+    title, about, book, editions,
+    kinds: ['spell', 'read', ...texts.length > MOST_TO_COMBINE ? [] : ['combine' as const], 'recall', 'compose'],
+    spelled: 15, read: 9, gaps: texts.length > 4 ? 1 : 3,
+  })
 
 /** What pupils of a term often mix up. */
-export const trickyPaper = (title: string, about: string, { grade_id, term }: { grade_id: number, term: number }): string[] =>
+export const trickyPaper = (title: string, about: string, { grade_id, term }: Term): string[] =>
   practice(title, about, [choose(grade_id, term), distinguish(grade_id, term)])

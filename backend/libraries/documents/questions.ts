@@ -25,13 +25,20 @@ const WAYS = [[1, 3], [0, 2], [1, 2], [0, 3], [2, 3], [0, 1]]
 
 const VERSE = /[\u4e00-\u9fa5]+/g
 
-/** A short poem in all ways. In a long one the first four verses and the next four are combined, and so on in turn. */
-function versesWithGaps({ title, paragraphs }: Text): Gap[] {
+/** What beginners can write of a poem: the characters that it has just taught them, unless the paper prints them anyway. */
+const charactersToRecall = (text: Text, frame: string) =>
+  new RegExp(`[${taughtBy([text]).write.map(({ value }) => value).filter(character => !(frame + text.title[0]).includes(character)).join('')}]+`, 'g')
+
+function versesToRecall({ title, paragraphs }: Text): RegExp {
   const verses = paragraphs.flatMap(([words]) => words.match(VERSE) ?? [])
   // 沙沙沙 is nothing to know by heart, and what stands in the title or comes twice can be copied.
-  const missing = new RegExp(verses.filter(verse => new Set(verse).size > 1 && !title[0].includes(verse) && verses.indexOf(verse) === verses.lastIndexOf(verse)).join('|'), 'g')
-  const others = paragraphs.length > 4 ? WAYS : [[]]
-  const all = WAYS.flatMap(first => others.map((second) => {
+  return new RegExp(verses.filter(verse => new Set(verse).size > 1 && !title[0].includes(verse) && verses.indexOf(verse) === verses.lastIndexOf(verse)).join('|'), 'g')
+}
+
+/** A short poem in all ways. In a long one the first four verses and the next four are combined, and so on in turn. */
+function versesWithGaps({ paragraphs }: Text, missing: RegExp, ways: number[][]): Gap[] {
+  const others = paragraphs.length > 4 ? ways : [[]]
+  const all = ways.flatMap(first => others.map((second) => {
     const verses = paragraphs.map(([words], index) =>
       (index % 8 < 4 ? first : second).includes(index % 4) ? withGap(words, missing) : { asked: words, answers: [] })
     return { asked: verses.map(({ asked }) => asked).join(''), answers: verses.flatMap(({ answers }) => answers) }
@@ -85,9 +92,12 @@ function inOrder(sentences: Gap[], { write }: Taught): Gap[] {
 }
 
 /** All gaps that a text offers, in the same order for all papers. If these ask more than gaps, the best come first. */
-function gapsOf(text: Text, isMixed: boolean): Gap[] {
-  const gaps = isVerse(text) ? versesWithGaps(text) : sentencesWithGaps(text)
-  if (!isMixed) return gaps
+function gapsOf(text: Text, { frame, isForBeginners, spelled }: Wanted): Gap[] {
+  const versesOf = () => isForBeginners
+    ? versesWithGaps(text, charactersToRecall(text, frame), [[0, 1, 2, 3], ...WAYS])
+    : versesWithGaps(text, versesToRecall(text), WAYS)
+  const gaps = isVerse(text) ? versesOf() : sentencesWithGaps(text)
+  if (!spelled) return gaps
   const taught = taughtBy([text])
   return isVerse(text) ? gaps.sort((one, other) => worth(other, taught) - worth(one, taught)) : inOrder(gaps, taught)
 }
@@ -98,7 +108,7 @@ const MOST_TEXTS = 12
 const someOf = (texts: Text[]): Text[] =>
   texts.length > MOST_TEXTS ? Array.from({ length: MOST_TEXTS }, (_, index) => texts[Math.floor(index * texts.length / MOST_TEXTS)]!) : texts
 
-const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => words.length > 1 && asked.includes(words))
+const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
 const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟',
@@ -120,9 +130,11 @@ export interface Questions {
   read: { character: Word, word: string }[]
 }
 
-interface Wanted {
+export interface Wanted {
   /** What the paper says beside its questions. */
   frame: string
+  /** In the first grade few characters can be written. */
+  isForBeginners?: boolean
   /** Each edition asks something else. A later one is taken only if it has more to write than those before it. */
   editions?: number[]
   /** The most of each kind; without a number there is none. */
@@ -142,7 +154,8 @@ export function chooseQuestions(texts: Text[], wanted: Wanted): Questions {
   return next.spelled.length > questions.spelled.length ? next : questions
 }
 
-function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 }: Wanted): Questions {
+function choose(texts: Text[], edition: number, paper: Wanted): Questions {
+  const { frame, gaps: mostGaps = 0, spelled: mostSpelled = 0, read: mostRead = 0 } = paper
   const taught = taughtBy(texts)
   const gaps = chooseGaps()
 
@@ -163,8 +176,8 @@ function choose(texts: Text[], edition: number, { frame, gaps: mostGaps = 0, spe
     for (const text of mostGaps ? someOf(texts) : []) {
       const told = new Set<string>()
       let room = isVerse(text) ? 1 : mostGaps
-      for (const gap of from(gapsOf(text, mostSpelled > 0), edition)) {
-        if (!room || gap.answers.every(words => told.has(words)) || chosen.some(other => tellsOf(gap, other) || tellsOf(other, gap))) continue
+      for (const gap of from(gapsOf(text, paper), edition)) {
+        if (!room || gap.answers.every(words => told.has(words)) || [gap, ...chosen].some(other => tellsOf(gap, other) || tellsOf(other, gap))) continue
         gap.answers.forEach(words => told.add(words))
         chosen.push({ ...gap, isVerse: isVerse(text) })
         room--

@@ -77,7 +77,7 @@ function documentsOf(text: Text, book: Term): StudyDocument[] {
   const about = text.author ? `${text.era ? `${text.era[0]}\u3000` : ''}${text.author[0]}` : '语文课文练习'
   const sheets = ([
     ['生字描红', '生字词', traceWords], ['看拼音写词语', '生字词', spellWords], ['课文填空', '课文', recallText], ['课文朗读卡', '课文', readText],
-  ] as const).map(([kind, tag, draw], index) => sheet(first + index, tag, name + kind, () => draw(text, name + kind, about)))
+  ] as const).map(([kind, tag, draw], index) => sheet(first + index, tag, name + kind, () => draw(text, name + kind, about, book)))
 
   const slides = once(() => lessonSlides(text, 'Voxbell 语文', book))
   const lesson: StudyDocument = {
@@ -121,7 +121,7 @@ function unitTests(unit: Row, book: Book): StudyDocument[] {
   const about = printedName(book)
   const [paper, list] = [`${unitName(unit)}检测卷`, `${unitName(unit)}知识清单`]
   return [
-    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, about, EDITIONS.unit), 2),
+    sheet(unit.id! * 10, '试卷清单', paper, () => testPaper(texts, paper, about, book, EDITIONS.unit), 2),
     sheet(unit.id! * 10 + 1, '试卷清单', list, () => wordList(texts, list, `${about}\u3000${unit.name}`)),
   ]
 }
@@ -173,7 +173,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const draw: Record<ReviewKind, typeof wordList> = {
     'basic': wordList,
     'strengthen': (_, title, about) => trickyPaper(title, about, term),
-    'mock-exam': (texts, title, about) => testPaper(texts, title, about, EDITIONS.final),
+    'mock-exam': (texts, title, about) => testPaper(texts, title, about, term, EDITIONS.final),
   }
   if (zone === FINAL) {
     const reviews = (Object.keys(draw) as ReviewKind[]).map((kind) => {
@@ -185,7 +185,7 @@ function papers(zone: number, term: Term): StudyDocument[] {
   const first = 400_000 + term.grade_id * 100 + term.term * 10
   return [
     sheet(first + 5, '试卷清单', '期中知识清单', () => wordList(texts, '期中知识清单', about)),
-    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts, '期中模拟卷', about, EDITIONS.midterm), 2),
+    sheet(first + 6, '试卷清单', '期中模拟卷', () => testPaper(texts, '期中模拟卷', about, term, EDITIONS.midterm), 2),
     ...texts.flatMap(text => byText.get(text.id)!),
   ]
 }

@@ -131,9 +131,10 @@ export const dotted = (words: { word: string, place: number }[]): Block[] => inL
     + write(word.length * LETTER + 2, 23, '（　　　　）', { size: 14, fill: colors.soft }),
 })), 14, { height: 36, gap: 12 })
 
-/** Room for characters that the pupil chooses, and for two words with each. */
-export const families = (count: number): Block => inLines(Array.from({ length: count }, () => ({
-  width: 226, draw: write(0, 23, '（　　）→（　　　）（　　　）', { size: 14, fill: colors.soft }),
+/** Room for characters that the pupil chooses, and for two words with each. Pinyin takes twice as much. */
+export const families = (count: number, isForPinyin: boolean): Block => inLines(Array.from({ length: count }, () => ({
+  width: isForPinyin ? INNER : 226,
+  draw: write(0, 23, isForPinyin ? '（　　）→（　　　　　　　　）（　　　　　　　　）' : '（　　）→（　　　）（　　　）', { size: 14, fill: colors.soft }),
 })), 14, { height: 28, gap: 14 }).flat()
 
 const CELL = 40
@@ -174,6 +175,9 @@ const MOST_LINES = 6
 
 /** Lines to write on, which end a sheet. There are more if the last page has room. */
 export const ruled: Block = [RULED, RULED, RULED]
+
+/** Lines for one sentence: more would ask for more. */
+export const ruledOnce: Block = [{ ...RULED }, { ...RULED }]
 
 /** Each reading gets a tick. */
 export const ticks: Block = [{
