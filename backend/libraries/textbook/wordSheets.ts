@@ -37,10 +37,12 @@ function drawTable(sheet: Sheet, table: Table, top: number): void {
   if (!items.length) return
   sheet.drawing += words(CENTRE, top + 44, 42, title, '#007a60')
   const [pitch, height] = [ROOM / columns, rowHeight(table)]
+  // None is left alone in the last row.
+  const most = Math.ceil(items.length / Math.ceil(items.length / columns))
   items.forEach(({ value, syllables }, index) => {
-    const inRow = Math.min(columns, items.length - index + index % columns)
-    const x = CENTRE + pitch * (index % columns + 0.5 - inRow / 2)
-    const y = top + 74 + height * Math.floor(index / columns)
+    const inRow = Math.min(most, items.length - index + index % most)
+    const x = CENTRE + pitch * (index % most + 0.5 - inRow / 2)
+    const y = top + 74 + height * Math.floor(index / most)
     const side = size * 1.25
     const width = Math.max(side, size * value.length)
     sheet.drawing += words(x, y + size * 0.5, pinyinSize(size), syllables.join(' '), '#6b7a75')
