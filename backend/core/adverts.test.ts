@@ -21,8 +21,14 @@ test('every placement has adverts, and each advert its picture', async () => {
   expect(pictures.every(status => status === 200)).toBe(true)
 })
 
+test('only beside what concerns the family an advert leads out of the app', () => {
+  const { adverts, placements } = JSON.parse(readFileSync(new URL('adverts.json', import.meta.url), 'utf8'))
+  const leadsOut = (id: number) => adverts.find((advert: { id: number }) => advert.id === id).nav_type !== 'navigate'
+  expect(Object.keys(placements).filter(code => placements[code].some(leadsOut))).toEqual(['AD_USER'])
+})
+
 test('an edited file counts at once, a damaged one shows nothing, and a partner\'s member never sees adverts', async () => {
-  expect(await namesAt('AD_HOME_TOP')).toEqual(['清晨读一读', '成语对对碰'])
+  expect(await namesAt('AD_HOME_TOP')).toEqual(['清晨读一读'])
   expect([await namesAt('AD_HOME_TOP', '渠道会员'), await namesAt('toString')]).toEqual([[], []])
   writeFileSync(file(), JSON.stringify({ adverts: [{ id: 1, name: '新的', image_url: '/a.png' }], placements: { AD_HOME_TOP: [1, 2] } }))
   expect(await namesAt('AD_HOME_TOP')).toEqual(['新的'])
