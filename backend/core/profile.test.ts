@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { today } from '../records/practices.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 import { newRecordId, notePractice, type PracticeAction } from '../study/practice-log.ts'
@@ -10,6 +10,34 @@ let server: TestServer
 let world: World
 beforeAll(async () => { server = await startTestServer({ prepare(prepared) { world = prepared } }) })
 afterAll(() => server.close())
+afterEach(() => void vi.useRealTimers())
+
+test('whoever has practised was in the app so long, also before it tells; no time counts twice, and none is lost', async () => {
+  const { token } = await server.signIn('两天新生')
+  const at = (time: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2027-03-${time}`) })
+  const ask = async (path: string, params = {}) => (await server.call(`/api/product/${path}`, params, token)).data
+  const told = async () => {
+    const { online_duration, today_online_duration } = await ask('user/statistic/summary')
+    const { online_duration: ofDay } = await ask('user/statistic/date', { date: today() })
+    expect(ofDay).toBe(today_online_duration)
+    return [today_online_duration, online_duration].map(time => time / 60_000)
+  }
+  const read = (sentence_index: number, record_id = '', isend = 0) => ask('yw/read/record/store', { chapter_id: 500104, record_id, sentence_index, isend, duration: 120 })
+
+  at('04T20:00')
+  const { record_id } = await read(0)
+  await ask('yw/learning/store', { action: 'listen', article_id: 500101 })
+  expect(await told()).toEqual([3, 3])
+  await ask('user/statistic', { online_duration: 10 * 60_000 })
+  expect(await told()).toEqual([10, 10])
+
+  at('05T00:20')
+  await read(1, record_id, 1)
+  expect(await told()).toEqual([2, 12])
+  // In view since ten to midnight.
+  await ask('user/statistic', { online_duration: 30 * 60_000 })
+  expect(await told()).toEqual([20, 40])
+})
 
 test('the counters of a pupil are what was counted, and its records and days those of the learning records', async () => {
   const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]

@@ -8,20 +8,49 @@ export type Counters = Record<string, number>
 
 /** Counts of what a pupil did, by day. */
 const statistics = defineCollection<Record<string, Counters>>('statistics')
-export const statisticsOf = (world: World, userid: number) => statistics(world).get(userid) ?? {}
+const countedFor = (world: World, userid: number) => statistics(world).get(userid) ?? {}
+
+/** The app tells how long it was in view only when it is put away. What was practised since then is known before. */
+function timeIn({ online_duration = 0, practice_duration = 0, heard_duration = 0, listen_textbook_duration = 0 }: Counters): number {
+  return Math.max(online_duration, practice_duration + Math.max(heard_duration, listen_textbook_duration))
+}
+
+export const statisticsOf = (world: World, userid: number): Record<string, Counters> =>
+  Object.fromEntries(Object.entries(countedFor(world, userid)).map(([day, counters]) => [day, { ...counters, online_duration: timeIn(counters) }]))
 
 /** The app knows ten. */
 const MOST_COUNTERS = 30
+const DAY = 24 * 60 * 60 * 1000
+
+/** Of a time that has just ended: how much of it lies on this day, and how much before midnight. */
+function byDay(duration: number, at: number): [today: number, yesterday: number] {
+  const today = Math.min(duration, at - new Date(at).setHours(0, 0, 0, 0))
+  return [today, Math.min(duration - today, DAY)]
+}
 
 export function count(world: World, userid: number, params: Params, at = Date.now()): void {
-  const days = statisticsOf(world, userid)
-  const counters = (days[dayOf(at)] ??= {})
-  for (const [name, value] of Object.entries(params)) {
-    if (!/^\w{1,40}_(?:count|duration)$/.test(name) || !(Number(value) > 0)) continue
-    if (name in counters || Object.keys(counters).length < MOST_COUNTERS) counters[name] = (counters[name] ?? 0) + Number(value)
+  const days = countedFor(world, userid)
+  const add = (day: string, name: string, value: number) => {
+    if (!(value > 0)) return
+    const counters = (days[day] ??= {})
+    if (name in counters || Object.keys(counters).length < MOST_COUNTERS) counters[name] = (counters[name] ?? 0) + value
+  }
+  for (const [name, told] of Object.entries(params)) {
+    const [, unit] = /^\w{1,40}_(count|duration)$/.exec(name) ?? []
+    if (!unit) continue
+    const [today, yesterday] = unit === 'duration' ? byDay(Number(told), at) : [Number(told), 0]
+    add(dayOf(at), name, today)
+    add(dayOf(at - DAY), name, yesterday)
   }
   statistics(world).put(userid, days)
 }
+
+/** Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell how long. */
+export const LEAST_HEARD = 60_000
+export const countListening = (world: World, userid: number, at: number) => count(world, userid, { heard_duration: LEAST_HEARD }, at)
+
+/** Counts the seconds that a practice took. */
+export const countPractice = (world: World, userid: number, seconds: number, at: number) => count(world, userid, { practice_duration: 1000 * seconds }, at)
 
 export const family = defineFamily({
   signedIn: {

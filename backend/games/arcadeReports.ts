@@ -1,6 +1,7 @@
 import { wordLesson } from '../content/articles.ts'
 import type { GameReport, GameReportDetail, GameReportDetailEntry, GameReportEntry, GameType, StoredGameReport } from '../../src/games/arcade/reports/gameReport.ts'
 import { books } from '../content/books.ts'
+import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { bookOfWords, wordsAsRead } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
@@ -83,6 +84,7 @@ function create({ params, user, world }: Call): Whole<StoredGameReport> {
   }
   const { id, userid, book_id, article_id, stars, at } = report
   reports(world).put(id, report)
+  countPractice(world, userid, duration, at)
   notePractice(world, {
     id,
     userid,

@@ -2,6 +2,7 @@ import type { EliminationRecordDetail } from '../../src/games/elimination/answer
 import { PUPIL } from '../accounts.ts'
 import { wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
+import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { wordsAsRead, wordSet } from '../literacy/wordSets.ts'
 import { amount, ids, listOf } from '../params.ts'
@@ -70,18 +71,19 @@ function clearedWords({ word_detail, catalog_id }: Params): ClearedWord[] {
 function store({ params, user, world }: Call) {
   const words = clearedWords(params)
   if (!words.length || words.length > MOST_WORDS) throw new Refusal(400, '游戏记录不完整，请重新提交')
-  const id = newRecordId(world)
+  const [id, duration, at] = [newRecordId(world), amount(params.duration), madeAt(params)]
+  countPractice(world, user.userid, duration, at)
   records(world).put(id, {
     id,
     userid: user.userid,
     book_id: amount(params.book_id),
     catalog_id: amount(params.catalog_id),
     catalog_name: NAMES.find(name => name === params.catalog_name) ?? wordSet(words.map(word => word.id), wordLesson(Number(params.catalog_id))).title,
-    duration: amount(params.duration),
+    duration,
     stars: amount(params.stars, 3) || 1,
     word_detail: words,
     ...amount(params.word_group_id) && { word_group_id: String(amount(params.word_group_id)) },
-    at: madeAt(params),
+    at,
   })
   return { id }
 }

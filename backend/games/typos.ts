@@ -1,6 +1,8 @@
 import type { TypoArticle, TypoLevel as ShownLevel, TypoLevelStatus, TypoRecord as TypoReport } from '../../src/games/typo/answers.ts'
 import { PUPIL } from '../accounts.ts'
+import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
+import { madeAt } from '../repeats.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -77,6 +79,7 @@ function store({ params, user, world }: Call) {
   const error_count = Math.max(0, Math.trunc(Number(params.error_count)) || 0)
   const duration = Math.min(LONGEST, Math.max(1, Math.trunc(Number(params.duration)) || 1))
   const id = newRecordId(world)
+  countPractice(world, user.userid, duration, madeAt(params))
   records(world).put(id, { id, userid: user.userid, level_id: level.id, duration, found_indexes, error_count, stars: starsFor(level, found_indexes, error_count) })
   return { id }
 }

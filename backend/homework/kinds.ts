@@ -2,6 +2,7 @@ import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
 import { readable } from '../content/readable.ts'
 import { wordItem } from '../content/vocabulary.ts'
+import { countPractice } from '../core/statistics.ts'
 import { type Call, type Params, Refusal } from '../family.ts'
 import { type PlayedWord, playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
@@ -13,6 +14,7 @@ import { ENOUGH_READ } from '../reading/bests.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, isOfUnit, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { ownReading, sealReading } from '../reading/store.ts'
+import { madeAt } from '../repeats.ts'
 import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
@@ -112,6 +114,7 @@ const teachersText = (label: string): Kind => ({
     if (shareRead(world, sections.map(({ audio_url }) => audio_url), text!.lines) < ENOUGH_READ) throw incomplete()
     return ofSections(sections, amount(params.duration))
   },
+  note: ({ params, user, world }, _, { duration }) => countPractice(world, user.userid, duration, madeAt(params)),
   madeUp({ text }, _, place) {
     const characters = [...text!.lines.join('')].filter(char => /\p{Script=Han}/u.test(char))
     const score = 95 - 3 * place

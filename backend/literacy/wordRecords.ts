@@ -3,6 +3,7 @@ import type { WordReadReportRecord } from '../../src/literacy/wordReadReport/ans
 import { type WordLesson, wordLesson } from '../content/articles.ts'
 import { withoutTone } from '../content/pinyin.ts'
 import { type Word, wordCard } from '../content/vocabulary.ts'
+import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../repeats.ts'
@@ -83,6 +84,7 @@ interface Told extends Pick<Practice, 'action' | 'from' | 'error_count' | 'score
 function begin({ params, user, world }: Call, { words, title = wordSet(words.map(({ id }) => id), lessonOf(params)).title, ...row }: Told): WordRecord {
   checkSize(words)
   const practice = { id: newRecordId(world), userid: user.userid, at: madeAt(params), title, duration: amount(params.duration) }
+  countPractice(world, user.userid, practice.duration, practice.at)
   notePractice(world, { ...practice, complete: true, total: words.length, ...row })
   return { ...practice, catalog_id: amount(params.catalog_id), word_group_id: String(amount(params.word_group_id) || '') }
 }

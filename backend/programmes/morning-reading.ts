@@ -14,11 +14,10 @@ import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
-import { type ReadingRecord, totals, withSection, wordsOf } from '../reading/record.ts'
+import { type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { keepReading, lookUpReading, newestReading, section, unsealed } from '../reading/store.ts'
+import { keepReading, lookUpReading, newestReading, unsealed, withPart } from '../reading/store.ts'
 import { madeAt } from '../repeats.ts'
-import { ownRecording } from '../speech/keptRecordings.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -174,10 +173,8 @@ function store(call: Call): Whole<StoredReading> {
   const parts = sectionsOfWhole(material.article)
   const part = partRead(parts, params.wordscore)
   const record = recordFor(call, material, part)
-  const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
-
-  const joined = withSection(record, section(call, record, { ...params, sentence_index: part }, sound))
-  const added = { ...joined, complete: joined.sections.length >= parts.length, doneAt: madeAt(params) }
+  const joined = withPart(call, record, part)
+  const added = { ...joined, complete: joined.sections.length >= parts.length }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete && score >= (Number(params.clock_in_score) || 80)) markDone(world, user.userid, params, added.id)

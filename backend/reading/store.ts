@@ -4,7 +4,8 @@ import { materialRead } from '../content/materials.ts'
 import { isPoem } from '../content/poems.ts'
 import { readable } from '../content/readable.ts'
 import { isExtraText, isUnitText } from '../content/readingBooks.ts'
-import { type Call, type Params, Refusal, type Whole } from '../family.ts'
+import { countPractice } from '../core/statistics.ts'
+import { type Call, Refusal, type Whole } from '../family.ts'
 import { amount, ids } from '../params.ts'
 import { madeAt } from '../repeats.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -55,20 +56,30 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 const starFrom = (articleId: number) => isExtraText(articleId) && !isPoem(findText(articleId)!.text) ? 90 : 80
 
 /** What the app tells of a recording of this text. The score is never higher than what the speech service heard in it. */
-export function section({ user, world }: Pick<Call, 'user' | 'world'>, record: ReadingRecord, { scoreinfo = {}, wordscore, ...params }: Params, sound: string | undefined): ReadingSection {
+function section({ params, user, world }: Call, record: ReadingRecord, index: number): ReadingSection {
+  const { scoreinfo = {}, wordscore, duration } = params
   const text = readable(record.articleId, record.title)
+  const sound = ownRecording(world, user.userid, scoreinfo.tmp_audio_url)
   const most = mostFor(world, user.userid, sound, isOfUnit(record))
   return {
-    index: amount(params.sentence_index),
+    index,
     score: amount(scoreinfo.SuggestedScore, most ?? 100),
     ...most === undefined && { isUnheard: true },
     accuracy: amount(scoreinfo.PronAccuracy, 100),
     fluency: amount(scoreinfo.PronFluency, 1),
     completion: amount(scoreinfo.PronCompletion, 1),
-    duration: amount(params.duration),
+    duration: amount(duration),
     words: assessedWords(wordscore, text?.words ?? '', text?.sounds) as AssessedWord[],
     sound,
   }
+}
+
+/** The record with the part that was just read. */
+export function withPart(call: Call, record: ReadingRecord, index: number): ReadingRecord {
+  const part = section(call, record, index)
+  const doneAt = madeAt(call.params)
+  countPractice(call.world, record.userid, part.duration, doneAt)
+  return { ...withSection(record, part), doneAt }
 }
 
 /** Where the app found a text. Only this server says that one is no textbook's. */
@@ -161,12 +172,9 @@ export function storeSection(kind: ReadingKind, call: Call): Whole<StoredReading
   const record = params.record_id ? unsealed(world, ownReading(call, params.record_id)) : begin(kind, call)
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
 
-  const sound = ownRecording(world, user.userid, params.scoreinfo?.tmp_audio_url)
-
-  const doneAt = madeAt(params)
-  const added = { ...withSection(record, section(call, record, params, sound)), complete: record.complete || Number(params.isend) === 1, doneAt }
+  const added = { ...withPart(call, record, amount(params.sentence_index)), complete: record.complete || Number(params.isend) === 1 }
   keepReading(world, added)
   const { score, duration } = totals(added)
-  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, doneAt, score >= starFrom(added.articleId))
+  if (added.complete) noteStudy(world, user.userid, added.articleId, kind, added.doneAt!, score >= starFrom(added.articleId))
   return { record_id: added.id, score, duration }
 }

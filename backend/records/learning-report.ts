@@ -1,6 +1,6 @@
 import type { Abilities, ReportAnswer, ReportedReading, StudyData, StudyReport } from '../../src/records/learningReport/answers.ts'
 import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
-import { type Counters, statisticsOf } from '../core/statistics.ts'
+import { type Counters, LEAST_HEARD, statisticsOf } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
@@ -31,8 +31,7 @@ interface Day { date: string, practices: Practice[], /** Milliseconds. */ listen
 function dayIn(world: World, readers: number[], date: string, counters: Counters): Day {
   const practices = readers.flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
   const { listen_textbook_duration = 0, online_duration = 0 } = counters
-  // Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell.
-  return { date, practices, listened: Math.max(listen_textbook_duration, MINUTE * of('listen', practices).length), online: online_duration }
+  return { date, practices, listened: Math.max(listen_textbook_duration, LEAST_HEARD * of('listen', practices).length), online: online_duration }
 }
 
 const hasStudied = ({ practices, listened }: Day) => practices.length > 0 || listened > 0
@@ -121,7 +120,8 @@ function durations(week: Day[]): Whole<Pick<StudyReport, 'weekday_durations' | '
   return {
     weekday_durations: {
       vip_durations: week.map(({ date }, i) => ({ date, duration: MEMBERS_WEEK[i]! * MINUTE })),
-      self_durations: week.map(({ date, practices, listened, online }) => ({ date, duration: Math.max(online, timeOf(practices) + listened) })),
+      // Of classmates nobody has counted how long they were online.
+      self_durations: week.map(({ date, practices, listened, online }) => ({ date, duration: online || timeOf(practices) + listened })),
       tips: `这七天学了${studied}天。${studied < 5 ? '每天读一小会儿，进步会更稳。' : '坚持得真好，继续保持！'}`,
     },
     study_durations: { read_ms, recite_ms, listen_ms, tips: recite_ms ? '把背熟的课文背给家人听一听吧。' : '读熟的课文，可以试着背一背。' },

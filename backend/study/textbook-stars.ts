@@ -2,6 +2,7 @@ import { findText } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { articlesOf } from '../content/chapters.ts'
 import { readable } from '../content/readable.ts'
+import { countListening } from '../core/statistics.ts'
 import { defineFamily, Refusal } from '../family.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
@@ -72,6 +73,7 @@ export const family = defineFamily({
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
       const at = madeAt(params)
       noteStudy(world, user.userid, Number(params.article_id), 'listen', at)
+      countListening(world, user.userid, at)
       notePractice(world, {
         id: newRecordId(world),
         userid: user.userid,
