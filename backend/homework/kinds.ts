@@ -118,7 +118,7 @@ const teachersText = (label: string): Kind => ({
   madeUp({ text }, _, place) {
     const characters = [...text!.lines.join('')].filter(char => /\p{Script=Han}/u.test(char))
     const score = 95 - 3 * place
-    const wordscore = characters.map((Word, i) => ({ Word, SuggestedScore: (i + place) % 23 ? score : 40, PronAccuracy: score, PronFluency: 0.9, toneScore: score }))
+    const wordscore = characters.map(Word => ({ Word, SuggestedScore: score, PronAccuracy: score, PronFluency: 0.9, toneScore: score }))
     return ofSections([{ audio_url: '', scoreinfo: { SuggestedScore: score }, wordscore }], characters.length)
   },
 })

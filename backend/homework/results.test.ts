@@ -65,6 +65,9 @@ test('reports name what the class finds hard', async () => {
     expect(Object.keys(analyse.errors)).toEqual(['80%', '50%', '20%'])
     expect(analyse.error_count, String(homework_id)).toBeGreaterThan(0)
   }
+  const missed = async (homework_id: number) => Object.values((await ask('homework/analyse', { homework_id }, stranger)).analyse.errors).flat()
+  // 一, 不 and 有 stand in the first text, too, but it teaches others. The teacher's own one teaches none.
+  expect([await missed(8151), await missed(8131)]).toEqual([['静', '照', '碰'], []])
   const week = await ask('classroom/weekly/report', { id: '6001' }, stranger)
   expect(week).toMatchObject({ class_name: '二年级（3）班', week_start: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) })
   expect(week.word_analyses['80%'].length * week.word_analyses['50%'].length).toBeGreaterThan(0)

@@ -5,6 +5,7 @@ import { materialRead } from '../content/materials.ts'
 import { readingsOf } from '../content/readings.ts'
 import { isHanzi, type Text } from '../content/texts.ts'
 import { twisters } from '../content/twisters.ts'
+import { shapeOf } from '../content/vocabulary.ts'
 import type { Whole } from '../family.ts'
 import { remembered } from '../remembered.ts'
 import type { ReadingKind, ReadingRecord } from './record.ts'
@@ -60,8 +61,14 @@ export function classmateCard(userid: number, origin: string): PublicCard {
   }
 }
 
-/** Some characters trip up many pupils, and nobody trips up the first one. */
-const isMisread = (character: string, place: number) => place > ([0, 1, 3][character.codePointAt(0)! % 13] ?? Infinity)
+const strokesOf = (character: string) => shapeOf(character).strokes
+
+/** The characters that a text teaches, the most intricate ones first: these trip up many pupils. */
+const trapsIn = (text: string, { know, write } = { know: '', write: '' }) =>
+  [...know, ...write].filter(character => text.includes(character)).sort((one, other) => strokesOf(other) - strokesOf(one))
+
+/** Nobody trips up the first pupil, and the first trap all the others. */
+const isMisread = (trap: number, place: number) => place > ([0, 1, 3][trap] ?? Infinity)
 
 // The id of a made-up reading holds the article, the level or RECITED, and the place among the classmates.
 const RECITED = 0
@@ -70,10 +77,12 @@ const PLACES = 10
 /** After them comes 班级学生, who has handed in readings already, too. */
 const useridAt = (place: number) => place < classmates.length ? FIRST_USERID + place : PUPIL
 
-type Subject = Pick<ReadingRecord, 'title' | 'group' | 'source'> & { id: number, words: string, audio?: string }
+type Subject = Pick<ReadingRecord, 'title' | 'group' | 'source'> & { id: number, words: string, traps: string[], audio?: string }
 
-const ofTextbook = remembered((text: Text): Subject =>
-  ({ id: text.id, title: text.title[0], group: 'primary-textbook', words: text.paragraphs.map(([words]) => words).join(''), audio: readingsOf(text)[0]?.audio }))
+const ofTextbook = remembered((text: Text): Subject => {
+  const words = text.paragraphs.map(([words]) => words).join('')
+  return { id: text.id, title: text.title[0], group: 'primary-textbook', words, traps: trapsIn(words, text.words), audio: readingsOf(text)[0]?.audio }
+})
 
 /** The first to read this one is a real pupil. */
 const UNREAD = twisters.at(-1)!.id
@@ -84,10 +93,10 @@ function findSubject(articleId: number, titleThen?: string): Subject | undefined
   const material = articleId === UNREAD ? undefined : materialRead(articleId, titleThen)
   if (!material) return undefined
   const { id, title, full_text, audio } = material.article
-  return { id, title, audio, group: 'material', source: material.kind, words: full_text.join('') }
+  return { id, title, audio, group: 'material', source: material.kind, words: full_text.join(''), traps: [] }
 }
 
-function reading({ id, title, group, source, words, audio }: Subject, level: number, place: number, score = 96 - 4 * (place % classmates.length) - id % 4): ReadingRecord {
+function reading({ id, title, group, source, words, traps, audio }: Subject, level: number, place: number, score = 96 - 4 * (place % classmates.length) - id % 4): ReadingRecord {
   const characters = [...words].filter(isHanzi)
   return {
     id: (id * PLACES + level) * PLACES + place,
@@ -106,7 +115,7 @@ function reading({ id, title, group, source, words, audio }: Subject, level: num
       fluency: score / 100,
       completion: 1,
       duration: characters.length,
-      words: characters.map((Word, i) => ({ Word, SuggestedScore: isMisread(Word, place) ? 45 : score + (i * 7 + place) % 9 - 4 })),
+      words: characters.map((Word, i) => ({ Word, SuggestedScore: isMisread(traps.indexOf(Word), place) ? 45 : score + (i * 7 + place) % 9 - 4 })),
     }],
     sound: audio && `/cos${audio}`,
     complete: true,
