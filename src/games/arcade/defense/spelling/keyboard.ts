@@ -20,7 +20,8 @@ const MIXED_UP: Record<string, string> = {
 /** A key for every letter of the answer, also for one that comes twice, among others that are easily mixed up. */
 export function createKeyboard(answer: string, size: number, random: () => number): LetterKey[] {
   const letters = Array.from(answer)
-  const isFalse = (letter: string) => !letters.includes(letter)
+  // Children are told to type ü as v, and there the u of the answer is one.
+  const isFalse = (letter: string) => !letters.includes(letter) && !(letter === 'v' && /[jqxy]u/.test(answer))
   const tempting = shuffleList(letters.flatMap(letter => Array.from(MIXED_UP[letter] ?? '')), random)
   const others = [...new Set([...tempting, ...shuffleList(ALPHABET, random)])].filter(isFalse)
   const count = Math.max(LEAST_FALSE, size - letters.length)
