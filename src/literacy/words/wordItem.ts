@@ -55,3 +55,6 @@ export interface WordItem {
   /** Its characters. */
   words?: WordPart[]
 }
+
+/** The syllables of a word, or of a character, as they are written. */
+export const readablePinyin = (pinyin: unknown): string => String(pinyin ?? '').replaceAll(',', ' ').trim()

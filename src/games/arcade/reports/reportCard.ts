@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/core/session/user'
+import { readablePinyin } from '@/literacy/words/wordItem'
 import { clockText } from '../../shared/clockText'
-import { readablePinyin } from '../words/gameWords'
 import type { GameReportDetail, GameReportDetailEntry } from './gameReport'
 
 interface ReportRow {

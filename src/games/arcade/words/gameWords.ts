@@ -1,3 +1,5 @@
+import { readablePinyin } from '@/literacy/words/wordItem'
+
 /** One word of a game. */
 export interface GameWord {
   id: number | string
@@ -23,9 +25,6 @@ export interface RawGameWord {
   ipa_uk?: string
   audio?: unknown
 }
-
-/** Syllables arrive with commas between them. */
-export const readablePinyin = (pinyin: unknown): string => String(pinyin ?? '').replaceAll(',', ' ').trim()
 
 /** A note in front of a meaning, such as "(古)", is left out where anything follows it. */
 function meaningOf({ chinese, cn }: RawGameWord): string {

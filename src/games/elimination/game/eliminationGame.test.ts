@@ -63,6 +63,11 @@ const answer = async (index: number) => {
   await pass(0)
 }
 
+test('the pinyin of a word of several characters reads like pinyin', () => {
+  const { rounds } = buildEliminationRounds([{ id: 1, value: '砚台', py: 'yàn,tái' }], () => 0.4)
+  expect(rounds.flat().map(({ sub }) => sub)).toEqual(['yàn tái', 'yàn tái'])
+})
+
 test('nine words make a board, and a character that comes twice stays once', () => {
   const words = [...wordsOf('风封山水火木土日月田'), { id: 99, value: '风', py: 'fèng' }]
   const { list, rounds } = buildEliminationRounds(words, () => 0.4)

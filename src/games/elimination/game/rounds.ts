@@ -1,4 +1,4 @@
-import type { WordItem } from '@/literacy/words/wordItem'
+import { readablePinyin, type WordItem } from '@/literacy/words/wordItem'
 import { shuffleList } from '../../shared/shuffleList'
 
 /** One card of the board. A word has two: its character, which has a text, and its pinyin. */
@@ -20,7 +20,7 @@ export interface EliminationCard {
 const WORDS_IN_ROUND = 9
 
 function cardsOf({ id, value, py, audio }: WordItem): EliminationCard[] {
-  const card = { id, sub: py, visible: 'display', complete_at: 0, err_count: 0 } as const
+  const card = { id, sub: readablePinyin(py), visible: 'display', complete_at: 0, err_count: 0 } as const
   return [{ ...card, text: value, audio }, { ...card }]
 }
 
