@@ -15,7 +15,7 @@ const namesAt = async (code: string, who = '班级学生') =>
 test('every placement has adverts, and each advert its picture', async () => {
   const { adverts, placements } = JSON.parse(readFileSync(new URL('adverts.json', import.meta.url), 'utf8'))
   const known = new Set(adverts.map(({ id }: { id: number }) => id))
-  expect(Object.values<number[]>(placements).flat().filter(id => !known.has(id))).toEqual([])
+  expect(Object.values<number[]>(placements).filter(ids => !ids.length || ids.some(id => !known.has(id)))).toEqual([])
   const addresses: string[] = adverts.flatMap(({ image_url, wide_image_url = image_url }: Record<string, string>) => [image_url, wide_image_url])
   const pictures = await Promise.all(addresses.map(async address => (await fetch(server.url + address)).status))
   expect(pictures.every(status => status === 200)).toBe(true)

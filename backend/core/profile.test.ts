@@ -12,9 +12,10 @@ beforeAll(async () => { server = await startTestServer({ prepare(prepared) { wor
 afterAll(() => server.close())
 afterEach(() => void vi.useRealTimers())
 
+const at = (time: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2027-03-${time}`) })
+
 test('whoever has practised was in the app so long, also before it tells; no time counts twice, and none is lost', async () => {
   const { token } = await server.signIn('两天新生')
-  const at = (time: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2027-03-${time}`) })
   const ask = async (path: string, params = {}) => (await server.call(`/api/product/${path}`, params, token)).data
   const told = async () => {
     const { online_duration, today_online_duration } = await ask('user/statistic/summary')
@@ -40,6 +41,7 @@ test('whoever has practised was in the app so long, also before it tells; no tim
 })
 
 test('the counters of a pupil are what was counted, and its records and days those of the learning records', async () => {
+  at('04T12:00')
   const [pupil, other] = [await server.signIn('班级学生'), await server.signIn('无班学生')]
   const summary = async () => (await server.call('/api/product/user/statistic/summary', { userid: pupil.userid }, other.token)).data
   const count = (counters: object) => server.call('/api/product/user/statistic', { userid: other.userid, ...counters }, pupil.token)

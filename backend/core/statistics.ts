@@ -22,7 +22,7 @@ export const statisticsOf = (world: World, userid: number): Record<string, Count
 const MOST_COUNTERS = 30
 const DAY = 24 * 60 * 60 * 1000
 
-/** Of a time that has just ended: how much of it lies on this day, and how much before midnight. */
+/** Of a time that has just ended: how much of it lies on this day, and how much on the one before. Nobody is there for longer. */
 function byDay(duration: number, at: number): [today: number, yesterday: number] {
   const today = Math.min(duration, at - new Date(at).setHours(0, 0, 0, 0))
   return [today, Math.min(duration - today, DAY)]
