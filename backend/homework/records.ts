@@ -217,8 +217,9 @@ export function submit(call: Call): { record_id: number } {
     // What came first stays: the teacher may have looked at it already.
     if (judgedIn(homework.behavior) === 'upload' && isHandedIn(world, member.child, homework)) throw new Refusal(403, '班级已经收到这份练习，不用再交了')
     countForChild(world, member.id, result)
-    // What was finished in time counts, though there was no network to hand it in.
-    const doneAt = Math.min(madeAt(params), result.doneAt ?? Infinity)
+    // What was finished in time counts, though there was no network to hand it in, or a film was still on its way.
+    const finishedAt = madeAt({ made_at: params.finished_at, timestamp: params.timestamp })
+    const doneAt = Math.min(madeAt(params), finishedAt, result.doneAt ?? Infinity)
     if (hasEnded(homework, doneAt) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
     // Scores come rounded, so a mean right at the mark may look a hair below it. Who has passed before may practise on at leisure.
     if (kind.hasMark && !records(world).countWhere(own) && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')

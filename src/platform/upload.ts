@@ -1,4 +1,4 @@
-import { addressOf, resolveLocalFile } from './files'
+import { addressOf } from './files'
 import { httpFailure } from './http'
 
 export interface UploadOptions {
@@ -15,52 +15,59 @@ export interface FileUpload extends UploadOptions {
   /** Name of the form field that holds the file. */
   name: string
   formData?: Record<string, string | number>
-  timeout?: number
 }
 
-const SHORTEST_LIMIT = 60_000
-/** Bytes in a millisecond. Two files share a line, and ten minutes of voice have to get through in the country, too. */
-const SLOWEST_LINE = 10
-
-/** How long the file may take: at least a minute, and a large one longer. */
-export const uploadLimit = (filePath: string): number => Math.max(SHORTEST_LIMIT, (resolveLocalFile(filePath)?.size ?? 0) / SLOWEST_LINE)
+/** So long, because browsers call sent what still waits in the device: on a weak line a whole photo does. */
+const LONGEST_SILENCE = 120_000
 
 /** `fetch` doesn't tell how far it is. */
-function postWithProgress(url: string, form: FormData, signal: AbortSignal, progress: (part: number) => void): Promise<{ status: number }> {
+function post(url: string, form: FormData, signal: AbortSignal, progress: (part: number) => void): Promise<{ status: number }> {
   return new Promise((resolve, reject) => {
-    const post = new XMLHttpRequest()
-    post.open('POST', url)
-    post.upload.onprogress = ({ loaded, total }) => progress(total ? loaded / total : 0)
-    post.onload = () => resolve(post)
-    post.onerror = () => reject(new TypeError('network error'))
+    const request = new XMLHttpRequest()
+    request.open('POST', url)
+    request.upload.onprogress = ({ loaded, total }) => progress(total ? loaded / total : 0)
+    request.onload = () => resolve(request)
+    request.onerror = () => reject(new TypeError('network error'))
     signal.addEventListener('abort', () => {
-      post.abort()
+      request.abort()
       reject(signal.reason)
     }, { once: true })
-    post.send(form)
+    request.send(form)
   })
 }
 
-/** Posts a local file as a multipart form. Resolves for every status; rejects with {errMsg} when no answer arrives. */
-export async function uploadFile({ url, filePath, name, formData = {}, timeout = uploadLimit(filePath), signal: stopped, progress }: FileUpload): Promise<{ statusCode: number }> {
+/**
+ * Posts a local file as a multipart form, however long that takes: it ends only when nothing moves any more.
+ * Resolves for every status; rejects with {errMsg} when no answer arrives.
+ */
+export async function uploadFile({ url, filePath, name, formData = {}, signal: stopped, progress }: FileUpload): Promise<{ statusCode: number }> {
   const ending = new AbortController()
   const { signal } = ending
-  const timer = setTimeout(() => ending.abort(new DOMException('it took too long', 'TimeoutError')), timeout)
+  let silence: ReturnType<typeof setTimeout> | undefined
+  const move = () => {
+    clearTimeout(silence)
+    silence = setTimeout(() => ending.abort(new DOMException('nothing moves', 'TimeoutError')), LONGEST_SILENCE)
+  }
   stopped?.addEventListener('abort', () => ending.abort(stopped.reason), { once: true })
+  move()
   try {
+    stopped?.throwIfAborted()
     const file = await fetch(addressOf(filePath), { signal })
     if (!file.ok) throw new Error('file not found')
     const form = new FormData()
     for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
     // Storage services stop reading at the file, so it comes last.
     form.append(name, await file.blob(), 'file')
-    const answer = await (progress ? postWithProgress(url, form, signal, progress) : fetch(url, { method: 'POST', body: form, signal }))
-    return { statusCode: answer.status }
+    const { status } = await post(url, form, signal, (part) => {
+      move()
+      progress?.(part)
+    })
+    return { statusCode: status }
   }
   catch (error) {
     throw httpFailure('uploadFile', error)
   }
   finally {
-    clearTimeout(timer)
+    clearTimeout(silence)
   }
 }

@@ -1,5 +1,6 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { PostByFetch } from '@/platform/testing'
 import { uploadFile } from '@/platform/upload'
 import type { BlobStore } from '../../../backend/blobs'
 import { startTestServer, type TestServer } from '../../../backend/testing.ts'
@@ -8,7 +9,10 @@ import { StorageUploader } from './uploader'
 
 let server: TestServer
 let stored: BlobStore
-beforeAll(async () => { server = await startTestServer({ prepare: ({ blobs }) => { stored = blobs } }) })
+beforeAll(async () => {
+  vi.stubGlobal('XMLHttpRequest', PostByFetch)
+  server = await startTestServer({ prepare: ({ blobs }) => { stored = blobs } })
+})
 afterAll(() => server.close())
 
 /** The app's own uploader, signed in at this server. */

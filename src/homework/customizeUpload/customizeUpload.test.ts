@@ -4,6 +4,7 @@ import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile, removeFile, resolveLocalFile } from '@/platform/files'
 import { createSilentPlayer } from '@/study/audio/testing'
+import { markOf } from '../upload/homeworkUpload'
 import { createCustomizeUploadModel } from './customizeUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
 
@@ -33,6 +34,7 @@ const runtime = {
   tellLeftOut: vi.fn(),
   confirm: vi.fn(async () => true),
 }
+const never = () => new Promise<never>(() => {})
 const upload = vi.fn(async (key: string, _path: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
@@ -41,6 +43,14 @@ function open(submit_format = '0') {
   page.load({ homework_id: '1', memberid: '2', submit_format })
   page.show()
   return page
+}
+
+/** Also ends what a test has left on the one line that all uploads share. */
+async function loseNetwork() {
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  window.dispatchEvent(new Event('offline'))
+  network.mockRestore()
+  await pass(0)
 }
 
 async function record(page: ReturnType<typeof open>, seconds: number) {
@@ -56,7 +66,10 @@ beforeEach(async () => {
   vi.spyOn(storageUploader, 'upload').mockImplementation(upload)
   dialogs.toast = null
 })
-afterEach(() => { vi.useRealTimers() })
+afterEach(async () => {
+  await loseNetwork()
+  vi.useRealTimers()
+})
 
 test.each([['1', ['record']], ['3', ['record']], ['5', ['file']], ['7', ['image', 'record', 'video', 'file']]])('format %s offers %j', (format, offered) => {
   expect(open(format).menu.value).toEqual(offered)
@@ -74,7 +87,7 @@ test('everything is handed in by kind, with endings that tell what it is', async
   const now = Date.now()
   const key = (place: number, ending: string) => `https://cos/private/vxbl/7/homework/20260701/${now + place}.${ending}`
   expect(submit.mock.calls[0]![0]).toEqual({
-    homework_id: '1', memberid: '2',
+    homework_id: '1', memberid: '2', finished_at: now / 1000,
     sections: [
       { type: 'image', files: [5, 6].map(place => ({ name: `${now + place}.jpg`, url: key(place, 'jpg') })) },
       { type: 'audio', files: [{ name: 'poem.mp3', url: key(0, 'mp3') }] },
@@ -98,10 +111,11 @@ test.each([
 test('films and documents have to be in the storage before anything is handed in, or to be removed; all else goes on meanwhile', async () => {
   const page = open()
   const mayHandIn = () => !page.model.disabled.value
-  upload.mockReturnValueOnce(new Promise(() => {}))
+  upload.mockImplementationOnce(never)
   void page.images()
   await pass(0)
   expect(mayHandIn()).toBe(true)
+  await loseNetwork()
   runtime.video.mockResolvedValue(picked('clip.mp4'))
   upload.mockRejectedValueOnce(new Error('offline'))
   await page.pick('video')
@@ -111,7 +125,7 @@ test('films and documents have to be in the storage before anything is handed in
   expect(mayHandIn()).toBe(true)
 
   runtime.files.mockResolvedValue([picked('diary.docx')])
-  upload.mockReturnValueOnce(new Promise(() => {}))
+  upload.mockImplementationOnce(never)
   void page.pick('file')
   await pass(0)
   await record(page, 5)
@@ -119,6 +133,15 @@ test('films and documents have to be in the storage before anything is handed in
   expect([page.draft.media.map(({ name }) => name), mayHandIn()]).toEqual([['视频_20260701.mp4', 'diary.docx', '录音_20260701.mp3'], false])
   await page.remove('media', 1)
   expect([page.draft.media.length, mayHandIn()]).toEqual([2, true])
+  page.dispose()
+})
+
+test('an empty file, such as one that still lies in a cloud, has to be removed before anything is handed in', async () => {
+  const page = open()
+  runtime.files.mockResolvedValue([{ ...picked('diary.docx'), path: keepFile(new Blob([])) }])
+  await page.pick('file')
+  const { disabled, hasRest } = page.model
+  expect([markOf(page.draft.media[0]!, false), disabled.value, hasRest.value, upload.mock.calls.length]).toEqual(['传不上去，请删掉', true, false, 0])
   page.dispose()
 })
 
@@ -141,7 +164,7 @@ test('a film that the camera has cleared away meanwhile is sent from the draft',
 test('what is removed while the network comes back stays removed, and the panel for recording goes on answering', async () => {
   const page = open()
   runtime.video.mockResolvedValue(picked('clip.mp4'))
-  upload.mockRejectedValueOnce(new Error('offline')).mockReturnValueOnce(new Promise(() => {}))
+  upload.mockRejectedValueOnce(new Error('offline')).mockImplementationOnce(never)
   await page.pick('video')
   page.openRecord()
   runtime.confirm.mockImplementationOnce(async () => {

@@ -116,7 +116,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     ({ ...piece, ext: endingOf(name || path), size: megabytes(size), duration: 0, tempPath: path })
 
   /** What a child has filmed for minutes is listed and kept before it is sent, and stays when that fails. */
-  const takeIn = (pieces: UploadedMediaItem[]) => model.send(media, pieces, media.keep(pieces))
+  const takeIn = (pieces: UploadedMediaItem[]) => model.takeIn(media, pieces)
 
   async function sendFilm(film?: PickedFile): Promise<void> {
     if (!film) return
@@ -164,7 +164,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       return tell('录音时间太短')
     }
     const { pieces, keeping } = addVoice(tempPath, duration)
-    void model.send(media, pieces, keeping)
+    void model.takeIn(media, pieces, keeping)
   }
 
   function startRecorder(isCurrent: () => boolean): void {

@@ -69,11 +69,12 @@ test('photos are handed in once, and the group shows again', async () => {
   const key = (index: number) => `private/vxbl/7/homework/20260701/${NOW + index}_${index}.png`
   expect(upload.mock.calls.map(([key]) => key)).toEqual([key(0), key(1), key(2)])
 
+  await pass(60_000)
   model.open()
   await Promise.all([model.confirm(), model.confirm()])
   expect(submit).toHaveBeenCalledOnce()
   expect(submit.mock.calls[0]![0]).toEqual({
-    homework_id: '8117', memberid: '7001', duration: 92,
+    homework_id: '8117', memberid: '7001', duration: 92, finished_at: NOW / 1000,
     sections: [0, 1, 2].map(index => ({ image: `https://cos/${key(index)}`, is_read: 0 })),
   })
   expect([said(), model.disabled.value]).toEqual(['提交成功', true])
@@ -94,23 +95,43 @@ test('no more than fit in are taken', async () => {
   expect([choose.mock.calls.length, said()]).toEqual([1, '最多上传5张照片'])
 })
 
-test('the camera hides the page: photos arrive all the same, and those that do not stay until they can be sent', async () => {
-  upload.mockResolvedValueOnce({ url: 'one' }).mockReturnValueOnce(new Promise(() => {})).mockRejectedValueOnce(new Error('offline'))
+test('the camera hides the page: photos arrive all the same, and those that do not follow without a word when it is back', async () => {
+  upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
   const { model, state } = open()
   const chosen = model.choose()
   model.hide()
-  await pass(60_000)
   await chosen
   const sent = () => state.images.map(({ url }) => url)
-  expect([sent(), state.images.map(photo => isUnderWay(photo)), said()]).toEqual([['one', '', ''], [false, false, false], undefined])
+  expect(sent()).toEqual(['one', '', ''])
   model.show()
-  expect(said()).toBe('部分照片上传失败，请重试')
-
-  window.dispatchEvent(new Event('online'))
   await pass(0)
-  expect(sent()).toEqual(['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)])
+  expect([sent(), said()]).toEqual([['one', expect.stringMatching(/^https/), expect.stringMatching(/^https/)], undefined])
   // No line is needed to look at them.
   expect(state.images.map(pictureOf)).toEqual(['blob:a', 'blob:b', 'blob:c'])
+})
+
+test('what fails says so once, and is tried again by itself: after pauses that grow, and when the network has changed', async () => {
+  choose.mockResolvedValue(['blob:a'])
+  upload.mockRejectedValue(new Error('offline'))
+  const { model, state } = open()
+  await model.choose()
+  expect(said()).toBe('部分照片上传失败，请重试')
+  dialogs.toast = null
+  const attempts: number[] = []
+  for (const seconds of [29, 1, 59, 1, 119, 1]) {
+    await pass(1000 * seconds)
+    attempts.push(upload.mock.calls.length)
+  }
+  expect(attempts).toEqual([1, 2, 2, 3, 3, 4])
+  setNetwork(true)
+  await pass(30_000)
+  expect([upload.mock.calls.length, said()]).toEqual([6, undefined])
+  model.sendRest(true)
+  await pass(0)
+  expect(said()).toBe('部分照片上传失败，请重试')
+  upload.mockReset().mockResolvedValue({ url: 'there' })
+  await pass(30_000)
+  expect(state.images[0]!.url).toBe('there')
 })
 
 test('photos that could not be sent are handed in all the same, and the page stays closed until they have arrived', async () => {
@@ -156,7 +177,7 @@ test('a lost network ends what can only fail by now, and its return brings the p
   expect([upload.mock.calls.length, state.images[0]!.url]).toEqual([2, expect.stringMatching(/^https/)])
 })
 
-test('two photos are on their way at a time, each with its own minute, until they are removed or the pupil leaves', async () => {
+test('one photo after the other is sent, until it is removed or the pupil leaves', async () => {
   const signals: AbortSignal[] = []
   upload.mockImplementation((_, __, { signal }) => {
     signals.push(signal)
@@ -166,12 +187,12 @@ test('two photos are on their way at a time, each with its own minute, until the
   const { model, state } = open()
   void model.choose()
   await pass(0)
-  expect([signals.length, model.transfers.value.total]).toEqual([2, 5])
+  expect([signals.length, model.transfers.value.total]).toEqual([1, 5])
   // One on its way, and one that waits for its turn.
   for (const index of [4, 0]) model.remove(index)
   await pass(0)
-  expect([signals.map(({ aborted }) => aborted), model.transfers.value.total, said()]).toEqual([[true, false, false], 3, undefined])
-  await pass(60_000)
+  expect([signals.map(({ aborted }) => aborted), model.transfers.value.total, said()]).toEqual([[true, false], 3, undefined])
+  await pass(110_000)
   expect(state.images.map(({ url }) => !!url)).toEqual([true, true, false])
   model.dispose()
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false, false, true])
@@ -192,7 +213,7 @@ test('photos on a slow line are handed in as soon as they stand there, and go on
   await pass(0)
   expect([...submit.mock.lastCall![2].values()]).toEqual(state.images)
   model.dispose()
-  expect([signals.map(({ aborted }) => aborted), said()]).toEqual([[false, false], undefined])
+  expect([signals.map(({ aborted }) => aborted), said()]).toEqual([[false], undefined])
 })
 
 test.each([
@@ -345,12 +366,18 @@ test('of two windows side by side only the newer one has the homework, until the
   expect([state.images.length, state.failure]).toEqual([3, ''])
 })
 
-test('a full device keeps nothing, and the child hears that unsent photos need the page', async () => {
+test('what a full device can\'t keep is there again after the page was left, and the child hears what that takes', async () => {
   vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+  choose.mockImplementation(async () => [keepFile(new Blob(['photo']))])
   const { model } = open()
   await model.choose()
   expect(said()).toBeUndefined()
   upload.mockRejectedValue(new Error('offline'))
   await model.choose()
-  expect(said()).toBe('还没有传完，请先不要离开这一页')
+  expect(said()).toBe('还没有传完，请先不要关闭应用')
+  const keys = model.state.images.map(({ key }) => key)
+  model.dispose()
+  const { state } = open()
+  await pass(0)
+  expect(state.images.map(photo => [photo.key, !!photo.url, !!pictureOf(photo)])).toEqual([[keys[0], true, true], [keys[1], false, true]])
 })

@@ -8,10 +8,10 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
 import { claim, claimed } from '@/platform/claim'
-import { getNetworkType, onNetworkChange } from '@/platform/device'
+import { onNetworkChange } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { homeworkPlace } from '@/study/drafts/draft'
-import { type HomeworkFile, homeworkTransfers, isOnlyHere, isUnderWay } from '@/study/outbox/homeworkFiles'
+import { homeworkPlace, isOnlyHere } from '@/study/drafts/draft'
+import { type HomeworkFile, homeworkTransfers, isUnderWay } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import { PHOTOS, type UploadedPhoto } from './photoDraft'
@@ -46,6 +46,7 @@ type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'd
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
+const FIRST_PAUSE = 30_000
 
 /** What shows a photo, wherever it lies. */
 export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
@@ -97,6 +98,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   let lastStamp = 0
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
+  let pause = FIRST_PAUSE
+  let nextTry: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
   let isOpened = false
@@ -117,8 +120,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const hasWork = () => lists.some(({ items }) => items.length)
   /** Films and documents can be handed in only once the storage has them. */
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
-  /** A full device has kept nothing of it for a later visit. */
-  const endsWithPage = computed(() => !isHandedIn.value && hasWork() && isOnlyHere(place()))
+  const hasRest = computed(() => lists.some(({ due }) => due.length))
   const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 
   const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
@@ -149,21 +151,29 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     return paths.map((path, index) => key(state.owner, path, stamp, index))
   }
 
-  /** On a full device the pupil has to hear that what can't be sent needs the page. */
-  async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping?: Promise<void>): Promise<void> {
+  /** What fails is tried again while the page is in view. Only a pupil who has just asked for it and still looks on hears of it. */
+  async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], isAsked: boolean, keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
-    const failures = await list.send(items)
-    // What was handed in meanwhile is tried again by itself.
-    if (!isCurrent() || !failures.length || state.saving) return
-    if (!failures.every(reason => isCancellation(messageOf(reason)))) tell(list.failure)
+    const haveArrived = await list.send(items)
     await keeping
-    if (isCurrent() && keeping && isOnlyHere(place())) tell('还没有传完，请先不要离开这一页')
+    // What was handed in meanwhile is the outbox's.
+    if (haveArrived || !isCurrent() || state.saving) return
+    nextTry ??= session.later(() => sendRest(false, 2 * pause), pause)
+    if (isAsked && session.visible) tell(isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure)
   }
 
-  function sendRest(): void {
-    if (isHandedIn.value) return
-    for (const list of lists) void send(list, list.unsent)
+  /** The pauses grow, for families pay for each attempt of a film. */
+  function sendRest(isAsked = false, next = FIRST_PAUSE): void {
+    session.cancel(nextTry)
+    nextTry = undefined
+    pause = next
+    if (isHandedIn.value || !user()) return
+    for (const list of lists) void send(list, list.due, isAsked)
   }
+
+  /** What was just put on the page is written down and sent. */
+  const takeIn = <Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping = list.keep(items)): Promise<void> =>
+    send(list, items, session.visible, keeping)
 
   function waiting(): WaitingPage {
     const isCurrent = begin()
@@ -188,7 +198,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       if (isCurrent()) tell(messageOf(error, '提交失败'))
     }
     finally {
-      if (isCurrent()) Object.assign(state, { saving: false, held: false })
+      if (isCurrent()) {
+        Object.assign(state, { saving: false, held: false })
+        sendRest()
+      }
     }
   }
 
@@ -196,7 +209,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   async function open(): Promise<void> {
     // A window that stood still hears only now of what another one has taken.
     if (isOpened) await claimed()
-    if (isOpened || !session.visible || !user() || !state.homeworkId) return
+    if (!session.visible || !user() || !state.homeworkId) return
+    if (isOpened) return sendRest()
     isOpened = true
     state.failure = ''
     const isCurrent = begin()
@@ -208,13 +222,12 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     if (!isCurrent()) return end()
     giveBack = end
     await content?.opened(place())
-    const { networkType } = await getNetworkType()
-    if (isCurrent() && networkType !== 'none') sendRest()
+    if (isCurrent()) sendRest()
   }
 
   /** The homework was opened in another window, which goes on with it from the draft. So does this page as soon as it is shown again. */
   function lose(): void {
-    if (state.submitted || isOnlyHere(place())) return
+    if (state.submitted) return
     reset()
     if (session.visible) noteFailure(state, '这份练习已在另一个窗口打开')
   }
@@ -234,11 +247,13 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
   function handIn(): Promise<unknown> {
     const { homeworkId: homework_id, memberId: memberid, duration } = state
+    // It counts from then on: a film may need hours on its way, and only then be handed in.
+    const finished_at = Math.floor(Math.max(...lists.flatMap(({ items }) => items.map(({ at = Date.now() }) => at))) / 1000)
     const images = photos.parcel()
     const others = content?.list.parcel()
     const body = others
-      ? { homework_id, memberid, sections: content!.sections(images.items, others.items) }
-      : { homework_id, memberid, sections: images.items.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+      ? { homework_id, memberid, finished_at, sections: content!.sections(images.items, others.items) }
+      : { homework_id, memberid, finished_at, sections: images.items.map(({ url }) => ({ image: url, is_read: 0 })), duration }
     return submit(body, waiting(), new Map([...images.files, ...others?.files ?? []]))
   }
 
@@ -248,13 +263,13 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     doing,
     isHandedIn,
     mustWait,
-    endsWithPage,
+    hasRest,
     disabled,
     transfers,
     mayChange,
     tell,
     begin,
-    send,
+    takeIn,
     sendRest,
 
     load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
@@ -320,7 +335,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       const paths = answer.filter(Boolean).slice(0, room)
       const keys = keysFor(paths)
       const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, tempPath, duration: state.duration })))
-      if (added.length) await send(photos, photos.unsent, photos.keep(added))
+      if (added.length) await takeIn(photos, added)
     },
 
     /** The name in the storage of one file that is no photo. A path without an ending gets the given one. */

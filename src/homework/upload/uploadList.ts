@@ -1,7 +1,9 @@
 import { shallowReactive } from 'vue'
+import { messageOf } from '@/core/messageOf'
+import { isCancellation } from '@/core/share/runtime'
 import { removeFile } from '@/platform/files'
 import { Draft } from '@/study/drafts/draft'
-import { forgetOnlyHere, type HomeworkFile, type HomeworkFiles, isSmall, keptFile, noteOnlyHere, sendFile, stopFile } from '@/study/outbox/homeworkFiles'
+import { type HomeworkFile, type HomeworkFiles, isSmall, keptFile, sendFile, stopFile } from '@/study/outbox/homeworkFiles'
 
 interface Kind<Item> {
   /** In the draft of the whole homework. */
@@ -22,6 +24,8 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, fail
     items: [] as Item[],
     failure,
     get unsent(): Item[] { return list.items.filter(({ url }) => !url) },
+    /** What is worth another try. */
+    get due(): Item[] { return list.unsent.filter(({ isRefused }) => !isRefused) },
     /** Something is too large to be handed in before the storage has it. */
     get mustWait(): boolean { return list.unsent.some(item => !isSmall(item)) },
 
@@ -38,22 +42,20 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, fail
     },
 
     add(items: Item[]): Item[] {
-      const added = items.map(item => shallowReactive(item))
+      const added = items.map(item => shallowReactive({ ...item, at: Date.now() }))
       list.items = [...list.items, ...added]
       return added
     },
 
     /** Writes them down on the device. */
     async keep(items: Item[]): Promise<void> {
-      const mine = draft
-      const outcomes = await Promise.all(items.map(item => mine?.keep(idOf(item), item)))
-      if (outcomes.includes(false) && draft === mine) noteOnlyHere(homework)
+      await Promise.all(items.map(item => draft?.keep(idOf(item), item)))
     },
 
-    /** Resolves with the reasons of those that failed. They stay. */
-    async send(items: Item[]): Promise<unknown[]> {
+    /** Whether all of them have arrived, but for those that were removed meanwhile. The others stay. */
+    async send(items: Item[]): Promise<boolean> {
       const outcomes = await Promise.allSettled(items.map(item => sendFile(homework, idInDraft(item), item)))
-      return outcomes.flatMap(outcome => outcome.status === 'rejected' ? [outcome.reason] : [])
+      return outcomes.every(outcome => outcome.status === 'fulfilled' || isCancellation(messageOf(outcome.reason)))
     },
 
     /** Nothing is deleted from the storage. */
@@ -74,7 +76,6 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, fail
     /** Ends with its page or its pupil; the draft stays. What was handed in goes on its way, and needs its files until the storage has them. */
     clear(isHandedIn: boolean): void {
       for (const item of list.items) if (item.url || !isHandedIn) drop(item)
-      if (!isHandedIn) forgetOnlyHere(homework)
       list.items = []
       draft = undefined
     },

@@ -3,19 +3,19 @@ import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { usePracticeExitGuard } from '@/study/leaving/practiceExitGuard'
 import type { createHomeworkUploadModel } from './homeworkUpload'
 
-type Model = Pick<ReturnType<typeof createHomeworkUploadModel>, 'state' | 'transfers' | 'endsWithPage'>
+type Model = Pick<ReturnType<typeof createHomeworkUploadModel>, 'state' | 'transfers'>
 
 /**
  * What a page for uploads says while the pupil has to wait, and the question for whoever leaves it before the chosen photos are on it,
- * while a recording runs that nobody wants to make once more, or with work that a full device couldn't keep.
+ * or while a recording runs that nobody wants to make once more.
  */
-export function useUploadPage({ state, transfers, endsWithPage }: Model, isRecordingLong = () => false) {
+export function useUploadPage({ state, transfers }: Model, isRecordingLong = () => false) {
   useLoadingWatch(() => ({
     active: state.visible,
     busy: state.shrinking || (state.saving && !state.held && !transfers.value.total),
     title: state.shrinking ? '照片处理中...' : '提交中...',
   }))
-  usePracticeExitGuard({ enabled: () => state.shrinking || isRecordingLong() || endsWithPage.value, active: () => state.visible, endsWhenCovered: isRecordingLong })
+  usePracticeExitGuard({ enabled: () => state.shrinking || isRecordingLong(), active: () => state.visible, endsWhenCovered: isRecordingLong })
   // Until the app has started, what the pupil left here can't be shown, nor a button answer.
   return useLatch(() => state.visible)
 }

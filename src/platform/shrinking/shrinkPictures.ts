@@ -1,6 +1,8 @@
 import { askWorker } from '../askWorker'
 import { keepFile, removeFile } from '../files'
 import { loadImage } from '../images'
+// With the page: once a picture is chosen, there may be no network to fetch it.
+import ShrinkWorker from './shrink.worker?worker&inline'
 
 const LIMIT = 20_000
 
@@ -12,8 +14,8 @@ const canBeShown = (path: string) => loadImage(path).then(() => true, () => fals
  * What can't be made smaller stays as it is, and what can't be shown is left out.
  */
 export async function shrinkPictures(pictures: File[]): Promise<string[]> {
-  const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
-  // Without a network its code may be out of reach, and then it never answers.
+  const worker = new ShrinkWorker()
+  // A browser that can't read its code gives no answer.
   const broken = new Promise<null>((resolve) => { worker.onerror = () => resolve(null) })
   try {
     const paths: string[] = []

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
 import { idle } from '@/platform/idle'
@@ -15,6 +16,12 @@ interface Kept<Piece> extends Dated {
 /** Whoever comes back to a homework after that has long forgotten it. */
 const A_MONTH = 30 * 24 * 60 * 60 * 1000
 
+/** What the device hasn't taken in yet, or can't because it is full: it lasts until the app ends. */
+const unkept = shallowReactive(new Map<string, Kept<object>>())
+
+/** Something at a place that begins so ends with the app. */
+export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(key => key.startsWith(start))
+
 /** Where everything lies that belongs to a pupil's homework. */
 export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
 
@@ -31,13 +38,17 @@ export class Draft<Piece extends object> {
 
   /**
    * Writes a piece down, also once more when it has changed, and with it the file at its `tempPath`.
-   * False when the device takes nothing in: then the piece lasts as long as its page.
+   * False when the device takes nothing in: then what has a file lasts as long as the app, and all else as long as its page.
    */
   async keep(id: string, piece: Piece & { tempPath?: string }): Promise<boolean> {
     const { tempPath, ...rest } = piece
     const file = tempPath ? resolveLocalFile(tempPath) : undefined
+    const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), lifetime: this.lifetime, piece: rest, file }
+    // Without a file it may be a reading, and another window could have written a newer one since.
+    if (file || unkept.has(entry.key)) unkept.set(entry.key, entry)
     try {
-      await database.put<Kept<object>>({ key: this.keyOf(id), at: Date.now(), lifetime: this.lifetime, piece: rest, file })
+      await database.put(entry)
+      if (unkept.get(entry.key) === entry) unkept.delete(entry.key)
       return true
     }
     catch (error) {
@@ -69,12 +80,17 @@ export class Draft<Piece extends object> {
 
   private async kept(): Promise<Kept<Piece>[]> {
     sweeping ??= idle().then(sweep).catch(() => {})
-    return current<Piece>(this.place).catch(() => [])
+    const kept = await current<Piece>(this.place).catch(() => [])
+    const newer = [...unkept.values()].filter(({ key }) => key.startsWith(this.place)) as Kept<Piece>[]
+    return [...kept.filter(({ key }) => !unkept.has(key)), ...newer].sort((a, b) => a.key < b.key ? -1 : 1)
   }
 }
 
 /** Forgets everything whose place begins so. */
-export const dropDraft = (place: string): Promise<void> => database.remove(place).catch(() => {})
+export async function dropDraft(place: string): Promise<void> {
+  for (const key of unkept.keys()) if (key.startsWith(place)) unkept.delete(key)
+  await database.remove(place).catch(() => {})
+}
 
 /** Once a start, what nobody asks for any more is forgotten, too: to read everything takes a cheap phone long. */
 let sweeping: Promise<unknown> | undefined

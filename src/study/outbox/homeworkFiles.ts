@@ -3,7 +3,7 @@ import { ApiError, isRefusal } from '@/core/api/errors'
 import { storageUploader } from '@/core/upload'
 import { onNetworkChange } from '@/platform/device'
 import { removeFile, resolveLocalFile } from '@/platform/files'
-import { Draft } from '../drafts/draft'
+import { Draft, isOnlyHere } from '../drafts/draft'
 import { createTransfers, type Transfers } from './transfers'
 
 /** A photo, film, recording or document of a homework. */
@@ -12,6 +12,8 @@ export interface HomeworkFile {
   url: string
   /** Its name there. */
   key: string
+  /** When it stood on the page. */
+  at?: number
   /** The file on this device, as long as it is needed. */
   tempPath?: string
   /** How it came here. Photos don't tell. */
@@ -66,12 +68,15 @@ async function carry(place: string, id: string, file: HomeworkFile, signal: Abor
   const inDraft = new Draft<HomeworkFile>(`${place}${id}/`)
   file.isRefused = false
   try {
+    // Phones also list what a cloud hasn't fetched yet, and give it without its content.
+    if (resolveLocalFile(file.tempPath!)?.size === 0) throw new ApiError('文件是空的', 400)
     const url = await homeworkTransfers(place).send(file.key, file.tempPath!, signal)
     const tempPath = isSmall(file) ? file.tempPath : ''
-    const isFull = isOnlyHere(place)
     // Another attempt, perhaps after another start, has less to send. What was removed meanwhile, in whatever window, stays so.
-    const isWanted = isFull || await inDraft.first()
-    if (isWanted && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath: isFull ? '' : tempPath })
+    const isWanted = await inDraft.first()
+    // A device that is too full for a photo still has room for its address.
+    const isTooLarge = isOnlyHere(`${place}${id}/`)
+    if (isWanted && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath: isTooLarge ? '' : tempPath })
     if (!tempPath) removeFile(file.tempPath!)
     Object.assign(file, { url, tempPath })
   }
@@ -86,13 +91,7 @@ async function carry(place: string, id: string, file: HomeworkFile, signal: Abor
   }
 }
 
-/** Homework of which the device couldn't keep everything: what the storage doesn't have ends with the app. */
-const onlyHere = shallowReactive(new Set<string>())
-export const isOnlyHere = (place: string): boolean => onlyHere.has(place)
-export const noteOnlyHere = (place: string): void => void onlyHere.add(place)
-export const forgetOnlyHere = (place: string): void => void onlyHere.delete(place)
-
-/** What pages show and what is handed in, by its ids. A full device has kept no other files. */
+/** What pages show and what is handed in, by its ids. */
 const atHand = new Map<string, HomeworkFile>()
 
 /** What the draft has kept, or the very file that is being sent from there: so a page that was opened meanwhile shows how it fares. */

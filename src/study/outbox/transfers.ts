@@ -1,54 +1,19 @@
 import { shallowReactive } from 'vue'
 import { resolveLocalFile } from '@/platform/files'
-import { uploadLimit, type UploadOptions } from '@/platform/upload'
-import { withinTime } from '@/platform/timeLimit'
+import type { UploadOptions } from '@/platform/upload'
 
 type Upload = (key: string, path: string, options: UploadOptions) => Promise<{ url: string }>
 
-/** More at once only slow each other down. */
-const AT_ONCE = 2
+/** One file after the other, whatever homework it is for: side by side on a weak line, none arrives before it breaks. */
+let line: Promise<unknown> = Promise.resolve()
 
-/** Takes files to the storage, a few at a time. Each has its time from the moment on which its turn comes. */
+/** Takes the files of a homework to the storage. */
 export function createTransfers(upload: Upload) {
-  /** Bytes of what is on its way, and of what has arrived since the line was idle: so the share never goes back. */
+  /** Bytes of what is on its way, and of what has arrived since nothing was: so the share never goes back. */
   const files = shallowReactive(new Map<string, { size: number, sent: number }>())
-  const waiting = new Set<() => void>()
-  let running = 0
+  let underWay = 0
 
   const sum = (field: 'size' | 'sent') => [...files.values()].reduce((sum, file) => sum + file[field], 0)
-
-  const turn = (signal: AbortSignal) => new Promise<void>((resolve, reject) => {
-    if (running < AT_ONCE) {
-      running++
-      return resolve()
-    }
-    waiting.add(resolve)
-    signal.addEventListener('abort', () => waiting.delete(resolve) && reject(signal.reason as Error))
-  })
-
-  /** Whoever waits takes the place over. */
-  function makeRoom(): void {
-    const [next] = waiting
-    if (next) {
-      waiting.delete(next)
-      return next()
-    }
-    running--
-    if (!running) files.clear()
-  }
-
-  async function carry(key: string, path: string, signal: AbortSignal, progress: (part: number) => void): Promise<string> {
-    try {
-      const ended = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason as Error)))
-      const answer = await Promise.race([withinTime(uploadLimit(path), upload(key, path, { signal, progress })), ended])
-      if (!answer?.url) throw new Error('上传失败')
-      progress(1)
-      return answer.url
-    }
-    finally {
-      makeRoom()
-    }
-  }
 
   return {
     get total() { return files.size },
@@ -59,14 +24,27 @@ export function createTransfers(upload: Upload) {
     async send(key: string, path: string, signal: AbortSignal): Promise<string> {
       signal.throwIfAborted()
       const file = shallowReactive({ size: resolveLocalFile(path)?.size ?? 0, sent: 0 })
+      const ended = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason as Error)))
+      const progress = (part: number) => { file.sent = part * file.size }
+      const turn = line.then(() => {
+        signal.throwIfAborted()
+        return Promise.race([upload(key, path, { signal, progress }), ended])
+      })
+      line = turn.catch(() => {})
       files.set(key, file)
+      underWay++
       try {
-        await turn(signal)
-        return await carry(key, path, signal, (part) => { file.sent = part * file.size })
+        const answer = await Promise.race([turn, ended])
+        if (!answer?.url) throw new Error('上传失败')
+        progress(1)
+        return answer.url
       }
       catch (error) {
         files.delete(key)
         throw error
+      }
+      finally {
+        if (!--underWay) files.clear()
       }
     },
   }
