@@ -114,7 +114,8 @@ test('photos are enough for a dictation, but not too late and not for somebody e
   expect(await submit(8163, photos)).toMatchObject({ code: 200 })
   expect(await submit(8173, photos)).toMatchObject({ code: 403, msg: expect.stringContaining('截止') })
   const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
-  expect(await submit(8173, { ...photos, made_at: before })).toMatchObject({ code: 200 })
+  // The last photo stood there in time, and the tap came late.
+  expect(await submit(8173, { ...photos, finished_at: before })).toMatchObject({ code: 200 })
 })
 
 test('a class takes photos and files once: what lies on another device doesn\'t replace them', async () => {

@@ -7,6 +7,8 @@ import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 const EVENINGS = Number(process.env.EVENINGS) || 60
 const FIRST = Number(process.env.FIRST) || 0
 const STEPS = 25
+/** Seconds until an upload is given up on which nothing moves. */
+const SILENCE = 120
 const ADDRESS = { homework_id: '8117', memberid: '7001', submit_format: '0' }
 
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
@@ -28,6 +30,12 @@ function createWorld(pick: ReturnType<typeof chance>) {
   const handedIn: { userid: number, work: string[] }[] = []
   const world = {
     user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0,
+    /** Connections break without a word. */
+    isWeak: false,
+    /** The device takes no files. */
+    isFull: false,
+    /** What was under way in an earlier one never ends by itself. */
+    network: 1,
     setNetwork(isThere: boolean) {
       world.isOnline = isThere
       window.dispatchEvent(new Event(isThere ? 'online' : 'offline'))
@@ -39,8 +47,13 @@ function createWorld(pick: ReturnType<typeof chance>) {
   async function overTheLine<Answer>(seconds: number, signal: AbortSignal | undefined, act: () => Answer): Promise<Answer> {
     const failure = { errMsg: 'uploadFile:fail' }
     if (!world.isOnline) throw failure
+    const { network } = world
     await new Promise((resolve, reject) => {
-      setTimeout(resolve, 1000 * seconds)
+      setTimeout(() => {
+        const isBroken = network !== world.network || world.isWeak && !!pick(3)
+        if (isBroken) setTimeout(reject, 1000 * SILENCE, failure)
+        else resolve(null)
+      }, 1000 * seconds)
       signal?.addEventListener('abort', () => reject(signal.reason as Error))
     })
     if (!world.isOnline) throw failure
@@ -55,7 +68,11 @@ function createWorld(pick: ReturnType<typeof chance>) {
     let isOpen = true
     const gate = <Arguments extends unknown[], Answer>(call: (...given: Arguments) => Promise<Answer>) =>
       (...given: Arguments): Promise<Answer> => isOpen ? call(...given).then(answer => isOpen ? answer : never(), error => isOpen ? Promise.reject(error as Error) : never()) : never()
-    const { keys, all, put, remove } = database
+    const { keys, all, remove } = database
+    const put: typeof database.put = async (entry) => {
+      if (world.isFull && entry.file) throw new Error('full')
+      return database.put(entry)
+    }
     const claims = claimsOf(() => isOpen)
     vi.resetModules()
     vi.doMock('@/platform/database', () => ({ database: { keys: gate(keys), all: gate(all), put: gate(put), remove: gate(remove) } }))
@@ -65,7 +82,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       import('@/core/session/stores'), import('@/core/services'), import('@/core/upload'), import('@/platform/files'),
       import('@/study/outbox/homeworkHandIn'), import('../customizeUpload/customizeUpload'), import('@/platform/dialogs'), import('@/study/outbox/homeworkFiles'),
     ])
-    const [{ outbox }, { ApiError }] = await Promise.all([import('@/study/outbox'), import('@/core/api/errors')])
+    const [{ outbox }, { ApiError }, { isOnlyHere }] = await Promise.all([import('@/study/outbox'), import('@/core/api/errors'), import('@/study/drafts/draft')])
     const [session, membership] = [stores.useSessionStore(), stores.useMembershipStore()]
     const signIn = () => {
       const userInfo = world.user ? { userid: world.user } : null
@@ -165,6 +182,9 @@ function createWorld(pick: ReturnType<typeof chance>) {
       },
       /** On the page, as the pupil sees it. */
       work: () => [...page?.state.images ?? [], ...page?.draft.media ?? []].map(({ url, tempPath }) => contents.get(files.resolveLocalFile(tempPath ?? '')!) ?? stored.get(url) ?? 'nothing'),
+      /** What is to arrive without a tap. */
+      isDue: () => !!page?.model.hasRest.value,
+      isOnlyHere: () => isOnlyHere(''),
       answerWith(answer: boolean) { isSure = answer },
       wake: () => outbox.wake(),
       /** Another pupil signs in, or nobody is signed in any more. */
@@ -260,17 +280,26 @@ async function spendEvening(seed: number) {
     show: () => app.show(),
     leave: () => app.leave(),
     come: () => app.show(),
+    weak: () => { world.isWeak = true },
+    strong: () => { world.isWeak = false },
+    full: () => { world.isFull = true },
+    roomy: () => { world.isFull = false },
+    changeNetwork() {
+      world.network++
+      if (world.isOnline) world.setNetwork(true)
+    },
     slow: () => { world.secondsPerFile = 20 },
     quick: () => { world.secondsPerFile = 1 },
     goOffline: () => world.setNetwork(false),
     goOnline: () => world.setNetwork(true),
     async openWindow() {
-      if (windows.length > 2) return
+      if (windows.length > 2 || app.isOnlyHere()) return
       windows.push(await world.openWindow())
       await go(windows.at(-1)!)
     },
-    changeWindow: () => go(windows[pick(windows.length)]!),
+    changeWindow: () => app.isOnlyHere() || go(windows[pick(windows.length)]!),
     async restart() {
+      if (app.isOnlyHere()) return
       note()
       windows.splice(0).forEach(each => each.close())
       windows.push(app = await world.openWindow())
@@ -294,8 +323,13 @@ async function spendEvening(seed: number) {
     note()
   }
 
+  Object.assign(world, { isWeak: false, secondsPerFile: 1 })
+  if (world.isOnline && isMine() && app.page?.state.visible) {
+    await pass(60 * 60)
+    if (app.isDue()) faults.push('something stands still')
+  }
   const before = world.user
-  Object.assign(world, { user: 7, secondsPerFile: 1 })
+  world.user = 7
   windows.forEach(each => each.change(before))
   world.setNetwork(true)
   await pass(400)
@@ -309,7 +343,6 @@ async function spendEvening(seed: number) {
     await pass(60)
     note()
     app.answerWith(true)
-    app.page!.model.sendRest()
     await pass(60)
     world.setNetwork(true)
     await pass(60)
