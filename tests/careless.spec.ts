@@ -95,20 +95,28 @@ test('whoever presses Back while photos are being made smaller is asked first, a
   await expect(app.button('看第1张照片')).toBeVisible()
 })
 
-test('whoever presses Back on a full device is asked first, for the photos would be gone', async ({ app, context, page }) => {
-  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
-  await expect(app.button(/拍照\/相册/)).toBeVisible()
+test('photos that a full device can\'t keep are there again after Back, and are handed in', async ({ app, context, page }) => {
+  await app.open('pkgHomework/pages/customizeDetail/index?homework_id=8141&memberid=7001', { as: '班级学生' })
+  await app.button('上传练习').tap()
+  await expect(app.button(/相册 \/ 拍照/)).toBeVisible()
+  // The page is there, and so is all that it needs.
+  await page.waitForLoadState('networkidle')
   const browser = await context.newCDPSession(page)
   await browser.send('Storage.overrideQuotaForOrigin', { origin: app.server.url, quotaSize: 1 })
-  const chooser = page.waitForEvent('filechooser')
-  await app.button(/拍照\/相册/).tap()
-  await app.button('从相册选择').tap()
   await context.setOffline(true)
+  const chooser = page.waitForEvent('filechooser')
+  await app.button(/相册 \/ 拍照/).tap()
+  await app.button('从相册选择').tap()
   await (await chooser).setFiles({ ...photo, name: 'sheet.png' })
-  await app.says('还没有传完，请先不要离开这一页')
+  await app.says('还没有传完，请先不要关闭应用')
   await page.goBack()
-  await app.button('继续学习').tap()
+  await app.button('上传练习').tap()
   await expect(app.button('看第1张照片')).toBeVisible()
+  await app.button('立即上传').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(app.screen.getByText('交上去以前请不要关闭应用')).toBeVisible()
+  await context.setOffline(false)
+  await app.says('提交成功')
 })
 
 test('photos wait for a network, also through a reload, and are handed in once though the session ends meanwhile', async ({ app, page, context }) => {

@@ -48,5 +48,7 @@ test('an upload takes the time it needs, and ends when nothing has moved for two
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(120_000)
   expect([abort.mock.calls.length, ended.mock.lastCall]).toEqual([1, [{ errMsg: 'uploadFile:fail timeout' }]])
-  await expect(uploadFile({ ...file, signal: AbortSignal.abort() })).rejects.toHaveProperty('errMsg')
+  const stopped = new AbortController()
+  stopped.abort()
+  await expect(uploadFile({ ...file, signal: stopped.signal })).rejects.toHaveProperty('errMsg')
 })
