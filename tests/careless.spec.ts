@@ -77,21 +77,22 @@ test('a window that the browser had dropped opens none of the sister\'s pages fo
 })
 
 test('whoever presses Back while photos are being made smaller is asked first, and keeps them', async ({ app, page }) => {
-  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
-  const isSmaller = new Promise<void>((resolve) => {
-    void page.route('**/shrink.worker*', async (route) => {
-      await expect(page.getByText('照片处理中...')).toBeVisible()
-      await page.goBack()
-      await app.button('继续学习').tap()
-      await route.continue()
-      resolve()
-    })
+  // As long as a cheap phone needs for it.
+  await page.addInitScript(() => {
+    const { postMessage } = Worker.prototype
+    Worker.prototype.postMessage = function (this: Worker, ...message: never) {
+      Object.assign(window, { goOn: () => postMessage.apply(this, message) })
+    }
   })
+  await app.open('pkgHomework/pages/dictationUpload/index?homework_id=8117&memberid=7001', { as: '班级学生' })
   const chooser = page.waitForEvent('filechooser')
   await app.button(/拍照\/相册/).tap()
   await app.button('从相册选择').tap()
   await (await chooser).setFiles({ ...photo, name: 'sheet.png' })
-  await isSmaller
+  await expect(page.getByText('照片处理中...')).toBeVisible()
+  await page.goBack()
+  await app.button('继续学习').tap()
+  await page.evaluate('goOn()')
   await expect(app.button('看第1张照片')).toBeVisible()
 })
 
