@@ -21,18 +21,18 @@ export interface FileUpload extends UploadOptions {
 const LONGEST_SILENCE = 120_000
 
 /** `fetch` doesn't tell how far it is. */
-function post(url: string, form: FormData, signal: AbortSignal, progress: (part: number) => void): Promise<{ status: number }> {
+function postWithProgress(url: string, form: FormData, signal: AbortSignal, progress: (part: number) => void): Promise<{ status: number }> {
   return new Promise((resolve, reject) => {
-    const request = new XMLHttpRequest()
-    request.open('POST', url)
-    request.upload.onprogress = ({ loaded, total }) => progress(total ? loaded / total : 0)
-    request.onload = () => resolve(request)
-    request.onerror = () => reject(new TypeError('network error'))
+    const post = new XMLHttpRequest()
+    post.open('POST', url)
+    post.upload.onprogress = ({ loaded, total }) => progress(total ? loaded / total : 0)
+    post.onload = () => resolve(post)
+    post.onerror = () => reject(new TypeError('network error'))
     signal.addEventListener('abort', () => {
-      request.abort()
+      post.abort()
       reject(signal.reason)
     }, { once: true })
-    request.send(form)
+    post.send(form)
   })
 }
 
@@ -58,7 +58,7 @@ export async function uploadFile({ url, filePath, name, formData = {}, signal: s
     for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
     // Storage services stop reading at the file, so it comes last.
     form.append(name, await file.blob(), 'file')
-    const { status } = await post(url, form, signal, (part) => {
+    const { status } = await postWithProgress(url, form, signal, (part) => {
       move()
       progress?.(part)
     })

@@ -120,6 +120,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const hasWork = () => lists.some(({ items }) => items.length)
   /** Films and documents can be handed in only once the storage has them. */
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
+  /** Something isn't in the storage yet, and may still get there. */
   const hasRest = computed(() => lists.some(({ due }) => due.length))
   const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 

@@ -1,8 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { startAnewOn } from '@/platform/address'
 import { database } from '@/platform/database'
+import { keepFile, resolveLocalFile } from '@/platform/files'
+import { takeNewVersionWith } from '@/platform/newVersion'
 import { Draft, dropDraft } from './draft'
 
 vi.mock('@/platform/database', async () => (await import('./testing')).databaseInMemory())
+vi.mock('@/platform/address', async original => ({ ...await original<object>(), startAnewOn: vi.fn() }))
+vi.mock('@/platform/parts', async original => ({ ...await original<object>(), isAppOutdated: () => true }))
 
 const DAY = 24 * 60 * 60 * 1000
 
@@ -47,4 +52,22 @@ test('a clock that was wrong costs no work, and time does in the end', async () 
   expect(await piecesAfter(69)).toHaveLength(1)
   expect(await piecesAfter(2)).toEqual([])
   vi.useRealTimers()
+})
+
+test('what a full device doesn\'t take in stands in its place until it is removed, and holds a newer version of the app back', async () => {
+  const draft = new Draft<{ tempPath: string }>('7/homework/8119/7001/photo/')
+  const photo = (text: string) => ({ tempPath: keepFile(new Blob([text])) })
+  await draft.keep('2', photo('on the device'))
+  vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+  vi.spyOn(console, 'warn').mockReturnValue()
+  expect([await draft.keep('1', photo('first')), await draft.keep('2', photo('newer'))]).toEqual([false, false])
+  const pieces = await draft.pieces()
+  expect(await Promise.all(pieces.map(({ tempPath }) => resolveLocalFile(tempPath)!.text()))).toEqual(['first', 'newer'])
+
+  await takeNewVersionWith('/', [])
+  expect(startAnewOn).not.toHaveBeenCalled()
+  await dropDraft('7/homework/8119/')
+  expect(await draft.pieces()).toEqual([])
+  void takeNewVersionWith('/', [])
+  expect(startAnewOn).toHaveBeenCalled()
 })
