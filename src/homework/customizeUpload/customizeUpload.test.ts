@@ -111,11 +111,13 @@ test.each([
 test('films and documents have to be in the storage before anything is handed in, or to be removed; all else goes on meanwhile', async () => {
   const page = open()
   const mayHandIn = () => !page.model.disabled.value
-  upload.mockImplementationOnce(never)
+  let arrive = (_: { url: string }) => {}
+  upload.mockImplementationOnce(() => new Promise((resolve) => { arrive = resolve }))
   void page.images()
   await pass(0)
   expect(mayHandIn()).toBe(true)
-  await loseNetwork()
+  arrive({ url: 'photo' })
+  await pass(0)
   runtime.video.mockResolvedValue(picked('clip.mp4'))
   upload.mockRejectedValueOnce(new Error('offline'))
   await page.pick('video')

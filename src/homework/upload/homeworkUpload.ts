@@ -172,9 +172,11 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     for (const list of lists) void send(list, list.due, isAsked)
   }
 
-  /** What was just put on the page is written down and sent. */
-  const takeIn = <Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping = list.keep(items)): Promise<void> =>
-    send(list, items, session.visible, keeping)
+  /** What was just put on the page is written down and sent, and so is what waits for another try: the line may be good again. */
+  function takeIn<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], keeping = list.keep(items)): Promise<void> {
+    sendRest()
+    return send(list, items, session.visible, keeping)
+  }
 
   function waiting(): WaitingPage {
     const isCurrent = begin()
