@@ -22,7 +22,13 @@ export interface Text {
   /** The pupils get it without pinyin; the readers still need to know how it sounds. */
   plain?: boolean
   video?: string
-  words?: { write: string, know: string, phrases: string[] }
+  words?: {
+    write: string
+    /** To be written like these, but added when pupils had practised them: what was finished before stays finished. */
+    joined?: string
+    know: string
+    phrases: string[]
+  }
 }
 
 function read(file: string): Text {

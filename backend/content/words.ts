@@ -30,11 +30,11 @@ export function wordTables(texts: Text[]) {
     for (const item of items) if (!first.has(item.id)) first.set(item.id, item)
     return [...first.values()]
   }
-  const characters = (table: 'write' | 'know') => unique(found.flatMap(({ text, words }) =>
-    [...words[table]].map(value => ({ id: wordId(value), value, py: lookUp(text, value)[0].py }))))
+  const characters = (of: (words: NonNullable<Text['words']>) => string) => unique(found.flatMap(({ text, words }) =>
+    [...of(words)].map(value => ({ id: wordId(value), value, py: lookUp(text, value)[0].py }))))
   return {
-    level_one: characters('write'),
-    level_two: characters('know'),
+    level_one: characters(({ write, joined = '' }) => write + joined),
+    level_two: characters(({ know }) => know),
     level_three: unique(found.flatMap(({ text, words }) => words.phrases.map(value =>
       ({ id: wordId(value), value, words: lookUp(text, value).map(cell => ({ content: cell.text, pinyin: cell.py })) })))),
   }

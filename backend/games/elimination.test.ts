@@ -27,3 +27,14 @@ test('a game is kept for its player, told to others, and finishes a lesson once 
   expect(seen).not.toHaveProperty('word_group_id')
   expect((await call('game/xxl/create', { ...record, word_detail: [] })).code).toBe(400)
 })
+
+test('a lesson stays finished when characters join it', async () => {
+  const { token } = await server.signIn('无班学生')
+  const call = (path: string, params: object) => server.call(`/api/product/yw/${path}`, params, token)
+  const [firstGrade, fallenTeeth] = [119480, 600551]
+  const { words } = (await call('words/get', { catalog_id: fallenTeeth, word_ids: [] })).data
+  const before = words.filter(({ value }: { value: string }) => value !== '他')
+  expect(before).toHaveLength(8)
+  await call('game/xxl/create', { book_id: firstGrade, catalog_id: fallenTeeth, catalog_name: '你的牙呢', duration: 40, stars: 3, word_detail: before })
+  expect((await call('game/xxl/catalog/get', { book_id: firstGrade })).data.catalog_id).toEqual([fallenTeeth])
+})

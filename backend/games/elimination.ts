@@ -1,6 +1,6 @@
 import type { EliminationRecordDetail } from '../../src/games/elimination/answers.ts'
 import { PUPIL } from '../accounts.ts'
-import { wordLesson } from '../content/articles.ts'
+import { findText, wordLesson } from '../content/articles.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
@@ -113,12 +113,17 @@ function detail({ params, world }: Call): Whole<EliminationRecordDetail, 'word_g
   }
 }
 
-/** The lessons of a book whose characters the pupil has all cleared in one game. */
+/** The lessons of a book whose characters the pupil has all cleared in one game. What joined a lesson later isn't asked for: most finished it without. */
 function finishedLessons({ params, user, world }: Call) {
   const games = records(world).where('userid', user.userid)
     .map(({ word_detail }) => new Set(word_detail.map(({ value }) => value)))
   const lessons = (wordChapters(Number(params.book_id)) ?? []).flatMap(unit => unit.children)
-  return { catalog_id: lessons.filter(({ words }) => words.length && games.some(cleared => words.every(word => cleared.has(word)))).map(({ id }) => id) }
+  const isFinished = ({ article_id, words }: typeof lessons[number]) => {
+    const { joined = '' } = findText(article_id)!.text.words!
+    const asked = words.filter(word => !joined.includes(word))
+    return asked.length > 0 && games.some(cleared => asked.every(word => cleared.has(word)))
+  }
+  return { catalog_id: lessons.filter(isFinished).map(({ id }) => id) }
 }
 
 /** The games in which characters are cleared by pairing them with their pinyin. */
