@@ -1,3 +1,4 @@
+import { readJson } from '../../content/json.ts'
 import type { Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { inTurn } from '../../inTurn.ts'
@@ -111,10 +112,7 @@ const someOf = (texts: Text[]): Text[] =>
 const tellsOf = ({ asked }: Gap, { answers }: Gap) => answers.some(words => asked.includes(words))
 
 /** 山风 sounds like 山峰: with the other character given, both are right. */
-const AMBIGUOUS = new Set(['西边', '小河', '白杨', '化妆', '妆扮', '中断', '帆船', '融化', '山峰', '顶峰', '两侧', '缘故', '泊船', '对峙', '惘然', '黄鹂', '童年', '展示', '澹澹', '东风', '融合', '衣襟',
-  '它们', '小鱼', '大火', '发言', '墙角', '裁剪', '皇帝', '圆形', '团圆', '淡黄', '轻松', '年轻', '溪水', '必须', '度过', '脱鞋', '评分', '留下', '无限', '方塘', '渔网', '终于', '终点', '公园',
-  '五岳', '稚气', '鸣叫', '水稻', '漂浮', '盯着', '盯住', '进来', '尽头', '连接', '付出', '稀奇', '拘留', '移动', '遗民', '异乡', '摩擦', '唯一', '唯独', '旅行',
-  '不行', '莲子', '拖鞋', '汗水', '蜜蜂', '夜莺', '杏子', '清脆', '光滑', '打鼓', '座位', '句子'])
+const ambiguous = new Set(readJson('ambiguous-words.json') as string[])
 
 /** In the order of their sounds, which tells nobody where they belong. */
 const bySound = (one: Word, other: Word) => one.syllables.join(' ').localeCompare(other.syllables.join(' '), 'zh')
@@ -205,7 +203,7 @@ function choose(texts: Text[], edition: number, paper: Wanted): Questions {
     const chosen: Word[] = []
     for (const character of mostSpelled ? charactersFor('write', mostSpelled) : []) {
       if (chosen.length >= mostSpelled || written.has(character.value) || !toWrite.has(character.value)) continue
-      const words = wordsWith(character).filter(({ value }) => !AMBIGUOUS.has(value) && [...value].every(other => toWrite.has(other) || !tells(other)))
+      const words = wordsWith(character).filter(({ value }) => !ambiguous.has(value) && [...value].every(other => toWrite.has(other) || !tells(other)))
       const easy = words.filter(({ value }) => ![...value].some(other => toRead.has(other)))
       // A word of its own for each character, where there is one.
       const word = easy.find(({ value }) => ![...value].some(other => other !== character.value && toWrite.has(other))) ?? easy[0] ?? words[0]
