@@ -5,12 +5,13 @@ import type { Whole } from '../family.ts'
 import { typoHint } from '../rewards/hints.ts'
 
 /** A level as it is written down: "[大太]阳" shows 大 where 太 is right, and each of these places has its explanation. */
-interface WrittenLevel { title: string, paragraphs: string[], analysis: string[], seconds?: number, hints?: false }
+interface WrittenLevel { title: string, /** Where its place tells the wrong half of the year. */ term?: number, paragraphs: string[], analysis: string[], seconds?: number, hints?: false }
 
 export interface TypoLevel {
   id: number
   grade: number
   number: number
+  term?: number
   seconds: number
   article: Whole<Omit<TypoArticle, 'detail' | 'typo_chars'>, 'mirel_goods'> & {
     detail: { type: 'title' | 'body', chars: Whole<PlacedCharacter>[] }[]
@@ -21,7 +22,7 @@ export interface TypoLevel {
 const FOLDER = new URL('typos/', import.meta.url)
 const ORDINARY_TIME = 240
 
-function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: WrittenLevel, grade: number, number: number): TypoLevel {
+function build({ title, term, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: WrittenLevel, grade: number, number: number): TypoLevel {
   const id = grade * 100 + number
   const typos: Whole<TypoChar>[] = []
   let index = 0
@@ -34,7 +35,7 @@ function build({ title, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: 
   })
   const detail = [section('title', title), ...paragraphs.map(text => section('body', text))]
   const mirel_goods: TypoArticle['mirel_goods'] = hints === false ? undefined : { id: typoHint.id, user_point_num: typoHint.vip_point_num }
-  return { id, grade, number, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, mirel_goods } }
+  return { id, grade, number, term, seconds, article: { id, detail, typo_chars: typos, limit_duration: seconds, mirel_goods } }
 }
 
 /** The levels of the typo hunt, grade by grade. New ones come at the end: stored results name levels by their numbers. */

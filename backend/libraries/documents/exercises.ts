@@ -79,9 +79,10 @@ const MOST_TYPOS = 15
 
 /** Sentences in which the right one of two characters that look or sound alike is chosen. Each half of the year has its own. */
 const choose = (grade: number, term: number): Exercise => {
-  const levels = typoLevels.filter(level => level.grade === Math.min(grade, PRIMARY_GRADES)).map(({ article }) => article)
+  const levels = typoLevels.filter(level => level.grade === Math.min(grade, PRIMARY_GRADES))
   const half = Math.ceil(levels.length / 2)
-  const chosen = (term === 1 ? levels.slice(0, half) : levels.slice(half)).slice(0, MOST_HUNTS).map(({ detail, typo_chars }) => {
+  const ofTerm = levels.filter((level, index) => (level.term ?? (index < half ? 1 : 2)) === Math.min(term, 2))
+  const chosen = ofTerm.slice(0, MOST_HUNTS).map(({ article: { detail, typo_chars } }) => {
     const chars = detail.filter(({ type }) => type === 'body').flatMap(({ chars }) => chars)
     return { chars, typos: typo_chars.filter(({ index }) => chars.some(char => char.index === index)) }
   }).filter((_, index, all) => all.slice(0, index + 1).flatMap(({ typos }) => typos).length <= MOST_TYPOS)
