@@ -26,11 +26,12 @@ const TONES = [1, 2, 3, 4]
 const distance = (one: Partial<Melody>, other: Partial<Melody>, spread: Partial<Melody>) =>
   Object.entries(spread).reduce((sum, [name, width]) => sum + ((one[name as keyof Melody]! - other[name as keyof Melody]!) / width) ** 2 / 2, 0)
 
-/** The tones in which a character may be said there: of two third tones in a row the first one rises, and 一 and 不 change with what follows. */
+/** The tones in which a character may be said there: of two third tones in a row the first one rises, also in 想想, where the second is light; and 一 and 不 change with what follows. */
 function allowedTones({ text, tone, others = [] }: Expected, next?: Expected) {
   if (text === '一') return [1, 2, 4]
   if (text === '不') return [2, 4]
-  return [tone === 3 && next?.tone === 3 ? [2, 3] : tone!, others.map(other => other.tone!)].flat()
+  const rises = tone === 3 && (next?.tone === 3 || next?.text === text)
+  return [rises ? [2, 3] : tone!, others.map(other => other.tone!)].flat()
 }
 
 /** The tone that was heard, and how much better it fits than the one that was to be read. */
