@@ -16,15 +16,24 @@ const LONG = 600
 const alone = { i: 'yi', u: 'wu', v: 'yu' }
 const sound = syllable => toneDigits(syllable).replace(/^[iuv](?=\d)/, vowel => alone[vowel])
 
+const NOUNS = '姐奶宝'
+
+/** In 想想 the first syllable rises, though the second is light. In 姐姐 it doesn't, and the synthesiser makes no difference. */
+function said({ text, py }, next) {
+  const isVerb = text === next?.text && toneDigits(next.py).endsWith('5') && !NOUNS.includes(text)
+  return isVerb ? toneDigits(py).replace('3', '2') : toneDigits(py)
+}
+
 /** The characters of a line in groups that are spoken in one breath: those with a sound, and the marks around them. */
 function phrases(line, pinyinOnly) {
   if (pinyinOnly) return line[0].split(/(?<= )/).map(syllable => ({ say: [sound(syllable.trim())], chars: [...syllable].map((_, i) => i ? 'inside' : 'new'), rest: 0.5 }))
   const groups = [{ say: [], chars: [], rest: 0 }]
-  for (const { text, py } of cells(line)) {
+  const all = cells(line)
+  for (const [i, { text }] of all.entries()) {
     let group = groups.at(-1)
     const opens = text === '“' || text === '《'
     if (group.rest && (isHanzi(text) || opens)) groups.push(group = { say: [], chars: [], rest: 0 })
-    if (isHanzi(text)) group.say.push(toneDigits(py))
+    if (isHanzi(text)) group.say.push(said(all[i], all[i + 1]))
     if (CLAUSE.test(text)) group.rest = 0.25
     if (SENTENCE.test(text)) group.rest = 0.5
     group.chars.push(isHanzi(text) ? 'new' : opens ? 'next' : 'end')

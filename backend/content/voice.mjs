@@ -33,7 +33,8 @@ function fileFor(path) {
   return file
 }
 
-const asMp3 = rate => ['-ac', '1', '-ar', '22050', '-b:a', rate, '-map_metadata', '-1']
+// By itself the encoder drops all above 6 kHz, and with it what tells z from zh.
+const asMp3 = rate => ['-ac', '1', '-ar', '22050', '-b:a', rate, '-cutoff', '9000', '-map_metadata', '-1']
 const POLISHED = ['-af', `${POLISH},alimiter=limit=0.85:level=0`]
 
 /** Makes one recording of all phrases. */
