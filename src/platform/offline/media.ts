@@ -39,6 +39,12 @@ function isWhole({ status, headers }: Response): boolean {
   return status === 200 || (!!last && Number(last) + 1 === Number(size))
 }
 
+/** Of the whole file, if its host tells. */
+const sizeOf = ({ headers }: Response): string => /\d*$/.exec(headers.get('content-range') ?? headers.get('content-length') ?? '')![0]
+
+/** A reading that was made anew no longer fits its text's older sound. */
+const isFresh = ({ headers }: Response, answer: Response): boolean => Date.now() - Number(headers.get('x-kept')) < DAY && headers.get('x-size') === sizeOf(answer)
+
 /** Without its whole content at hand the file is fetched once more, mostly from the browser's own memory. */
 async function keep(address: string, answer: Response): Promise<void> {
   // Those of other hosts don't tell whether they are good.
@@ -46,11 +52,11 @@ async function keep(address: string, answer: Response): Promise<void> {
   const copy = isWhole(answer) ? answer.clone() : undefined
   const cache = await caches.open(MEDIA_CACHE)
   const known = await cache.match(address)
-  if (known && Date.now() - Number(known.headers.get('x-kept')) < DAY) return
+  if (known && isFresh(known, answer)) return
   const whole = copy ?? await fetch(address)
   if (!whole.ok) return
   const content = await whole.blob()
-  await cache.put(address, new Response(content, { headers: { 'content-type': content.type, 'x-kept': String(Date.now()) } }))
+  await cache.put(address, new Response(content, { headers: { 'content-type': content.type, 'x-kept': String(Date.now()), 'x-size': sizeOf(answer) } }))
   await makeRoom(cache)
 }
 
