@@ -108,11 +108,12 @@ export const lessons1to3: Illustrations = {
     line('M566 214V100', ink.bark, 6), shape('M566 100 512 118 566 136Z', cloth.coral),
   ],
 
-  // 弟弟不在: nobody has answered this time, but the cupboard moves.
+  // 弟弟不在: nobody has answered this time, but the quilt moves.
   'di-di-bu-zai': [
     room(), shape('M24 40H124V250H24Z', '#b5763f'), disc(110, 150, 6, cloth.sun),
     at(220, 290, person({ ...girl, sings: true, looks: [1, 0], hands: [[-20, -30], [38, -64]] }), 2.1),
-    shape('M340 14H576V272H340Z', ink.wood), shape('M354 30H562V254H354Z', '#4a3226'), view(354, 30, 120, 224, at(84, 236, person({ ...boy, robe: cloth.sky, looks: [-1, 0] }), 1.7)), shape('M354 30H416V254H354ZM458 14 562 30V254L458 274Z', ink.plank), line('M404 124V156M476 126V162', '#7a4a2c', 7), each([[458, 186], [458, 198], [458, 210]], oval(0, 0, 9, 5.5, ink.skin)),
+    line('M312 250V286M568 250V286', ink.wood, 14), shape('M300 226H560V262H300Z', ink.plank), shape('M556 96H580V262H556Z', ink.wood), shape('M500 206Q504 186 528 188H552V226H500Z', ink.white),
+    shape('M292 246V214Q330 206 350 170 376 118 424 126 478 132 490 182 498 204 526 206V246Z', cloth.sky), line('M350 176Q372 190 366 228M424 132Q436 176 424 232M484 180Q468 200 474 232', '#3f86b8', 4), each([[306, 210], [317, 204], [328, 199]], oval(0, 0, 6, 8, ink.skin)), noise(400, 96, 1.1, -90),
   ],
 
   // 还有一只公鸡: it hears another one, and can't find it.
@@ -124,7 +125,7 @@ export const lessons1to3: Illustrations = {
   // 五彩线: it rains, but the hand stays in the pocket.
   'wu-cai-xian': [
     sky(rainy), ground(rainy.near, 210, 200, 210), rain(), shape('M130 0H600V300H130Z', ink.wall), line('M130 0V300', ink.wood, 16),
-    at(236, 336, person({ ...boy, robe: cloth.sky, looks: [1, 0], hands: [null, [20, -30]] }) + handInPocket, 2.8),
+    at(236, 336, person({ ...boy, robe: cloth.sky, looks: [-1, 0], hands: [null, [20, -30]] }) + handInPocket, -2.8),
     at(456, 340, person({ ...grandmother, looks: [-1, 1] }), 2.65),
   ],
 
