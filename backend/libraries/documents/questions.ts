@@ -64,13 +64,15 @@ function isClear({ asked }: Gap, story: string): boolean {
 /** After “好。”他说，“走吧。” the second half stands alone: 他说：“走吧。” */
 const GOES_ON = /^([^“”]+)，“/
 
-/** The sentences in which new words are missing. The title gives none away. */
+/** The sentences in which new words are missing. Neither the title nor a new character beside the gap gives any away. */
 function sentencesWithGaps(text: Text): Gap[] {
-  const words = taughtBy([text]).phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word))
+  const { write, know, phrases } = taughtBy([text])
+  const words = phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word))
   const missing = new RegExp(words.join('|'), 'g')
   const paragraphs = text.paragraphs.map(([words]) => words)
+  const tellsItself = ({ asked, answers }: Gap) => [...write, ...know].some(({ value }) => asked.includes(value) && answers.join('').includes(value))
   return paragraphs.flatMap(words => words.match(SENTENCE) ?? []).map(sentence => withGap(sentence, missing))
-    .filter(gap => gap.answers.length && isClear(gap, paragraphs.join('\n')))
+    .filter(gap => gap.answers.length && !tellsItself(gap) && isClear(gap, paragraphs.join('\n')))
     .map(({ asked, answers }) => ({ asked: asked.replace(GOES_ON, '$1：“'), answers }))
 }
 
