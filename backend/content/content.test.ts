@@ -118,6 +118,11 @@ test('a dictated character comes with a word in which it sounds the same', () =>
   expect([...swallows, wordWithId(wordId('燕'))!.syllables[0]]).toEqual(['yàn zi', 'yān shān', 'yàn'])
 })
 
+test('no two words sound the same in a dictation', () => {
+  const asked = new Map(items.map(({ value, read_audio }) => [read_audio, value]))
+  expect(items.filter(({ value, read_audio }) => asked.get(read_audio) !== value).map(({ value }) => value)).toEqual([])
+})
+
 test('of a word that lessons read in several ways the dictionary tells the usual one: with each new lesson it could be another', () => {
   const dictionary = readJson('dictionary.json') as Record<string, { pinyin?: string }>
   const readings = (id: number) => new Set(taught.filter(word => word.id === id).map(({ syllables }) => syllables.join(' ')))
