@@ -3,6 +3,8 @@ const SKIP_ONE = 1.6
 const SKIP_MORE = 0.5
 const STOPPED_EARLY = 0.5
 const EXTRA = 0.9
+/** Title and poet may be read first, so what stands before the text costs no more than two extras. Else its first characters would be found there. */
+const HEADING = 1.8
 /** The end of a long syllable often sounds like a soft one of its own. It costs little to leave that out, and something to take it for a character. */
 const SOFT = -4
 const SOFT_EXTRA = 0.3
@@ -34,7 +36,7 @@ function fit(syllables: Fit[], text: number[], keepsRows: boolean) {
     const next = keepsRows ? last + columns : last
     for (let item = 0; item < columns; item++) {
       const above = Math.max(read[last + item], skipped[last + item])
-      const value = item ? Math.max(above - surplus, diagonal + kinds[text[item - 1]] - softness) : above - surplus
+      const value = Math.max(above - surplus, item ? diagonal + kinds[text[item - 1]] - softness : -HEADING)
       read[next + item] = value
       skipped[next + item] = skip
       skip = Math.max(value - SKIP_ONE, skip - SKIP_MORE)
@@ -61,7 +63,7 @@ export function align(syllables: Fit[], text: number[]) {
   const { read, skipped, end } = fit(syllables, text, true)
   const found: (number | undefined)[] = Array.from({ length: text.length })
   let at = end
-  while (at > 0) {
+  while (at % columns) {
     const before = at - columns
     const item = at % columns
     if (skipped[at] > read[at]) {

@@ -91,7 +91,7 @@ test('a word of several characters has scores of its own, and tells what its wea
   const word = await assess({ mode: 'word', refText: '明月', looseness: 9 }, twoLines, order)
   expect(word).toMatchObject({
     refText: '明月', overall: 76, phn: 76, toneScore: 76, toneRef: 4, toneSoundLike: 2,
-    phonemes: [{ phoneme: 'y', score: 61 }, { phoneme: 'ue', score: 40 }],
+    phonemes: [{ phoneme: 'y', score: 61 }, { phoneme: 'üe', score: 40 }],
   })
 })
 

@@ -42,7 +42,7 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   if (!isSpeechRecording(recording)) throw new SpeechRefusal(speechStatus.wrongFormat)
 
   const expected = sentences.flat()
-  const heard = hearSyllables(await decodeRecording(recording), expected.length === 1)
+  const heard = hearSyllables(await decodeRecording(recording), expected.length)
   const { found, certainty } = compare(expected, heard.syllables)
   const figures: Figures = { expected: expected.length, heard: heard.syllables.length, loudness: heard.loudness, contrast: heard.contrast, certainty }
   note?.(figures)

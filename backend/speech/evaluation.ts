@@ -27,10 +27,16 @@ export function withOrder(measured: ReadingScore, order: SpeechOrder): ReadingSc
 const UNRECOGNISED = 50
 const [INITIAL, FINAL] = [0, 1]
 
+/** As it is taught: ü loses its dots after j, q, x and y, but not its name, and ye is read ie. */
+function nameOfFinal(initial = '', final: string) {
+  if (initial === 'y' && final === 'e') return 'ie'
+  return /^[jqxy]$/.test(initial) ? final.replace(/^u/, 'ü') : final
+}
+
 function phonemes({ initial, final }: Expected, score: ItemScore) {
   return [
     ...initial ? [{ phoneme: initial, irphone: INITIAL, score: score.initial }] : [],
-    ...final ? [{ phoneme: final, irphone: FINAL, score: score.final }] : [],
+    ...final ? [{ phoneme: nameOfFinal(initial, final), irphone: FINAL, score: score.final }] : [],
   ]
 }
 

@@ -5,7 +5,7 @@ export interface Note extends Voice { place: number }
 
 /** The course of the pitch in semitones. */
 export interface Melody {
-  /** Where it lies against the speaker's middle. */
+  /** Where it lies against the speaker's middle. In words by themselves nobody knows. */
   height: number
   /** How far it rises from the middle of the vowel to its end. */
   slope: number
@@ -34,12 +34,29 @@ function follows(notes: { place: number, pitch: number }[], shape: (place: numbe
 export function melodyOf(notes: Note[], middle: number): Melody | undefined {
   const sung = notes.filter(isClear).flatMap(({ place, pitches }) => {
     const pitch = pitches.find(pitch => Math.abs(pitch - middle) < REACH)
-    return pitch === undefined ? [] : { place, pitch: pitch - middle }
+    return pitch === undefined ? [] : { place, pitch }
   })
-  if (sung.length < ENOUGH_NOTES) return
-  return {
-    height: median(sung.map(({ pitch }) => pitch)),
-    slope: follows(sung, place => place),
-    bend: follows(sung, place => place ** 2),
-  }
+  return sung.length < ENOUGH_NOTES ? undefined : shapeOf(sung, middle)
+}
+
+const shapeOf = (sung: { place: number, pitch: number }[], middle: number): Melody => ({
+  height: median(sung.map(({ pitch }) => pitch)) - middle,
+  slope: follows(sung, place => place),
+  bend: follows(sung, place => place ** 2),
+})
+
+/** A syllable that is heard moment by moment must have a pitch in most of them, and in so many. */
+const VOICED_SHARE = 0.7
+const ENOUGH_MOMENTS = 6
+/** Where the voice has come away from the consonant. */
+const ONSET = -0.84
+
+/** The melody of a word's syllable, from the pitch of each of its moments. */
+export function melodyOfLine(line: (number | undefined)[]): Melody | undefined {
+  const middle = median(line.filter(pitch => pitch !== undefined))
+  const sung = line.flatMap((pitch, at) => pitch === undefined || Math.abs(pitch - middle) > REACH ? [] : { at, pitch })
+  if (sung.length < Math.max(ENOUGH_MOMENTS, VOICED_SHARE * line.length)) return
+  const [first, last] = [sung[0].at, sung.at(-1)!.at]
+  const notes = sung.map(({ at, pitch }) => ({ place: 2 * (at - first) / (last - first) - 1, pitch })).filter(({ place }) => place > ONSET)
+  return { ...shapeOf(notes, middle), height: NaN }
 }

@@ -1,4 +1,4 @@
-import { ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LIVELY, OTHER_TONE } from './limits.ts'
+import { ENOUGH_SYLLABLES, LIVELY, OTHER_TONE } from './limits.ts'
 import { median } from './melody.ts'
 import { missedParts } from './parts.ts'
 import type { Expected } from './reference.ts'
@@ -105,12 +105,11 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
   const isWord = found.length <= LONGEST_WORD
-  const isAlone = heard.syllables.length < ENOUGH_TO_KNOW_A_VOICE
   const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
 
   const items = found.map((syllable, i): ItemScore => {
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
-    const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1], isAlone)
+    const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
     const missed = isWord ? missedParts(syllable, expected[i]) : { initial: 0, final: 0 }
     const part = (missed: number) => score(100 - strictness * (pronunciation(syllable, heard.loudness) + MISSED_PART * missed))
     const [initial, final] = [part(missed.initial), part(missed.final)]

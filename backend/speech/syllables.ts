@@ -1,8 +1,9 @@
-import { type Melody, melodyOf, speakersMiddle } from './melody.ts'
 import { articulationOf } from './articulation.ts'
+import { ENOUGH_TO_KNOW_A_VOICE } from './limits.ts'
+import { type Melody, melodyOf, melodyOfLine, type Note, speakersMiddle } from './melody.ts'
 import { SAMPLE_RATE } from './recording.ts'
 import { decibels, type Spectrum, spectrumOf, STEP } from './spectrum.ts'
-import { halve, voiceAt } from './voice.ts'
+import { halve, pitchLine, voiceAt } from './voice.ts'
 
 export interface Syllable {
   /** The loudest moment, in seconds, and where the vowel begins and ends. */
@@ -90,12 +91,33 @@ function wholeSound(levels: number[], top: number): Vowel {
   return { top, from, to }
 }
 
-function notesOf(halved: Float32Array, { from, to }: Vowel) {
-  return PLACES.map(place => ({ place, ...voiceAt(halved, ((from + to + place * (to - from)) / 2 + 0.5) * STEP) }))
+const notesOf = (halved: Float32Array, { from, to }: Vowel) =>
+  PLACES.map(place => ({ place, ...voiceAt(halved, ((from + to + place * (to - from)) / 2 + 0.5) * STEP) }))
+
+/** Each syllable of a word with all of its sound, up to the quietest moment between it and its neighbour. */
+function soundsOfWord(levels: number[], tops: number[]) {
+  const valleys = tops.slice(1).map((top, i) => levels.indexOf(Math.min(...levels.slice(tops[i], top)), tops[i]))
+  return tops.map((top, i) => {
+    const { from, to } = wholeSound(levels, top)
+    return { from: Math.max(from, valleys[i - 1] ?? 0), to: Math.min(to, valleys[i] ?? to) }
+  })
 }
 
-/** `isSingle`: only one syllable is to be read, so its melody is that of the whole sound. */
-export function hearSyllables(samples: Float32Array, isSingle = false): Heard {
+function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: number, notes: Note[] }[], expected: number) {
+  if (expected > ENOUGH_TO_KNOW_A_VOICE) {
+    const middle = speakersMiddle(voiced.map(({ notes }) => notes))
+    return voiced.map(({ notes }) => melodyOf(notes, middle))
+  }
+  // A slow third tone is often heard as two syllables. Then nobody can say which melody of the word is whose.
+  if (expected > 1 && voiced.length !== expected) return []
+  const tops = voiced.map(({ top }) => top)
+  const line = pitchLine(halved, STEP)
+  return (expected > 1 ? soundsOfWord(levels, tops) : tops.map(top => wholeSound(levels, top)))
+    .map(({ from, to }) => melodyOfLine(line.slice(from, to + 1)))
+}
+
+/** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
+export function hearSyllables(samples: Float32Array, expected: number): Heard {
   const spectrum = spectrumOf(samples)
   const levels = vowelLevels(spectrum)
   const loudness = part(levels, 0.95)
@@ -105,12 +127,12 @@ export function hearSyllables(samples: Float32Array, isSingle = false): Heard {
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
-      const notes = notesOf(halved, isSingle ? wholeSound(levels, top) : { top, from, to })
+      const notes = notesOf(halved, expected === 1 ? wholeSound(levels, top) : { top, from, to })
       return { top, from, to, notes, clarity: Math.max(...notes.map(note => note.clarity)) }
     })
     .filter(({ clarity }) => clarity > VOICED)
 
-  const middle = speakersMiddle(voiced.map(({ notes }) => notes))
+  const melodies = melodiesOf(halved, levels, voiced, expected)
   return {
     seconds: samples.length / SAMPLE_RATE,
     loudness,
@@ -121,7 +143,7 @@ export function hearSyllables(samples: Float32Array, isSingle = false): Heard {
       to: vowel.to * STEP,
       level: levels[vowel.top] - loudness,
       clarity: vowel.clarity,
-      melody: melodyOf(vowel.notes, middle),
+      melody: melodies[i],
       articulation: articulationOf(spectrum, vowel, levels[vowel.top], voiced[i - 1]),
     })),
   }

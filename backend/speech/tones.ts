@@ -9,22 +9,34 @@ export const toneMelodies: Record<number, Omit<Melody, 'bend'>> = {
   4: { height: 0, slope: -2.3 },
 }
 
-/** A character by itself has no neighbours that tell how high the speaker's voice is; but there the third tone bends. */
-const aloneMelodies: Record<number, Omit<Melody, 'height'>> = {
-  1: { slope: 0.2, bend: 0.1 },
-  2: { slope: 1.4, bend: 0.5 },
-  3: { slope: 0.7, bend: 2 },
-  4: { slope: -2.2, bend: -0.4 },
-}
-
 /** How much good readers differ within one tone, in semitones. */
 const SPREAD = { height: 1.6, slope: 1.3 }
-const ALONE_SPREAD = { slope: 0.8, bend: 0.8 }
+
+type Norm = [mean: number, spread: number]
+
+/**
+ * A word has too few neighbours to tell how high the speaker's voice is; but there the third tone bends. Measured on two speakers of
+ * 1,150 syllables each. The second way to say a third tone is that of the model readings: it hardly falls before it rises.
+ */
+const wordMelodies: Record<number, { slope: Norm, bend: Norm }[]> = {
+  1: [{ slope: [-0.2, 0.7], bend: [0.2, 0.8] }],
+  2: [{ slope: [1.6, 1.3], bend: [2.9, 1.9] }],
+  3: [{ slope: [-1, 3], bend: [3, 5.5] }, { slope: [1, 0.8], bend: [2.4, 1.2] }],
+  4: [{ slope: [-4.8, 2], bend: [-4.8, 2.5] }],
+}
+/** There another tone must fit so many times better than in a text before it is named. */
+const WORD_DOUBT = 2
 
 const TONES = [1, 2, 3, 4]
 
-const distance = (one: Partial<Melody>, other: Partial<Melody>, spread: Partial<Melody>) =>
-  Object.entries(spread).reduce((sum, [name, width]) => sum + ((one[name as keyof Melody]! - other[name as keyof Melody]!) / width) ** 2 / 2, 0)
+/** How unlikely a value is, as a logarithm. */
+const unlikeliness = (value: number, [mean, spread]: Norm) => ((value - mean) / spread) ** 2 / 2 + Math.log(spread)
+
+function distance({ height, slope, bend }: Melody, tone: number) {
+  if (Number.isNaN(height)) return Math.min(...wordMelodies[tone].map(way => unlikeliness(slope, way.slope) + unlikeliness(bend, way.bend))) / WORD_DOUBT
+  const expected = toneMelodies[tone]
+  return unlikeliness(height, [expected.height, SPREAD.height]) + unlikeliness(slope, [expected.slope, SPREAD.slope])
+}
 
 /** The tones in which a character may be said there: of two third tones in a row the first one rises, also in 想想, where the second is light; and 一 and 不 change with what follows. */
 function allowedTones({ text, tone, others = [] }: Expected, next?: Expected) {
@@ -35,10 +47,10 @@ function allowedTones({ text, tone, others = [] }: Expected, next?: Expected) {
 }
 
 /** The tone that was heard, and how much better it fits than the one that was to be read. */
-export function heardTone(melody: Melody | undefined, expected: Expected, next: Expected | undefined, isAlone: boolean) {
+export function heardTone(melody: Melody | undefined, expected: Expected, next: Expected | undefined) {
   const allowed = allowedTones(expected, next)
   if (!melody || !expected.tone || allowed.includes(0)) return { tone: expected.tone, off: 0 }
-  const distances = TONES.map(tone => isAlone ? distance(melody, aloneMelodies[tone], ALONE_SPREAD) : distance(melody, toneMelodies[tone], SPREAD))
+  const distances = TONES.map(tone => distance(melody, tone))
   const nearest = Math.min(...distances)
   return { tone: distances.indexOf(nearest) + 1, off: Math.min(...allowed.map(tone => distances[tone - 1])) - nearest }
 }

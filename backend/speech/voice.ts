@@ -11,18 +11,20 @@ const LAST_LAG = Math.ceil(RATE / LOWEST)
 export const halve = (samples: Float32Array) =>
   Float32Array.from({ length: samples.length >> 1 }, (_, i) => (samples[2 * i] + samples[2 * i + 1]) / 2)
 
-/** How much the sound is like itself, one lag after the other; the first and the last are only there to find tops between them. */
-function likeness(halved: Float32Array, start: number) {
+/** How much the sound around a second is like itself, one lag after the other; the first and the last are only there to find tops between them. */
+function likeness(halved: Float32Array, second: number, window: number) {
+  const start = Math.max(0, Math.round(second * RATE - window / 2))
+  if (start + window + LAST_LAG + 2 > halved.length) return
   const values = new Float64Array(LAST_LAG - FIRST_LAG + 3)
-  const power = (from: number) => halved.subarray(from, from + WINDOW).reduce((sum, value) => sum + value ** 2, 0)
+  const power = (from: number) => halved.subarray(from, from + window).reduce((sum, value) => sum + value ** 2, 0)
   const here = power(start)
   let there = power(start + FIRST_LAG - 1)
   for (let i = 0; i < values.length; i++) {
     const lag = FIRST_LAG - 1 + i
     let product = 0
-    for (let at = start; at < start + WINDOW; at++) product += halved[at] * halved[at + lag]
+    for (let at = start; at < start + window; at++) product += halved[at] * halved[at + lag]
     values[i] = product / Math.sqrt(here * there + 1e-12)
-    there += halved[start + lag + WINDOW] ** 2 - halved[start + lag] ** 2
+    there += halved[start + lag + window] ** 2 - halved[start + lag] ** 2
   }
   return values
 }
@@ -37,17 +39,68 @@ export interface Voice {
 
 const NEARLY_AS_GOOD = 0.9
 
-export function voiceAt(halved: Float32Array, second: number): Voice {
-  const start = Math.max(0, Math.round(second * RATE - WINDOW / 2))
-  if (start + WINDOW + LAST_LAG + 2 > halved.length) return { clarity: 0, pitches: [] }
-  const values = likeness(halved, start)
-  const clarity = Math.max(...values.subarray(1, -1))
-  const pitches: number[] = []
+/** The pitches at which a sound is at least that much like itself, the highest first. */
+function pitchesIn(values: Float64Array, least: number) {
+  const found: { pitch: number, clarity: number }[] = []
   for (let i = 1; i < values.length - 1; i++) {
     const [before, top, after] = [values[i - 1], values[i], values[i + 1]]
-    if (top < NEARLY_AS_GOOD * clarity || top < before || top < after) continue
+    if (top < least || top < before || top < after) continue
     const between = (before - after) / (2 * (before - 2 * top + after) || 1)
-    pitches.push(12 * Math.log2(RATE / (FIRST_LAG - 1 + i + between)))
+    found.push({ pitch: 12 * Math.log2(RATE / (FIRST_LAG - 1 + i + between)), clarity: top })
   }
-  return { clarity, pitches }
+  return found
+}
+
+export function voiceAt(halved: Float32Array, second: number): Voice {
+  const values = likeness(halved, second, WINDOW)
+  if (!values) return { clarity: 0, pitches: [] }
+  const clarity = Math.max(...values.subarray(1, -1))
+  return { clarity, pitches: pitchesIn(values, NEARLY_AS_GOOD * clarity).map(({ pitch }) => pitch) }
+}
+
+/** A fast fall is over before the longer window has heard it. */
+const SHORT_WINDOW = RATE * 0.025
+/** Below that there may as well be no voice. */
+const UNVOICED = 0.35
+/** What a pitch of two or more periods is worth less, at most. */
+const SEVERAL_PERIODS = 0.25
+/** Mains hum lies below that, and of voices only the creaking ones. */
+const HUM = 12 * Math.log2(62)
+/** What it costs to leave the last pitch, for each semitone and at most. */
+const [MOVE, JUMP] = [0.12, 1]
+
+interface Way { cost: number, pitch?: number, last?: number, before?: Way }
+
+/** Mains hum and rumble, which are steadier than any voice. */
+function withoutHum(halved: Float32Array) {
+  const length = RATE * 0.01
+  let sum = halved.subarray(0, length / 2).reduce((total, value) => total + value, 0)
+  return halved.map((_, i) => {
+    sum += (halved[i + length / 2] ?? 0) - (halved[i - length / 2] ?? 0)
+    return halved[i] - sum / length
+  })
+}
+
+/**
+ * The likeliest line of the pitch through a recording, every `step` seconds, with gaps where there is no voice. In words by themselves
+ * voices creak, and fall by an octave at once: no moment can be heard without its neighbours.
+ */
+export function pitchLine(halved: Float32Array, step: number): (number | undefined)[] {
+  const sound = withoutHum(halved)
+  let ways: Way[] = [{ cost: 0 }]
+  for (let moment = 0; moment * step < halved.length / RATE; moment++) {
+    const values = likeness(sound, moment * step, SHORT_WINDOW)
+    const voices = values ? pitchesIn(values, UNVOICED).filter(({ pitch }) => pitch > HUM) : []
+    const follow = (fit: number, pitch?: number) => {
+      const move = ({ last = pitch }: Way) => pitch === undefined ? 0 : Math.min(JUMP, MOVE * Math.abs(pitch - last!))
+      const costs = ways.map(way => way.cost + move(way))
+      const cost = Math.min(...costs)
+      const before = ways[costs.indexOf(cost)]
+      return { cost: cost + 1 - fit, pitch, last: pitch ?? before.last, before }
+    }
+    ways = [follow(UNVOICED), ...voices.map(({ pitch, clarity }) => follow(clarity * (1 - SEVERAL_PERIODS * 2 ** (-pitch / 12) * LOWEST), pitch))]
+  }
+  const line: (number | undefined)[] = []
+  for (let way = ways.reduce((best, way) => way.cost < best.cost ? way : best); way.before; way = way.before) line.unshift(way.pitch)
+  return line
 }
