@@ -32,6 +32,10 @@ test('a girl and her father read equally well, and reading in one tone costs ten
   expect(oneTone.overall).toBeLessThan(girl.overall - 10)
 })
 
+test('what is said before the text, as title and poet often are, costs nothing', async () => {
+  expect((await read('疑是地上霜。')).fluency).toBeGreaterThan(90)
+})
+
 test('who stops half-way has left out the rest', async () => {
   const { overall, integrity, sentenceInfo } = await read('床前明月光疑是地上霜举头望明月低头思故乡')
   const { characters } = sentenceInfo![0]
