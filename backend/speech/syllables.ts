@@ -3,7 +3,7 @@ import { ENOUGH_TO_KNOW_A_VOICE } from './limits.ts'
 import { type Melody, melodyOf, melodyOfLine, type Note, speakersMiddle } from './melody.ts'
 import { SAMPLE_RATE } from './recording.ts'
 import { decibels, type Spectrum, spectrumOf, STEP } from './spectrum.ts'
-import { halve, pitchLine, voiceAt } from './voice.ts'
+import { halve, pitchLine, voiceAt, withoutHum } from './voice.ts'
 
 export interface Syllable {
   /** The loudest moment, in seconds, and where the vowel begins and ends. */
@@ -111,9 +111,9 @@ function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: numbe
   // A slow third tone is often heard as two syllables. Then nobody can say which melody of the word is whose.
   if (expected > 1 && voiced.length !== expected) return []
   const tops = voiced.map(({ top }) => top)
-  const line = pitchLine(halved, STEP)
+  const humless = withoutHum(halved)
   return (expected > 1 ? soundsOfWord(levels, tops) : tops.map(top => wholeSound(levels, top)))
-    .map(({ from, to }) => melodyOfLine(line.slice(from, to + 1)))
+    .map(({ from, to }) => melodyOfLine(pitchLine(humless, Array.from({ length: to - from + 1 }, (_, i) => (from + i) * STEP))))
 }
 
 /** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */

@@ -50,6 +50,8 @@ function allowedTones({ text, tone, others = [] }: Expected, next?: Expected) {
 export function heardTone(melody: Melody | undefined, expected: Expected, next: Expected | undefined) {
   const allowed = allowedTones(expected, next)
   if (!melody || !expected.tone || allowed.includes(0)) return { tone: expected.tone, off: 0 }
+  // Before another character a third tone only stays low, and nobody knows what is low in a word.
+  if (expected.tone === 3 && next && Number.isNaN(melody.height)) allowed.push(1)
   const distances = TONES.map(tone => distance(melody, tone))
   const nearest = Math.min(...distances)
   return { tone: distances.indexOf(nearest) + 1, off: Math.min(...allowed.map(tone => distances[tone - 1])) - nearest }

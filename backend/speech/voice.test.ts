@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { pitchLine } from './voice.ts'
+import { pitchLine, withoutHum } from './voice.ts'
 
 const RATE = 8000
 
@@ -13,7 +13,7 @@ test('a voice that falls by an octave at once is followed, and the hum around it
     const voice = second > 0.4 && second < 0.8 ? [1, 2, 3, 4].reduce((sum, harmonic) => sum + Math.sin(harmonic * phase) / harmonic, 0) : 0
     return 0.1 * voice + 0.03 * Math.sin(2 * Math.PI * 50 * second)
   })
-  const line = pitchLine(sound, 0.01)
+  const line = pitchLine(withoutHum(sound), Array.from({ length: 120 }, (_, i) => i / 100))
   expect([20, 100].map(moment => line[moment])).toEqual([undefined, undefined])
   for (const moment of [45, 55, 60, 65, 75]) expect(Math.abs(line[moment]! - 12 * Math.log2(hertz(moment / 100)))).toBeLessThan(1)
 })

@@ -71,8 +71,8 @@ const [MOVE, JUMP] = [0.12, 1]
 
 interface Way { cost: number, pitch?: number, last?: number, before?: Way }
 
-/** Mains hum and rumble, which are steadier than any voice. */
-function withoutHum(halved: Float32Array) {
+/** Takes away mains hum and rumble, which are deeper than voices. */
+export function withoutHum(halved: Float32Array) {
   const length = RATE * 0.01
   let sum = halved.subarray(0, length / 2).reduce((total, value) => total + value, 0)
   return halved.map((_, i) => {
@@ -82,14 +82,13 @@ function withoutHum(halved: Float32Array) {
 }
 
 /**
- * The likeliest line of the pitch through a recording, every `step` seconds, with gaps where there is no voice. In words by themselves
- * voices creak, and fall by an octave at once: no moment can be heard without its neighbours.
+ * The likeliest line of the pitch at these seconds, with gaps where there is no voice. In words by themselves voices creak, and fall
+ * by an octave at once: no moment can be heard without its neighbours.
  */
-export function pitchLine(halved: Float32Array, step: number): (number | undefined)[] {
-  const sound = withoutHum(halved)
+export function pitchLine(humless: Float32Array, seconds: number[]): (number | undefined)[] {
   let ways: Way[] = [{ cost: 0 }]
-  for (let moment = 0; moment * step < halved.length / RATE; moment++) {
-    const values = likeness(sound, moment * step, SHORT_WINDOW)
+  for (const second of seconds) {
+    const values = likeness(humless, second, SHORT_WINDOW)
     const voices = values ? pitchesIn(values, UNVOICED).filter(({ pitch }) => pitch > HUM) : []
     const follow = (fit: number, pitch?: number) => {
       const move = ({ last = pitch }: Way) => pitch === undefined ? 0 : Math.min(JUMP, MOVE * Math.abs(pitch - last!))
