@@ -9,5 +9,5 @@ test.each([
   ['想着', 'xiang3', 'zhe5', false],
 ])('%s may begin with a rising tone or not', (word, first, second, mayRise) => {
   const [expected, next] = [syllable(word[0]!, first), syllable(word[1]!, second)]
-  expect(heardTone({ ...toneMelodies[2]!, bend: 0 }, expected, next, false).off === 0).toBe(mayRise)
+  expect(heardTone({ ...toneMelodies[2]!, bend: 0 }, expected, next).off === 0).toBe(mayRise)
 })
