@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createAudioContext, createBackgroundPlayer } from '.'
 
 test('the source reads back as it was set', () => {
@@ -34,7 +34,8 @@ test('a sound that rests is let go of, and goes on where it was', () => {
   expect([loaded, player.currentTime]).toEqual([[null, 'a.mp3'], 7])
 })
 
-test('a sound that hangs is given up, and fetched anew when it is played again', () => {
+/** A player whose sound is on its way, with the element that waits for it. */
+function awaitSound() {
   vi.useFakeTimers()
   vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockReturnValue(false)
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) { this.dispatchEvent(new Event('play')) })
@@ -43,15 +44,28 @@ test('a sound that hangs is given up, and fetched anew when it is played again',
   player.onError(failed)
   player.src = 'a.mp3'
   player.play()
-  const [element] = play.mock.contexts as HTMLMediaElement[]
+  return { player, failed, element: play.mock.contexts[0] as HTMLMediaElement }
+}
+
+afterEach(() => void vi.useRealTimers())
+
+test('a sound that hangs is given up, and fetched anew when it is played again', () => {
+  const { player, failed, element } = awaitSound()
   vi.advanceTimersByTime(14_000)
-  element!.dispatchEvent(new Event('progress'))
+  element.dispatchEvent(new Event('progress'))
   vi.advanceTimersByTime(14_000)
   expect(failed).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1000)
   expect(failed).toHaveBeenCalledExactlyOnceWith({ errMsg: '网络不可用，请检查网络后重试' })
-  expect(element!.getAttribute('src')).toBeNull()
+  expect(element.getAttribute('src')).toBeNull()
   player.play()
-  expect(element!.getAttribute('src')).toBe('a.mp3')
-  vi.useRealTimers()
+  expect(element.getAttribute('src')).toBe('a.mp3')
+})
+
+test('a sound that fails is reported once: nobody waits for it any more', () => {
+  const { failed, element } = awaitSound()
+  Object.defineProperty(element, 'error', { value: { code: 4 } })
+  element.dispatchEvent(new Event('error'))
+  vi.advanceTimersByTime(60_000)
+  expect(failed).toHaveBeenCalledExactlyOnceWith({ errMsg: '', errCode: 4 })
 })

@@ -37,7 +37,7 @@ export class AudioPlayer {
       if (this.resting === undefined) this.tell('timeUpdate')
     }
     audio.onerror = () => this.failed({ errMsg: navigator.onLine ? '' : NO_NETWORK, errCode: audio.error?.code })
-    for (const event of ['play', 'waiting', 'progress', 'canplay', 'pause']) audio.addEventListener(event, () => this.awaitSound())
+    for (const event of ['play', 'waiting', 'progress', 'canplay', 'pause', 'error']) audio.addEventListener(event, () => this.awaitSound())
   }
 
   /** Reads back as it was set, while the browser would answer with the address in its own spelling. */
@@ -114,7 +114,7 @@ export class AudioPlayer {
   /** The browser waits for ever for a sound that hangs on a bad line, also when it is played again. */
   private awaitSound(): void {
     clearTimeout(this.silence)
-    if (this.audio.paused || this.audio.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA) return
+    if (this.paused || this.audio.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA) return
     this.silence = setTimeout(() => {
       this.rest()
       this.failed({ errMsg: NO_NETWORK })

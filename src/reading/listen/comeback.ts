@@ -1,16 +1,18 @@
+import { onNetworkChange } from '@/platform/device'
+
 const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000]
 
 /**
  * In a dead spot the playlist would fall silent for good, and the phone may be in a pocket.
- * What failed is tried again by itself, ever more slowly, for as long as it is wanted.
+ * What failed is tried again by itself, ever more slowly, for as long as it is wanted; and at once when the network is back.
  */
 export function createComeback(isWanted: () => boolean) {
   let attempt: (() => void) | undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let stopWaiting = () => {}
   let failures = 0
 
   function drop(): void {
-    clearTimeout(timer)
+    stopWaiting()
     attempt = undefined
   }
 
@@ -27,7 +29,12 @@ export function createComeback(isWanted: () => boolean) {
       drop()
       attempt = again
       const pause = PAUSES[failures++]
-      if (pause) timer = setTimeout(tryNow, pause)
+      const timer = pause ? setTimeout(tryNow, pause) : undefined
+      const stopListening = onNetworkChange(({ isConnected }) => isConnected && tryNow())
+      stopWaiting = () => {
+        clearTimeout(timer)
+        stopListening()
+      }
     },
     /** The pupil wants something else. */
     drop,
