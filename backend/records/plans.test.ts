@@ -48,3 +48,54 @@ test('who had begun a plan before the book got more texts goes on with it', asyn
   expect(Object.keys(plans)).toHaveLength(3)
   expect(plans.week3.day1.list[0]).toMatchObject({ id: MOCK_EXAM, action: 'review-mock-exam' })
 })
+
+/** A pupil who does the tasks of a plan, in whichever timetable. */
+async function planner(name: string, book_id: number) {
+  const { token } = await server.signIn(name)
+  return {
+    tick: async (tasks: Task[]) => {
+      for (const { id } of tasks) await server.call('/api/product/yw/pre/study/done', { plan_id: id }, token)
+    },
+    async look() {
+      const { plans, percentage } = (await server.call('/api/product/yw/pre/study/plans/v2', { book_id, level: 1 }, token)).data
+      const tasks: Task[] = Object.values<Record<string, { list: Task[] }>>(plans).flatMap(days => Object.values(days).flatMap(({ list }) => list))
+      return { percentage, ids: tasks.map(({ id }) => id), done: tasks.filter(({ is_done }) => is_done).map(({ id }) => id) }
+    },
+  }
+}
+
+/** A pupil can't tick what is solved on paper. */
+const toTick = (tasks: Task[]) => tasks.filter(({ action }) => !action.startsWith('review-'))
+const idsOf = (tasks: Task[]) => tasks.map(({ id }) => id)
+const timetablesOf = (book: number) => [earlierTimetable('final', book).flat(2), timetable('final', book)!.flat(2)] as const
+
+test('who has finished a plan that was shorter than the one of today gets the whole term', async () => {
+  const BOOK = 139_442
+  const [earlier, current] = timetablesOf(BOOK)
+  const { tick, look } = await planner('五天新生', BOOK)
+  await tick(toTick(earlier).slice(0, -1))
+  expect((await look()).ids).toEqual(idsOf(earlier))
+  await tick(toTick(earlier).slice(-1))
+  const { ids, done } = await look()
+  expect(ids).toEqual(idsOf(current))
+  expect(done.length).toBeGreaterThan(earlier.length / 2)
+})
+
+test('a plan that was as long as the one of today stays finished', async () => {
+  const BOOK = 119_480
+  const [earlier] = timetablesOf(BOOK)
+  const { tick, look } = await planner('五天新生', BOOK)
+  await tick(toTick(earlier))
+  expect(await look()).toMatchObject({ ids: idsOf(earlier), percentage: 100 })
+})
+
+test('a device that still shows the earlier timetable ticks the same tasks, and takes none away', async () => {
+  const BOOK = 3_002_380
+  const [earlier, current] = timetablesOf(BOOK)
+  const { tick, look } = await planner('两天新生', BOOK)
+  for (const turn of [0, 1, 2, 3]) {
+    await tick([current[2 * turn]!])
+    await tick([earlier[2 * turn + 1]!])
+  }
+  expect(await look()).toMatchObject({ ids: idsOf(current), done: idsOf(current.slice(0, 8)) })
+})

@@ -2,7 +2,7 @@ import type { PlanDay, PlanDayAnswer, PlanInfo, PlanTask } from '../../src/recor
 import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { doneStudyTasks } from './doneTasks.ts'
-import { earlierTimetable, type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
+import { byMatter, earlierTimetable, type Level, MORE, MUST, type Plan, type Task, timetable } from './timetables.ts'
 
 const DAY = 24 * 60 * 60 * 1000
 
@@ -18,19 +18,41 @@ function dayOf(plan: Plan, tasks: PlanTask[]): PlanDayAnswer {
   return Object.fromEntries([MUST, MORE].map(name => [name, tasks.filter(task => task.type_cn === name)]).filter(([, group]) => group!.length))
 }
 
+/** What is ticked, with the same task of the other timetable: of several devices one may still show that. */
+function inBoth(ticked: Map<number, number>, one: Task[][][], other: Task[][][]): Map<number, number> {
+  const done = new Map(ticked)
+  const twins = byMatter(other)
+  for (const [matter, id] of byMatter(one)) {
+    const pair = [id, twins.get(matter) ?? id]
+    const times = pair.flatMap(id => ticked.get(id) ?? [])
+    if (times.length) for (const id of pair) done.set(id, Math.min(...times))
+  }
+  return done
+}
+
+/** The tasks that get a tick once they are done. What is printed and solved on paper gets none. */
+const toTick = (weeks: Task[][][]) => weeks.flat(2).filter(({ action }) => !action.startsWith('review-'))
+
+/** Whoever has begun the earlier timetable goes on with it to its end. One that was shorter then makes room for the whole term. */
+function isShown(earlier: Task[][][], current: Task[][][], ticked: Map<number, number>): boolean {
+  const [left, all] = [toTick(earlier), toTick(current)]
+  const isTicked = ({ id }: Task) => ticked.has(id)
+  return left.some(isTicked) && !all.some(isTicked) && (left.length >= all.length || !left.every(isTicked))
+}
+
 function answer({ params, user, world }: Call, plan: Plan, level: Level = 1): Whole<PlanInfo> {
   const bookId = Number(params.book_id)
   const [current, earlier] = [timetable(plan, bookId, level), earlierTimetable(plan, bookId, level)]
   if (!current) throw new Refusal(404, '没有找到这本教材')
   const ticked = doneStudyTasks(world, user.userid)
-  const weeks = earlier.flat(2).some(task => ticked.has(task.id)) ? earlier : current
-  const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...ticked])
-  const times = weeks.flat(2).flatMap(task => done.get(task.id) ?? [])
+  const weeks = isShown(earlier, current, ticked) ? earlier : current
+  const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...inBoth(ticked, current, earlier)])
+  const timesIn = (weeks: Task[][][]) => toTick(weeks).flatMap(task => done.get(task.id) ?? [])
   const withState = (tasks: Task[]) => dayOf(plan, tasks.map((task): Whole<Pick<PlanTask, 'is_done'>> & PlanTask => ({ ...task, is_done: done.has(task.id) })))
   return {
     plans: entries(weeks, 'week', days => entries(days, 'day', withState)),
-    percentage: Math.floor(100 * times.length / (weeks.flat(2).length || 1)),
-    days: new Set(times.map(time => new Date(time).toDateString())).size,
+    percentage: Math.floor(100 * timesIn(weeks).length / (toTick(weeks).length || 1)),
+    days: new Set([current, earlier].flatMap(timesIn).map(time => new Date(time).toDateString())).size,
   }
 }
 

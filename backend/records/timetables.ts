@@ -115,6 +115,16 @@ function written(plan: Plan, book: Book, level: Level, texts: Text[], idFor: (ab
     tasks.map(task => ({ ...task, day_desc: title || undefined, id: idFor(text?.id ?? task.entity_id ?? 0), week: week + 1, day: day + 1 }))))
 }
 
+/** Tells how often it has been given the same. */
+function counter<Item>(): (item: Item) => number {
+  const counts = new Map<Item, number>()
+  return (item) => {
+    const count = (counts.get(item) ?? 0) + 1
+    counts.set(item, count)
+    return count
+  }
+}
+
 const bookWith = (id: number) => books.find(({ book_id }) => book_id === id)
 
 /**
@@ -125,12 +135,8 @@ export function timetable(plan: Plan, bookId: number, level: Level = 1): Task[][
   const book = bookWith(bookId)
   if (!book) return
   const first = (bookId * 10 + plans.indexOf(plan) * 2 + level) * 1_000_000
-  const counts = new Map<number, number>()
-  return written(plan, book, level, textsFor(book, learnedIn), (about) => {
-    const count = (counts.get(about) ?? 0) + 1
-    counts.set(about, count)
-    return (first + about) * 100 + count
-  })
+  const countOf = counter<number>()
+  return written(plan, book, level, textsFor(book, learnedIn), about => (first + about) * 100 + countOf(about))
 }
 
 /** The same as it was before the books had more than a few lessons, with the ids of that time: they only counted, so whoever began then goes on with this one. */
@@ -138,4 +144,13 @@ export function earlierTimetable(plan: Plan, bookId: number, level: Level = 1): 
   const book = bookWith(bookId)
   let id = ((bookId * 10 + plans.indexOf(plan)) * 10 + level) * 1000
   return book ? written(plan, book, level, textsFor(book, ({ book_id }) => learnedEarlier(book_id)), () => ++id) : []
+}
+
+/** The ids of a timetable by what their tasks are about. The third morning reading, for example, is the same task in every timetable. */
+export function byMatter(weeks: Task[][][]): Map<string, number> {
+  const countOf = counter<string>()
+  return new Map(weeks.flat(2).map(({ id, action, entity_id }) => {
+    const matter = `${action} ${entity_id}`
+    return [`${matter} ${countOf(matter)}`, id]
+  }))
 }
