@@ -10,6 +10,7 @@ import { orderReadings, readAloud } from '../speech/testing.ts'
 import type { Params } from '../family.ts'
 import { startTestServer } from '../testing.ts'
 import type { World } from '../world.ts'
+import { ENOUGH_READ } from './bests.ts'
 import { partsToRead } from './store.ts'
 
 const POEM = 500101
@@ -94,6 +95,16 @@ test('a recording counts for no text that merely stood among others, or in piece
   const poem = hanziOnly(verses.join(''))
   const others = ['ri4 zhao4 xiang1 lu2 '.repeat(5) + poem, [...poem].map(character => `hao3 ${character}`).join(' '), hanziOnly(partsToRead(STORY).join('')) + poem]
   expect([...others.map(text => [text]), verses.map(hanziOnly)].map(read => shareRead(world, read.map(soundOf), verses))).toEqual([0, 0, 0, 0])
+})
+
+test('a recording still counts for its text when some words there are others now', () => {
+  const now = ['正月十五元宵节，我拉着兔子灯。', '我停下来。', '小狗来了，碰一碰兔子灯的耳朵，它不动。', '“汪！”小狗叫一声，兔子不说话。', '我又走了。呀，兔子灯也走了！', '小狗呢？在奶奶身后。']
+  const before = '元宵节我拉着兔子灯我走兔子灯也走我停兔子灯也停小狗来了碰一碰它它不动汪小狗叫一声兔子不说话我又走了呀兔子灯也走了小狗呢在奶奶身后'
+  expect(shareRead(world, [soundOf(before)], now)).toBeGreaterThan(ENOUGH_READ)
+  // A few pairs of characters stand in any text.
+  const known = texts.filter(({ id }) => findText(id)).map(({ id }) => hanziOnly(partsToRead(id).join('')))
+  const taken = world.store.together(() => known.filter(text => shareRead(world, [soundOf(text)], now) > 0))
+  expect(taken.length).toBeLessThanOrEqual(1)
 })
 
 test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {

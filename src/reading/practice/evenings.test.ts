@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { chance } from '@/study/drafts/testing'
+import { Draft, placeOfReadings } from '@/study/drafts/draft'
 import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import type { Paper } from '@/study/readings/paper'
 import { createDevice, openPractice, story } from './testing'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
@@ -11,11 +13,15 @@ beforeEach(() => void vi.useFakeTimers())
 
 const STEPS = 30
 const EVENINGS = 150
+const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
 /** How many seconds a text may take to come. */
 const LOADING = [0, 0, 1, 3, 8, 20]
 
+/** What takes its place on some evenings. */
+const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
+
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, query: Record<string, string>) {
+async function spendEvening(seed: number, query: Record<string, string>, isExchanged = false) {
   vi.clearAllTimers()
   await database.remove('')
   const pick = chance(seed)
@@ -28,11 +34,14 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   const stuck: string[] = []
   /** After which steps a recording was gone, though its pupil had only changed the window. */
   const lost: string[] = []
+  /** When recordings ended that had to wait for their score, in seconds. */
+  const waitedAt = new Set<number>()
+  let text = story
 
   let isReported = false
   const open = async () => {
     const seconds = LOADING[pick(LOADING.length)]!
-    const article = seconds ? new Promise(resolve => setTimeout(resolve, 1000 * seconds, story)) : story
+    const article = seconds ? new Promise(resolve => setTimeout(resolve, 1000 * seconds, text)) : text
     const opened = await openPractice({ article, device, query: { entrance: query.homework_id ? 'homework' : 'textbook', ...query } })
     opened.navigate.mockImplementation(async (_, { url }) => {
       isReported = true
@@ -67,7 +76,9 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     await page?.leave()
     page = undefined
   }
-  const isOver = () => isReported || server.taken(query.homework_id ? HAND_IN_HOMEWORK : COUNT_STUDY).length > 0
+  const isOver = () => isExchanged
+    ? server.taken(STORE_READING).some(({ chapter_name, isend }) => chapter_name === otherStory.title && isend)
+    : isReported || server.taken(query.homework_id ? HAND_IN_HOMEWORK : COUNT_STUDY).length > 0
 
   /** What the page offers as the next step. */
   async function goOn(): Promise<void> {
@@ -137,6 +148,19 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     },
   }
 
+  if (isExchanged) {
+    happenings.exchangeText = () => { text = otherStory }
+    // Nobody gives up what was read before.
+    delete happenings.silence
+    delete happenings.readAgain
+  }
+
+  async function noteWaiting(): Promise<void> {
+    for (const { latest } of await new Draft<Paper>(placeOfReadings(7)).pieces()) {
+      if (latest?.recording && !latest.isCutOff) waitedAt.add(Math.floor(latest.at / 1000))
+    }
+  }
+
   for (let step = 0; step < STEPS && !isOver(); step++) {
     const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
     steps.push(name)
@@ -146,6 +170,7 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     // Others go on at once.
     const waits = isChange && pick(2) > 0
     await pass(waits ? 1 : 0)
+    if (isExchanged) await noteWaiting()
     const pages = [page, ...windows.map(window => window.page)]
     if (waits && user.current?.userid === 7 && server.isOnline && speech.scored === scored && !pages.some(isRecording)) lost.push(steps.join(' '))
     if (pages.some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
@@ -153,6 +178,7 @@ async function spendEvening(seed: number, query: Record<string, string>) {
     if (user.current?.userid !== 7 && name.startsWith('goOn')) await leave()
   }
 
+  if (isExchanged) text = otherStory
   user.current = { userid: 7 }
   server.isOnline = true
   speech.hears = 90
@@ -163,10 +189,10 @@ async function spendEvening(seed: number, query: Record<string, string>) {
   await pass(60)
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, stuck, lost, readAt: speech.readAt }
+  return { server, steps, stuck, lost, waitedAt, readAt: speech.readAt }
 }
 
-test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { homework_id: '5', memberid: '70', submit_score: '80' }]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
+test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', homework]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
     const { server, steps, stuck, lost, readAt } = await spendEvening(seed, query)
@@ -186,6 +212,23 @@ test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', { ho
     }
     const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0, stuck: undefined, lost: undefined }
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
+  }
+  expect(faults).toEqual([])
+}, 60_000)
+
+test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', homework]])('a text that is read %s makes room for another one: what was read before still counts, and never for the new one', async (_, query) => {
+  const faults: unknown[] = []
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, waitedAt } = await spendEvening(seed, query, true)
+    const stored = server.taken(STORE_READING)
+    const textsByRecord = new Set(server.calls.filter(({ path }) => path === STORE_READING).map(({ body, answer }) => `${(answer as { record_id: number }).record_id} ${String(body.chapter_name)}`))
+    const records = new Set([...textsByRecord].map(name => name.split(' ')[0]))
+    const seen = {
+      forgotten: [...waitedAt].filter(at => !stored.some(({ made_at }) => made_at === at)).length,
+      mixed: textsByRecord.size - records.size,
+      isRead: stored.some(({ chapter_name, isend }) => chapter_name === otherStory.title && isend),
+    }
+    if (JSON.stringify(seen) !== JSON.stringify({ forgotten: 0, mixed: 0, isRead: true })) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
 }, 60_000)

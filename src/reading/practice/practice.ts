@@ -59,6 +59,7 @@ export class ReadingPractice {
     },
     scored: (part: Part) => this.showAhead(part),
     stored: (part: Part) => this.goFurther(part),
+    inherited: () => this.article && this.takeUp(),
     lost: () => {
       // Whoever looks at the page still waits for its text.
       if (!this.article && this.context.session.visible) return
@@ -179,11 +180,12 @@ export class ReadingPractice {
 
   /** Goes on with what an earlier visit left, unless that is of no use any more. */
   private takeUp(): void {
-    const { session, state, text, profile: { lifetimeMs = Infinity } } = this.context
+    const { options, session, state, text, profile: { lifetimeMs = Infinity } } = this.context
     const { reading } = this
     const { paper } = reading!
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
     const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
+    if (isOther && !isTooOld) void options.readings.adopt(paper)
     if (isOther || isTooOld) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') void reading!.goOn()

@@ -39,7 +39,7 @@ interface Setting<Practice> extends Partial<Omit<PracticeOptions, 'service'>> {
 function createServer(userid: () => number | undefined) {
   const answers = new Map<string, unknown>()
   /** Those that counted. */
-  const calls: { path: string, body: Body, userid?: number }[] = []
+  const calls: { path: string, body: Body, userid?: number, answer: unknown }[] = []
   let records = 0
   const server = {
     calls,
@@ -63,8 +63,9 @@ function createServer(userid: () => number | undefined) {
       }
       const key = `${user} ${path} ${repeat_key as string}`
       if (!answers.has(key)) {
-        answers.set(key, server.answer(path, body))
-        calls.push({ path, body, userid: user })
+        const answer = server.answer(path, body)
+        answers.set(key, answer)
+        calls.push({ path, body, userid: user, answer })
       }
       return { data: answers.get(key) }
     }),

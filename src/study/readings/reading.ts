@@ -22,6 +22,8 @@ export interface Viewer {
   scored?(part: Part): Promise<void>
   /** Another window goes on with the reading. */
   lost?(): void
+  /** What comes from another window may be of a text that has made room for this one. */
+  inherited?(): void
 }
 
 export interface ReadingTools {
@@ -133,7 +135,7 @@ export class Reading {
     if (isTaken || !latest?.recording && !latest?.result || keysOf(paper) !== keysOf(this.paper)) return
     this.paper = paper
     this.write()
-    this.viewer?.look()
+    this.viewer?.inherited?.()
     void this.goOn()
   }
 

@@ -1,7 +1,7 @@
 import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
-import type { Paper } from './paper'
+import { isWhole, openRecipients, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
 
 /** A half-read text greets its pupil for so long. */
@@ -35,6 +35,23 @@ export class Readings {
     const held = this.held.get(place) ?? this.open(place)
     held.visits++
     return held.reading
+  }
+
+  /** What was read of a text that has another one in its place now goes on by itself: the pupil may read the new one at once. */
+  async adopt(paper: Paper): Promise<void> {
+    const isWaitedFor = isWhole(paper) && openRecipients(paper).length > 0
+    const part = paper.latest ?? (isWaitedFor ? paper.parts.at(-1) : undefined)
+    if (!part) return
+    // Whatever begins with a place belongs to it, so this one begins like no page's.
+    const place = `${placeOfReadings(paper.userid)}former/${part.key}/`
+    // Nobody can tap for it any more.
+    const left = { ...paper, isSeen: Number(paper.record?.score) < paper.passMark }
+    // First of all, for what stands at the old place is about to go.
+    await new Draft<Paper>(place, A_FEW_DAYS).keep(PAPER, left)
+    const reading = await this.at(place)
+    // A full device has kept nothing.
+    reading.takeOver(left)
+    await reading.goOn()
   }
 
   /** App or network are back, or the session has ended: whatever this window has in hand goes on, with a page or without one, or rests. */

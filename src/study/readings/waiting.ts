@@ -3,7 +3,8 @@ import { database } from '@/platform/database'
 import { onNetworkChange } from '@/platform/device'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { Draft, placeOfReadings } from '../drafts/draft'
-import type { Paper } from './paper'
+import { HAND_IN_HOMEWORK } from '../outbox/paths'
+import type { Paper, Part } from './paper'
 
 /** What was left unfinished before the app was closed goes on, whatever page is open. Only who has left something needs the code for that. */
 export async function wakeReadings(): Promise<void> {
@@ -15,9 +16,15 @@ export async function wakeReadings(): Promise<void> {
 // The window that had something in hand may be closed by now.
 onNetworkChange(({ isConnected }) => isConnected && void wakeReadings())
 
-/** Whether this pupil has read something that has no score yet, or isn't stored. A half-read text waits for nobody. */
-export async function isReadingUnsent(): Promise<boolean> {
+/** What this pupil has read that has no score yet, or isn't stored. A half-read text waits for nobody. */
+async function unsentParts(): Promise<Part[]> {
   const userid = currentUser()?.userid
   const papers = userid ? await new Draft<Paper>(placeOfReadings(userid)).pieces() : []
-  return papers.some(({ latest }) => latest?.recording || latest?.result)
+  return papers.flatMap(({ latest }) => latest?.recording || latest?.result ? latest : [])
 }
+
+export const isReadingUnsent = async (): Promise<boolean> => (await unsentParts()).length > 0
+
+/** Whether a class gets a text by itself as soon as that has its score. Only the last part names who waits for the whole. */
+export const isHomeworkUnscored = async (): Promise<boolean> =>
+  (await unsentParts()).some(({ isCutOff, recipients }) => !isCutOff && recipients.some(({ path }) => path === HAND_IN_HOMEWORK))
