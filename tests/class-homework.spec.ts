@@ -32,6 +32,24 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
   expect(await app.server.calls(SUBMIT)).toHaveLength(1)
 })
 
+test('the home page doesn\'t announce what was just read for the class, though its score is still to come', async ({ app, page }) => {
+  await app.order({ withhold: true })
+  await app.open('', { as: '班级学生' })
+  await app.button(/读读背背.*查看/).tap()
+  await app.button('拒绝').tap()
+  await app.button(/读读背背.*未完成/).tap()
+  await app.screen.getByRole('button', { name: /朗读《静夜思》/ }).first().tap()
+  await app.button('开始朗读').tap()
+  await expect(page.getByText(readFor(4))).toBeVisible()
+  await app.button('读完了').tap()
+  for (const left of ['床前明月光', '完成全部练习后可提交']) {
+    await page.goBack()
+    await expect(app.screen.getByText(left)).toHaveCount(0)
+  }
+  await page.goBack()
+  await expect(app.button(/我的班级练习.*查看/)).toBeVisible()
+})
+
 test('a family joins a class with the code from its clipboard', async ({ app, page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write', 'microphone'])
   await app.open('pkgHomework/pages/classJoin/index', { as: '无班学生' })

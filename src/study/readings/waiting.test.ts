@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
-import { placeOfReadings } from '../drafts/draft'
-import './waiting'
+import { Draft, placeOfReadings } from '../drafts/draft'
+import { HAND_IN_HOMEWORK } from '../outbox/paths'
+import { isHomeworkUnscored } from './waiting'
 
 vi.mock('@/platform/database', async () => (await import('../drafts/testing')).databaseInMemory())
 vi.mock('@/core/session/currentUser', () => ({ currentUser: () => ({ userid: 7 }) }))
@@ -13,4 +14,15 @@ test('what was read without a network goes on as soon as that is back, in any wi
   await database.put({ key: `${placeOfReadings(7)}text/paper/` })
   window.dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(readings.wakeAll).toHaveBeenCalledOnce())
+})
+
+test.each([
+  ['a homework that was read to its end', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK }] }, true],
+  ['one that broke off', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK }], isCutOff: true }, false],
+  ['a part before the last one, or a text for nobody', { recording: {}, recipients: [] }, false],
+  ['one that is stored', undefined, false],
+])('%s: whether a class gets it without another tap', async (_, latest, isExpected) => {
+  await database.remove('')
+  await new Draft(`${placeOfReadings(7)}text/`).keep('paper', { latest })
+  expect(await isHomeworkUnscored()).toBe(isExpected)
 })
