@@ -97,14 +97,16 @@ test('a recording counts for no text that merely stood among others, or in piece
   expect([...others.map(text => [text]), verses.map(hanziOnly)].map(read => shareRead(world, read.map(soundOf), verses))).toEqual([0, 0, 0, 0])
 })
 
-test('a recording still counts for its text when some words there are others now', () => {
-  const now = ['正月十五元宵节，我拉着兔子灯。', '我停下来。', '小狗来了，碰一碰兔子灯的耳朵，它不动。', '“汪！”小狗叫一声，兔子不说话。', '我又走了。呀，兔子灯也走了！', '小狗呢？在奶奶身后。']
-  const before = '元宵节我拉着兔子灯我走兔子灯也走我停兔子灯也停小狗来了碰一碰它它不动汪小狗叫一声兔子不说话我又走了呀兔子灯也走了小狗呢在奶奶身后'
+test.each([
+  [
+    '元宵节我拉着兔子灯我走兔子灯也走我停兔子灯也停小狗来了碰一碰它它不动汪小狗叫一声兔子不说话我又走了呀兔子灯也走了小狗呢在奶奶身后',
+    ['正月十五元宵节，我拉着兔子灯。', '我停下来。', '小狗来了，碰一碰兔子灯的耳朵，它不动。', '“汪！”小狗叫一声，兔子不说话。', '我又走了。呀，兔子灯也走了！', '小狗呢？在奶奶身后。'],
+  ],
+  ['我张开嘴少了一颗门牙爷爷张开嘴少了一口牙爷爷问你的牙呢在屋顶上我说爷爷你的牙呢在杯子里', ['我张开嘴，少了一颗门牙。', '爷爷也张开嘴，他少了一口牙。', '爷爷问：“你的牙呢？”', '“在屋顶上！”我说，“爷爷，你的牙呢？”', '“在杯子里。”']],
+])('a recording of "%s" still counts when some words of the text are others now, and those of other texts don\'t', (before, now) => {
   expect(shareRead(world, [soundOf(before)], now)).toBeGreaterThan(ENOUGH_READ)
-  // A few pairs of characters stand in any text.
-  const known = texts.filter(({ id }) => findText(id)).map(({ id }) => hanziOnly(partsToRead(id).join('')))
-  const taken = world.store.together(() => known.filter(text => shareRead(world, [soundOf(text)], now) > 0))
-  expect(taken.length).toBeLessThanOrEqual(1)
+  const others = texts.filter(({ id }) => findText(id)).map(({ id }) => hanziOnly(partsToRead(id).join(''))).filter(text => text.slice(-6) !== before.slice(-6))
+  expect(world.store.together(() => others.filter(text => shareRead(world, [soundOf(text)], now) > 0))).toEqual([])
 })
 
 test('whoever reads all that the app asks for has read the whole text, whichever it is', () => {

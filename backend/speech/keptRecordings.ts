@@ -103,7 +103,7 @@ export function shareRead(world: World, sounds: (string | undefined)[], lines: s
   const length = lengthOf(lines.map(judged))
   if (!length || texts.some(text => text === undefined)) return 1
 
-  const shortest = isChinese ? Math.min(SHORTEST_PIECE, length) : 0
+  const shortest = isChinese ? Math.min(SHORTEST_PIECE, OWN_SHARE * length) : 0
   const pieces = texts.map(text => spoken(text!))
   const isRest = pieces.length > 1 && pieces.filter(piece => piece.length < shortest).length === 1
   /** Of each line, how much stands in the text of this recording. */
