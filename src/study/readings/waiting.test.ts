@@ -23,6 +23,6 @@ test.each([
   ['one that is stored', undefined, false],
 ])('%s: whether a class gets it without another tap', async (_, latest, isExpected) => {
   await database.remove('')
-  await new Draft(`${placeOfReadings(7)}text/`).keep('paper', { latest })
+  await new Draft<{ latest?: object }>(`${placeOfReadings(7)}text/`).keep('paper', { latest })
   expect(await isHomeworkUnscored()).toBe(isExpected)
 })
