@@ -1,3 +1,4 @@
+import type { SpeechOrder } from '../backend/speech/order.ts'
 import { expect, pressUntil, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
@@ -33,7 +34,7 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
 })
 
 test('the home page doesn\'t announce what was just read for the class, though its score is still to come', async ({ app, page }) => {
-  await app.order({ withhold: true })
+  await app.order(...Array<SpeechOrder>(9).fill({ withhold: true }))
   await app.open('', { as: '班级学生' })
   await app.button(/读读背背.*查看/).tap()
   await app.button('拒绝').tap()
