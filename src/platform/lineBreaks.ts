@@ -8,5 +8,8 @@ const BREAK = '$1\u200b'
  */
 export const withBreaks = (text: string): string => text.replace(BEHIND_MARK, BREAK).replace(BEFORE_BRACKET, BREAK)
 
+/** The class for a text's title. Long ones without any mark have no such place: their lines are evened out, or the last character would stand alone. */
+export const titleClass = (title = ''): string => withBreaks(title) === title ? 'unmarked' : 'phrases'
+
 /** Only WebKit knows this property. */
 export const needsBreaks = (): boolean => typeof CSS !== 'undefined' && CSS.supports('hanging-punctuation', 'first')
