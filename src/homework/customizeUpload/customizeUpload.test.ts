@@ -132,9 +132,9 @@ test('films and documents have to be in the storage before anything is handed in
   await pass(0)
   await record(page, 5)
   page.stopRecord()
-  expect([page.draft.media.map(({ name }) => name), mayHandIn()]).toEqual([['视频_20260701.mp4', 'diary.docx', '录音_20260701.mp3'], false])
+  expect([page.media.items.map(({ name }) => name), mayHandIn()]).toEqual([['视频_20260701.mp4', 'diary.docx', '录音_20260701.mp3'], false])
   await page.remove('media', 1)
-  expect([page.draft.media.length, mayHandIn()]).toEqual([2, true])
+  expect([page.media.items.length, mayHandIn()]).toEqual([2, true])
   page.dispose()
 })
 
@@ -143,7 +143,7 @@ test('an empty file, such as one that still lies in a cloud, has to be removed b
   runtime.files.mockResolvedValue([{ ...picked('diary.docx'), path: keepFile(new Blob([])) }])
   await page.pick('file')
   const { disabled, hasRest } = page.model
-  expect([markOf(page.draft.media[0]!, false), disabled.value, hasRest.value, upload.mock.calls.length]).toEqual(['传不上去，请删掉', true, false, 0])
+  expect([markOf(page.media.items[0]!, false), disabled.value, hasRest.value, upload.mock.calls.length]).toEqual(['传不上去，请删掉', true, false, 0])
   page.dispose()
 })
 
@@ -160,7 +160,7 @@ test('a film that the camera has cleared away meanwhile is sent from the draft',
   upload.mockImplementationOnce(async (key, path) => ({ url: `${key} ${resolveLocalFile(path)!.size}` }))
   page.model.sendRest()
   await pass(0)
-  expect(page.draft.media[0]!.url).toMatch(/mp4 4$/)
+  expect(page.media.items[0]!.url).toMatch(/mp4 4$/)
 })
 
 test('what is removed while the network comes back stays removed, and the panel for recording goes on answering', async () => {
@@ -176,7 +176,7 @@ test('what is removed while the network comes back stays removed, and the panel 
   })
   await page.remove('media', 0)
   await page.startRecord()
-  expect([page.draft.media, page.draft.recording, page.model.transfers.value.total]).toEqual([[], true, 0])
+  expect([page.media.items, page.panel.recording, page.model.transfers.value.total]).toEqual([[], true, 0])
   page.dispose()
   expect(await database.keys('')).toEqual([])
 })
@@ -188,7 +188,7 @@ test('five files at most, no more are asked for than fit, and the pupil hears of
   expect(runtime.tellLeftOut).toHaveBeenLastCalledWith(0, '有1份文件没有加入，仅支持doc/xls/pdf/mp3格式')
   await page.pick('file')
   expect(runtime.files).toHaveBeenLastCalledWith(1, expect.anything())
-  expect(page.draft.media).toHaveLength(5)
+  expect(page.media.items).toHaveLength(5)
   expect(runtime.tellLeftOut).toHaveBeenLastCalledWith('只能再放1份，有3份没有加入', expect.anything())
   await page.pick('file')
   expect([said(), runtime.files.mock.calls.length]).toEqual(['最多5份文件', 2])
@@ -201,10 +201,10 @@ test('a recording that could not be sent stays, also for a later visit, and is h
   upload.mockRejectedValueOnce(new Error('offline'))
   page.stopRecord()
   await pass(0)
-  expect([said(), page.draft.media[0]!.url, page.draft.media[0]!.duration]).toEqual(['上传失败', '', 61])
+  expect([said(), page.media.items[0]!.url, page.media.items[0]!.duration]).toEqual(['上传失败', '', 61])
   const later = open()
   await pass(0)
-  expect(later.draft.media).toEqual([{ ...page.draft.media[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
+  expect(later.media.items).toEqual([{ ...page.media.items[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
   upload.mockClear()
   await page.submit()
   expect(upload).not.toHaveBeenCalled()
@@ -220,9 +220,9 @@ test('a phone that locks keeps what was read until then; ten minutes end by them
   page.hide()
   await pass(0)
   page.show()
-  expect([said(), page.draft.media.length, page.draft.popup]).toEqual(['录音已中断，已保留前面的内容', 1, false])
+  expect([said(), page.media.items.length, page.panel.popup]).toEqual(['录音已中断，已保留前面的内容', 1, false])
   await record(page, 601)
-  expect(page.draft.media[1]!.duration).toBe(600)
+  expect(page.media.items[1]!.duration).toBe(600)
 })
 
 test('of a recording that a reload or a fault ended, the next visit has what the device got', async () => {
@@ -232,7 +232,7 @@ test('of a recording that a reload or a fault ended, the next visit has what the
   hooks.piece!(new Uint8Array([3]))
   const later = open()
   await pass(0)
-  const [voice] = later.draft.media
+  const [voice] = later.media.items
   expect([said(), voice!.duration, resolveLocalFile(voice!.tempPath!)!.size]).toEqual(['录音已中断，已保留前面的内容', 40, 3])
 
   await record(later, 12)
@@ -244,34 +244,34 @@ test('of a recording that a reload or a fault ended, the next visit has what the
   later.cancelRecord()
   const last = open()
   await pass(0)
-  expect(last.draft.media.map(({ duration }) => duration)).toEqual([40, 12])
+  expect(last.media.items.map(({ duration }) => duration)).toEqual([40, 12])
 })
 
 test('a long recording is only given up after a question, and goes on meanwhile; one that ends first is kept', async () => {
   const page = open()
   await record(page, 9)
   await page.cancelRecord()
-  expect([page.draft.popup, runtime.confirm.mock.calls.length]).toEqual([false, 0])
+  expect([page.panel.popup, runtime.confirm.mock.calls.length]).toEqual([false, 0])
 
   await record(page, 12)
   runtime.confirm.mockResolvedValueOnce(false)
   await page.cancelRecord()
   await pass(3000)
-  expect([page.draft.recording, page.draft.recordDuration]).toEqual([true, 15])
+  expect([page.panel.recording, page.panel.recordDuration]).toEqual([true, 15])
 
   runtime.confirm.mockImplementationOnce(((_: string, signal: AbortSignal) => new Promise(resolve => signal.addEventListener('abort', () => resolve(false)))) as never)
   const asked = page.cancelRecord()
   await pass(600_000)
   await asked
-  expect(page.draft.media.map(({ duration }) => duration)).toEqual([600])
+  expect(page.media.items.map(({ duration }) => duration)).toEqual([600])
 })
 
 test('a slip of the finger is no recording, and a recorder that does not start leaves the panel open', async () => {
   const page = open()
   await record(page, 0.8)
   page.stopRecord()
-  expect([said(), page.draft.media.length]).toEqual(['录音时间太短', 0])
+  expect([said(), page.media.items.length]).toEqual(['录音时间太短', 0])
   recorder.start.mockImplementationOnce(() => {})
   await record(page, 5)
-  expect([said(), page.draft.popup, page.draft.preparing]).toEqual(['录音启动失败，请重试', true, false])
+  expect([said(), page.panel.popup, page.panel.preparing]).toEqual(['录音启动失败，请重试', true, false])
 })

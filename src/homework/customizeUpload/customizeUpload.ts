@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { today } from '@/core/page/calendar'
 import type { PageModel } from '@/core/page/usePage'
@@ -36,10 +36,10 @@ const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, failure: '上传失败' })
-  const draft = shallowReactive({
-    format: 0,
-    get media() { return media.items },
-    /** The panel for recording is open. */
+  const format = shallowRef(0)
+  /** For recording. */
+  const panel = shallowReactive({
+    /** It is open. */
     popup: false,
     preparing: false,
     recording: false,
@@ -53,7 +53,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     runtime: { choose: runtime.images, preview: runtime.preview },
     content: {
       list: media,
-      isRecording: () => draft.preparing || draft.recording,
+      isRecording: () => panel.preparing || panel.recording,
       async opened(place) {
         // Earlier versions named a file only when it was sent.
         for (const piece of media.items) piece.key ??= model.keyFor('', piece.ext)
@@ -65,7 +65,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
         stopRecording()
         sounds.destroy()
         voice = undefined
-        draft.popup = false
+        panel.popup = false
       },
     },
   })
@@ -82,7 +82,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   let startTimer: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
-  const menu = computed(() => menus[draft.format]!)
+  const menu = computed(() => menus[format.value]!)
   const isOffered = (entry: Entry) => mayChange() && menu.value.includes(entry)
 
   function stopClocks(): void {
@@ -96,7 +96,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     attempt++
     stopClocks()
     recorder?.cancel()
-    Object.assign(draft, { preparing: false, recording: false })
+    Object.assign(panel, { preparing: false, recording: false })
   }
 
   function add(...pieces: Omit<UploadedMediaItem, 'id' | 'key' | 'url'>[]): UploadedMediaItem[] {
@@ -156,9 +156,9 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   }
 
   function keepRecording(tempPath: string): void {
-    const duration = Math.min(LONGEST_RECORDING, draft.recordDuration)
+    const duration = Math.min(LONGEST_RECORDING, panel.recordDuration)
     stopClocks()
-    Object.assign(draft, { preparing: false, recording: false, popup: false })
+    Object.assign(panel, { preparing: false, recording: false, popup: false })
     if (duration < 1) {
       removeFile(tempPath)
       return tell('录音时间太短')
@@ -179,11 +179,11 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       start() {
         if (!isCurrent()) return
         clearTimeout(startTimer)
-        Object.assign(draft, { preparing: false, recording: true, recordDuration: 0 })
+        Object.assign(panel, { preparing: false, recording: true, recordDuration: 0 })
         const began = performance.now()
         clock = setInterval(() => {
-          draft.recordDuration = Math.floor((performance.now() - began) / 1000)
-          if (draft.recordDuration >= LONGEST_RECORDING) actions.stopRecord()
+          panel.recordDuration = Math.floor((performance.now() - began) / 1000)
+          if (panel.recordDuration >= LONGEST_RECORDING) actions.stopRecord()
         }, 1000)
       },
       stop({ tempFilePath }) {
@@ -195,27 +195,28 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
         stopRecording()
         tell(await rescueVoice() ? INTERRUPTED : '录音失败，请重试')
       },
-      piece: sound => voice?.add(sound, draft.recordDuration),
+      piece: sound => voice?.add(sound, panel.recordDuration),
     })
   }
 
   const actions = {
     model,
     state,
-    draft,
+    media,
+    panel,
     menu,
     sounds,
 
     load(query: Record<string, string>): void {
       model.load(query)
-      draft.format = submitFormat(query.submit_format)
+      format.value = submitFormat(query.submit_format)
     },
     show: () => model.show(),
     /** A phone that locks ends a recording, and what was read until then is kept. */
     hide(): void {
-      const wasRecording = draft.recording
+      const wasRecording = panel.recording
       actions.stopRecord()
-      if (!draft.preparing) draft.popup = false
+      if (!panel.preparing) panel.popup = false
       sounds.stop()
       question.abort()
       model.hide()
@@ -245,12 +246,12 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     openRecord(): void {
       if (!isOffered('record')) return
       sounds.stop()
-      Object.assign(draft, { popup: true, recordDuration: 0 })
+      Object.assign(panel, { popup: true, recordDuration: 0 })
     },
     closeRecord(): void {
-      if (!draft.recording) actions.cancelRecord()
+      if (!panel.recording) actions.cancelRecord()
     },
-    isRecordingLong: (): boolean => draft.recording && isLongReading(draft.recordDuration),
+    isRecordingLong: (): boolean => panel.recording && isLongReading(panel.recordDuration),
     async cancelRecord(): Promise<void> {
       if (actions.isRecordingLong()) {
         question = new AbortController()
@@ -258,17 +259,17 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       }
       stopRecording()
       voice?.drop()
-      draft.popup = false
+      panel.popup = false
     },
     async startRecord(): Promise<void> {
-      if (!isOffered('record') || !draft.popup) return
+      if (!isOffered('record') || !panel.popup) return
       const isSameList = model.begin()
       const mine = ++attempt
       const isCurrent = () => isSameList() && mine === attempt
-      draft.preparing = true
+      panel.preparing = true
       try {
         // The system's own question may hide the app for a moment.
-        await runtime.permission(() => isCurrent() && draft.popup)
+        await runtime.permission(() => isCurrent() && panel.popup)
         if (!isCurrent()) return
         if (state.visible) startRecorder(isCurrent)
         else stopRecording()
@@ -280,7 +281,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       }
     },
     stopRecord(): void {
-      if (!draft.recording) return
+      if (!panel.recording) return
       stopClocks()
       recorder?.stop()
     },

@@ -181,7 +181,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
         page = undefined
       },
       /** On the page, as the pupil sees it. */
-      work: () => [...page?.state.images ?? [], ...page?.draft.media ?? []].map(({ url, tempPath }) => contents.get(files.resolveLocalFile(tempPath ?? '')!) ?? stored.get(url) ?? 'nothing'),
+      work: () => [...page?.state.images ?? [], ...page?.media.items ?? []].map(({ url, tempPath }) => contents.get(files.resolveLocalFile(tempPath ?? '')!) ?? stored.get(url) ?? 'nothing'),
       /** What is to arrive without a tap. */
       isDue: () => !!page?.model.hasRest.value,
       isOnlyHere: () => isOnlyHere(''),
@@ -256,7 +256,7 @@ async function spendEvening(seed: number) {
       const { page } = app
       if (!page || !isMine()) return
       const kind = (['image', 'media'] as const)[pick(2)]!
-      const list = kind === 'image' ? page.state.images : page.draft.media
+      const list = kind === 'image' ? page.state.images : page.media.items
       const before = app.work()
       app.answerWith(true)
       await Promise.race([page.remove(kind, pick(list.length || 1)), pass(5)])
