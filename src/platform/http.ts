@@ -40,6 +40,9 @@ export function httpFailure(operation: string, error: unknown): HttpFailure {
   return { errMsg: `${operation}:fail ${reason}` }
 }
 
+/** For a part of the app that didn't come: everybody can tell it from one that an old browser can't run. */
+export const noAnswer = (cause: unknown): Error => new Error(httpFailure('request', cause).errMsg, { cause })
+
 function readBody(text: string): unknown {
   try {
     return JSON.parse(text)

@@ -1,8 +1,9 @@
 import { type Component, shallowRef } from 'vue'
+import { noAnswer } from './http'
 import { whenIdle } from './idle'
 import type { Orientation } from './orientation'
 import { splitAddress } from './query'
-import { FETCH_LIMIT, withinTime } from './timeLimit'
+import { FETCH_LIMIT, isTimeout, withinTime } from './timeLimit'
 
 export interface PageOptions {
   isEntry?: boolean
@@ -53,6 +54,9 @@ export async function fetchView(route: PageRoute): Promise<Component> {
   const notice = setTimeout(() => { openingPage.value = true }, NOTICED_AFTER)
   try {
     return await withinTime(FETCH_LIMIT, load(route))
+  }
+  catch (error) {
+    throw isTimeout(error) ? noAnswer(error) : error
   }
   finally {
     clearTimeout(notice)

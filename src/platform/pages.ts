@@ -8,7 +8,8 @@ import { splitAddress } from './query'
 
 export type PageMove = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 
-export interface MoveOutcome { errMsg: string }
+/** `cause` is what a move failed of. */
+export interface MoveOutcome { errMsg: string, cause?: unknown }
 
 export interface MoveCallbacks {
   success?(result: MoveOutcome): void
@@ -124,9 +125,9 @@ function run(name: string, callbacks: MoveCallbacks, work: () => Promise<void>):
       await work()
       outcome = { errMsg: `${name}:ok` }
     }
-    catch (error) {
+    catch (cause) {
       failed = true
-      outcome = { errMsg: `${name}:fail ${error instanceof Error ? error.message : String(error)}` }
+      outcome = { errMsg: `${name}:fail ${cause instanceof Error ? cause.message : String(cause)}`, cause }
     }
     for (const report of [failed ? callbacks.fail : callbacks.success, callbacks.complete]) {
       try {

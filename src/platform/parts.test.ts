@@ -22,11 +22,11 @@ it('asks once more for a file that hung in the middle if it was asked for again 
   vi.stubGlobal('fetch', fetch)
   const open = () => openPart(async () => 'page', ['app/page.js'])
 
-  const hanging = open().catch(error => error.name)
+  const hanging = open().catch(error => error.message)
   await vi.advanceTimersByTimeAsync(10_000)
   const tapped = open()
   await vi.advanceTimersByTimeAsync(5000)
-  expect(await hanging).toBe('TimeoutError')
+  expect(await hanging).toBe('request:fail timeout')
   expect(await tapped).toBe('page')
   expect(await open()).toBe('page')
   expect(fetch).toHaveBeenCalledTimes(2)

@@ -1,3 +1,4 @@
+import { noAnswer } from './http'
 import { fetchWhileItComes } from './steadyFetch'
 
 const cameWithPage = new Set([...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')].map(({ href, src }) => href || src))
@@ -6,12 +7,17 @@ let isOutdated = false
 /** The server has a newer version of the app, and no longer all files of this one. */
 export const isAppOutdated = (): boolean => isOutdated
 
-/** A file of the built app. */
-export async function fetchOwnFile(href: string): Promise<Response> {
-  const answer = await fetchWhileItComes(href)
-  if (answer.status === 404) isOutdated = true
-  if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
-  return answer
+/** What `read` takes from a file of the built app. */
+export async function fetchOwnFile<Content>(href: string, read: (file: Response) => Promise<Content>): Promise<Content> {
+  try {
+    const answer = await fetchWhileItComes(href)
+    if (answer.status === 404) isOutdated = true
+    if (!answer.ok) throw new Error(`${href} answered ${answer.status}`)
+    return await read(answer)
+  }
+  catch (error) {
+    throw noAnswer(error)
+  }
 }
 
 /** Everybody who needs a file gets the same one. Whoever joins a request that had hung for a while has it tried once more, as the line may be back. */
@@ -28,8 +34,6 @@ export function shareFiles<File>(fetchFile: (href: string) => Promise<File>): (h
   return href => files.has(href) ? ask(href).catch(() => ask(href)) : ask(href)
 }
 
-const fetchFile = async (href: string): Promise<unknown> => (await fetchOwnFile(href)).arrayBuffer()
-
 const styles = new Map<string, HTMLStyleElement>()
 
 /**
@@ -39,11 +43,11 @@ const styles = new Map<string, HTMLStyleElement>()
 async function addStyles(href: string): Promise<void> {
   const place = styles.get(href) ?? document.head.appendChild(document.createElement('style'))
   styles.set(href, place)
-  place.textContent = await (await fetchOwnFile(href)).text()
+  place.textContent = await fetchOwnFile(href, file => file.text())
 }
 
 const bringFile = shareFiles(async (href) => {
-  if (!cameWithPage.has(href)) await (href.endsWith('.css') ? addStyles(href) : fetchFile(href))
+  if (!cameWithPage.has(href)) await (href.endsWith('.css') ? addStyles(href) : fetchOwnFile(href, file => file.arrayBuffer()))
 })
 
 /**

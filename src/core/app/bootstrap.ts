@@ -22,7 +22,7 @@ export function ensureBootstrap(options?: LaunchOptions): Promise<void> {
     throw error
   }).catch((error) => {
     // Also where the lines above are beyond an old browser.
-    throw explainStart(error)
+    throw explainStart(error) ?? error
   })
   return started
 }

@@ -12,5 +12,5 @@ test.each([
   ['a fault of ours', false, new TypeError('list is undefined'), '启动失败，请重试'],
 ])('a start that fails tells of %s', (_, isOld, error, told) => {
   vi.mocked(isOldBrowser).mockReturnValue(isOld)
-  expect(messageOf(explainStart(error), '启动失败，请重试')).toBe(told)
+  expect(messageOf(explainStart(error) ?? error, '启动失败，请重试')).toBe(told)
 })

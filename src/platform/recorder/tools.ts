@@ -1,6 +1,6 @@
 import { fetchOwnFile, shareFiles } from '../parts'
 
-const keep = shareFiles(async (address: string) => URL.createObjectURL(await (await fetchOwnFile(address)).blob()))
+const keep = shareFiles(async (address: string) => URL.createObjectURL(await fetchOwnFile(address, file => file.blob())))
 
 /**
  * Gives a file that recording needs an address in memory. Whoever begins to read in a dead spot gets the score later, but what

@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { isOldBrowser } from '@/platform/oldBrowser'
 import { createBootPage } from './bootModel'
+
+vi.mock('@/platform/oldBrowser')
 
 function boot(overrides = {}) {
   let accepted = false
@@ -41,6 +44,16 @@ test.each([
   ['a failure without a message', { ensureBootstrap: () => Promise.reject(undefined) }, '启动失败，请重试'],
 ])('shows %s', async (_, overrides, status) => {
   const { page } = boot(overrides)
+  await page.start()
+  expect(page.state.status).toBe(status)
+})
+
+test.each([
+  ['has no network', new Error('request:fail Failed to fetch'), '首页打开失败，请重试'],
+  ['lacks what the page needs', new TypeError('list.at is not a function'), '浏览器版本太旧，请更新浏览器后重新打开'],
+])('an old browser that %s says so', async (_, cause, status) => {
+  vi.mocked(isOldBrowser).mockReturnValue(true)
+  const { page } = boot({ openApp: async () => ({ status: 'failed', url: '', error: { errMsg: `switchTab:fail ${cause.message}`, cause } }) })
   await page.start()
   expect(page.state.status).toBe(status)
 })

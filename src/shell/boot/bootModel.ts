@@ -69,8 +69,9 @@ export function createBootPage(parts = collaborators) {
       await parts.ensureBootstrap()
       // A session that has ended opens the login page, which must stay.
       if (!alive || parts.isLoginOpen()) return
-      const { status } = await parts.openApp()
-      if (status === 'failed') throw explainStart(undefined) ?? new Error('首页打开失败，请重试')
+      const { status, error } = await parts.openApp()
+      // What the page stack says of it isn't for a pupil.
+      if (status === 'failed') throw explainStart((error as Error | undefined)?.cause) ?? new Error('首页打开失败，请重试')
     }
     catch (error) {
       if (alive) state.status = messageOf(error, '启动失败，请重试')
