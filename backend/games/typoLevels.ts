@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { PlacedCharacter, TypoArticle } from '../../src/games/typo/answers.ts'
+import { ORDINARY_TIME } from '../../src/games/typo/rules.ts'
 import type { TypoChar } from '../../src/games/typo/typoItem.ts'
 import type { Whole } from '../family.ts'
 import { typoHint } from '../rewards/hints.ts'
@@ -20,7 +21,6 @@ export interface TypoLevel {
 }
 
 const FOLDER = new URL('typos/', import.meta.url)
-const ORDINARY_TIME = 240
 
 function build({ title, term, paragraphs, analysis, seconds = ORDINARY_TIME, hints }: WrittenLevel, grade: number, number: number): TypoLevel {
   const id = grade * 100 + number

@@ -1,4 +1,5 @@
-import type { TypoArticle, TypoLevel as ShownLevel, TypoLevelStatus, TypoRecord as TypoReport } from '../../src/games/typo/answers.ts'
+import type { TypoArticle, TypoLevel as ShownLevel, TypoLevelStatus, TypoRecord } from '../../src/games/typo/answers.ts'
+import { PENALTY } from '../../src/games/typo/rules.ts'
 import { PUPIL } from '../accounts.ts'
 import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
@@ -8,7 +9,8 @@ import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
 import { type TypoLevel, typoLevels } from './typoLevels.ts'
 
-interface TypoRecord {
+/** A hunt that was played. */
+interface Hunt {
   id: number
   userid: number
   level_id: number
@@ -39,23 +41,23 @@ function starsFor(level: TypoLevel, found: number[], errors: number): number {
   return errors <= 2 ? 2 : 1
 }
 
-function played(level: TypoLevel, userid: number, error_count: number, seconds: number): TypoRecord {
+function played(level: TypoLevel, userid: number, error_count: number, seconds: number): Hunt {
   const found_indexes = everyTypo(level)
   const id = FIRST_SEED + level.id * 10 + CLASSMATES.indexOf(userid) + 1
-  return { id, userid, level_id: level.id, duration: seconds + 10 * error_count, found_indexes, error_count, stars: starsFor(level, found_indexes, error_count) }
+  return { id, userid, level_id: level.id, duration: seconds + PENALTY * error_count, found_indexes, error_count, stars: starsFor(level, found_indexes, error_count) }
 }
 
-const records = defineSeededCollection<TypoRecord>('typo-hunts', [
+const records = defineSeededCollection<Hunt>('typo-hunts', [
   ...typoLevels.flatMap(level => CLASSMATES.map((userid, place) => played(level, userid, place * 2, (4 + 2 * place) * level.article.typo_chars.length))),
   ...typoLevels.filter(({ grade, number }) => grade === 3 && number <= 9).map(level => played(level, PUPIL, level.number % 4, 20 + level.number)),
 ].map(record => [record.id, record]), ['level_id', 'userid'])
 
 const resultsOf = (world: World, levelId: number) => records(world).where('level_id', levelId)
 
-const isBetter = (one: TypoRecord, other: TypoRecord) => one.stars > other.stars || (one.stars === other.stars && one.duration < other.duration)
+const isBetter = (one: Hunt, other: Hunt) => one.stars > other.stars || (one.stars === other.stars && one.duration < other.duration)
 
 /** How many of the other results this one beats, in per cent. */
-function exceed(world: World, record: TypoRecord): number {
+function exceed(world: World, record: Hunt): number {
   const others = resultsOf(world, record.level_id).filter(({ userid }) => userid !== record.userid)
   return others.length ? 100 * others.filter(other => isBetter(record, other)).length / others.length : 0
 }
@@ -84,7 +86,7 @@ function store({ params, user, world }: Call) {
   return { id }
 }
 
-function report({ params, user, world }: Call): Whole<TypoReport, 'next_level'> {
+function report({ params, user, world }: Call): Whole<TypoRecord, 'next_level'> {
   const record = records(world).get(String(params.record_id))
   if (record?.userid !== user.userid) throw new Refusal(404, '记录不存在或已失效')
   const level = levelOf(record.level_id)

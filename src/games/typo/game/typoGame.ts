@@ -12,6 +12,7 @@ import { showToast } from '@/platform/dialogs'
 import { GameClock } from '../../shared/clock/gameClock'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
+import { ORDINARY_TIME, PENALTY } from '../rules'
 import type { TypoItem } from '../typoItem'
 import { TypoGameClient } from './typoGameClient'
 import { buildTypoGrid, type TypoCell } from './typoGrid'
@@ -35,9 +36,6 @@ interface TypoFloat { id: number, kind: 'penalty' | 'mirel', left: string, top: 
 
 const SECOND = 1000
 const COUNTDOWN = 3
-/** Seconds, where the level names none. */
-const ORDINARY_TIME = 240
-const PENALTY = 10
 const SHAKING = 300
 const FLOATING = { penalty: 800, mirel: 1500 }
 const BEFORE_ANALYSIS = 500
