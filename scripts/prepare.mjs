@@ -29,13 +29,18 @@ export const npm = (...args) => process.platform === 'win32'
 
 const allows = (list, own) => !list || (!list.includes(`!${own}`) && list.some(item => item === own || item.startsWith('!')))
 
+/** Alpine Linux has another C library than most others. Only packages for Linux ask for one. */
+const ownLibc = process.platform === 'linux' && (process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl')
+
+/** A folder that was copied from another kind of computer brings programs that don't run on this one. */
+const runsHere = ({ os, cpu, libc }) => allows(os, process.platform) && allows(cpu, process.arch) && allows(libc, ownLibc)
+
 function installed() {
   if (!existsSync(`${root}/node_modules/.package-lock.json`)) return false
   const present = read('node_modules/.package-lock.json').packages
-  // A folder that was copied from another kind of computer brings programs that don't run on this one.
-  return Object.values(present).every(({ os, cpu }) => allows(os, process.platform) && allows(cpu, process.arch))
-    && Object.entries(read('package-lock.json').packages)
-      .every(([path, wanted]) => !path || wanted.optional || present[path]?.version === wanted.version)
+  // What runs where is only asked of our own list: npm 10 leaves the C library out of the other.
+  return Object.entries(read('package-lock.json').packages)
+    .every(([path, wanted]) => !path || (present[path] ? present[path].version === wanted.version && runsHere(wanted) : wanted.optional))
 }
 
 function stop(why) {
