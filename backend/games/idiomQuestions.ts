@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
+import type { IdiomPkOption } from '../../src/games/idiom/answers.ts'
+import type { Whole } from '../family.ts'
 
 /** A question as it is written down: it asks for what is missing in the idiom, for the whole idiom, or for something about it. */
 type WrittenQuestion = { idiom: string, desc: string, wrong: string | string[] } & ({ gap: string } | { ask: string, answer?: string })
@@ -13,7 +15,7 @@ export interface IdiomQuestion {
   /** 2 for the few large characters of an idiom with a gap. */
   type: 1 | 2
   /** Stored answers name an option by its number, wherever it stood. */
-  options: { option: number, word: string, is_correct: 0 | 1 }[]
+  options: (Whole<Omit<IdiomPkOption, 'idiom'>> & { option: number, is_correct: 0 | 1 })[]
 }
 
 const FOLDER = new URL('idioms/', import.meta.url)

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { PkResult, PkScores, PkTarget } from '../../src/programmes/challenge/answers.ts'
+import type { PkResult, PkScores, PkSide, PkTarget } from '../../src/programmes/challenge/answers.ts'
 import { PUPIL } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { cardAccess, invite } from '../homework/privacy.ts'
@@ -76,7 +76,6 @@ function target(call: Call): Whole<PkTarget, 'share_key'> | null {
 }
 
 const [WON, LOST, DRAWN] = [1, 2, 3]
-type Side = ReturnType<typeof publicCard> & ReturnType<typeof scoresOf> & { record_id: number }
 
 function result(call: Call): Whole<Omit<PkResult, 'article_name'>, 'share_key'> | null {
   const { params, world } = call
@@ -87,7 +86,7 @@ function result(call: Call): Whole<Omit<PkResult, 'article_name'>, 'share_key'> 
   if (!isOpen) return null
   // From here the pupil may take up the reading that called for the challenge.
   if (share_key) invite(call, challenge.sharerRecordId)
-  const [challenger, sharer] = readings.map(record => ({ ...publicCard(record.userid, world), ...scoresOf(record), record_id: record.id })) as [Side, Side]
+  const [challenger, sharer] = readings.map((record): Whole<Omit<PkSide, 'user_id'>> => ({ ...publicCard(record.userid, world), ...scoresOf(record), record_id: record.id }))
   return {
     share_key,
     record_type: types[challenge.type] ?? challenge.type,

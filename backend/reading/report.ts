@@ -1,4 +1,4 @@
-import type { PoemRhythm, ReadReport, ReciteReport, ReportedSection, ReportOwnerCard } from '../../src/reading/report/records.ts'
+import type { PoemRhythm, ReadReport, Recitation, ReciteReport, ReportedSection, ReportOwnerCard } from '../../src/reading/report/records.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { article, findText } from '../content/articles.ts'
 import { materialRead } from '../content/materials.ts'
@@ -67,19 +67,20 @@ export function readReport(record: ReadingRecord, viewer: number, world: World):
 }
 
 export function reciteReport(record: ReadingRecord, viewer: number, world: World): Whole<Omit<ReciteReport, 'share_key'>> {
+  const recite_record: Whole<Recitation> = {
+    ...totals(record),
+    art_id: record.articleId,
+    title: record.title,
+    group: record.group,
+    audio_url: address(record.sound, world),
+    read_sections: record.paragraphs,
+    is_complete: record.complete,
+    ...likesOf(world, record.id, viewer),
+    sections: record.sections.map(({ words, sound }): Whole<ReportedSection> => ({ wordscore: words, audio_url: address(sound, world) })),
+  }
   return {
     _id: record.id,
-    recite_record: {
-      ...totals(record),
-      art_id: record.articleId,
-      title: record.title,
-      group: record.group,
-      audio_url: address(record.sound, world),
-      read_sections: record.paragraphs,
-      is_complete: record.complete,
-      ...likesOf(world, record.id, viewer),
-      sections: record.sections.map(({ words, sound }): Whole<ReportedSection> => ({ wordscore: words, audio_url: address(sound, world) })),
-    },
+    recite_record,
     recite_user: reader(record, world),
     article: textOf(record, world),
   }

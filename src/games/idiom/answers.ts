@@ -3,7 +3,7 @@ export type Id = number | string
 /** What an option is called when it is chosen. */
 export type OptionValue = number | string
 
-interface IdiomPkOption { option: OptionValue, is_correct?: number | boolean, word?: string, idiom?: string }
+export interface IdiomPkOption { option: OptionValue, is_correct?: number | boolean, word?: string, idiom?: string }
 
 export interface IdiomPkQuestion {
   id: Id

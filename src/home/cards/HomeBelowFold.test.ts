@@ -11,7 +11,7 @@ beforeEach(() => setActivePinia(createPinia()))
 
 const open = (props = {}) => mount(HomeBelowFold, {
   props: {
-    stage: 1, channel: '', isPartner: false, book, morning: {}, challenge: null, poetry: { recommend: [{ recite_count: 3, total_count: 40 }] },
+    stage: 1, channel: '', isPartner: false, book, morning: {}, challenge: null, poetry: { recommend: [{ book_id: 1, recite_count: 3, total_count: 40 }] },
     adContext: '', user: { userid: 7 }, ready: false, active: true, popupAllowed: true, ...props,
   },
 })

@@ -1,6 +1,6 @@
-import type { PoetrySummary } from '../shared/types'
+import type { PoetrySummary } from '../shared/homeDataService'
 
-type Collection = NonNullable<PoetrySummary['recommend']>[number]
+type Collection = Partial<NonNullable<PoetrySummary['recommend']>[number]>
 
 /** How much of a collection the pupil has recited, in whole percents; the first poem already counts. */
 export function homeRecitePercent({ recite_count, total_count }: Collection = {}): number {

@@ -6,10 +6,10 @@ import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import type { HomeAudience } from '../shared/homeAudience'
-import { HomeDataService } from '../shared/homeDataService'
+import { HomeDataService, type PoetrySummary } from '../shared/homeDataService'
 import { settle } from '../shared/settle'
 import type { ShareDetail } from '@/core/share/answers'
-import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, PoetrySummary, ReferenceBookCard } from '../shared/types'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, PoemChallenge, ReferenceBookCard } from '../shared/types'
 import type { createHomeBook } from './homeBook'
 
 interface HomeState {

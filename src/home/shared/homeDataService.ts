@@ -13,9 +13,12 @@ import type { StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { latestHomeworkKey } from '@/study/classes/latestHomework'
 import { OWN_CHANNEL } from './homeAudience'
-import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, PoetrySummary, ReferenceBookCard } from './types'
+import type { HomeEntryQuery, LatestHomework, MorningStatistic, OfferedTool, PoemChallenge, ReferenceBookCard } from './types'
 
 type Id = number | string
+
+/** What a pupil has recited, of all poems and in each collection. */
+export type PoetrySummary = Partial<AnswerOf<'/api/product/yw/poem/summary'>>
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE

@@ -10,12 +10,6 @@ export interface PoemChallenge {
   users?: { avatar?: string }[]
 }
 
-export interface PoetrySummary {
-  summary?: { total_count?: number }
-  /** Progress in the recommended collections. */
-  recommend?: { recite_count?: number, total_count?: number }[]
-}
-
 /** The newest homework of the pupil's class. A pupil may belong to a class that has none. */
 export interface LatestHomework {
   is_student?: boolean

@@ -68,23 +68,25 @@ export interface PoemRhythm { tone?: number, sense?: number }
 /** One assessed part of a text. */
 export interface ReportedSection { wordscore?: ScoredWord[], audio_url?: string }
 
+export interface Recitation extends Likes {
+  /** May carry a fraction. */
+  score: number
+  accuracy?: number
+  fluency?: number
+  completion?: number
+  art_id: number
+  title: string
+  group: string
+  audio_url?: string
+  read_sections?: number[]
+  is_complete?: boolean
+  sections?: ReportedSection[]
+}
+
 /** A stored recitation. */
 export interface ReciteReport {
   _id: number | string
-  recite_record?: Likes & {
-    /** May carry a fraction. */
-    score: number
-    accuracy?: number
-    fluency?: number
-    completion?: number
-    art_id: number
-    title: string
-    group: string
-    audio_url?: string
-    read_sections?: number[]
-    is_complete?: boolean
-    sections?: ReportedSection[]
-  }
+  recite_record?: Recitation
   recite_user?: ReportOwnerCard
   /** Goes along on the card of a challenge, and opens it though the child keeps its readings private. */
   share_key?: string
