@@ -15,8 +15,8 @@ export function messageOf(error: unknown, fallback = ''): string {
   const text = String(message || errMsg || fallback)
   if (!fallback) return text
   if (NO_ANSWER.test(text)) return NO_NETWORK
-  // What the platform and the browser say of themselves is for the log, not for a pupil.
-  return /^\w+:fail/.test(text) || [DOMException, TypeError, SyntaxError, ReferenceError].some(kind => error instanceof kind) ? fallback : text
+  // What the browser says of itself is for the log, not for a pupil.
+  return [DOMException, TypeError, SyntaxError, ReferenceError].some(kind => error instanceof kind) ? fallback : text
 }
 
 /** For a failure that is told in words of ours, whatever the server says. Only a missing network, and what is wrong with the device itself, have to be named. */

@@ -5,6 +5,7 @@ import { readySoundWithTaps } from './audio/output'
 import { dismissDialog, showModal } from './dialogs'
 import { painted } from './idle'
 import { watchPictures } from './missingPictures'
+import { isTooOldFor, TOO_OLD } from './oldBrowser'
 import { isKnownRoute } from './pageRoutes'
 import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
 import { keepClearOfNotch } from './notch'
@@ -84,9 +85,9 @@ const removeSplash = () => document.querySelector('#splash')?.remove()
 function openEntry(url: string): void {
   reLaunch({
     url,
-    async fail() {
+    async fail({ cause }) {
       removeSplash()
-      const { confirm } = await showModal({ content: '网络不太好，页面没有打开', cancelText: '回首页', confirmText: '重新加载' })
+      const { confirm } = await showModal({ content: isTooOldFor(cause) ? TOO_OLD : '网络不太好，页面没有打开', cancelText: '回首页', confirmText: '重新加载' })
       openEntry(confirm ? url : '/pages/index/index')
     },
   })

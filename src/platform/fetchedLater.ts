@@ -2,7 +2,7 @@ import { type Component, defineAsyncComponent } from 'vue'
 import { takeNewVersionWith } from './newVersion'
 import { tellNotFetched } from './notFetched'
 import { pageStack } from './pages'
-import { FETCH_LIMIT, withinTime } from './timeLimit'
+import { partInTime } from './parts'
 
 /** What the page in view lacks may only be there in a newer version of the app: then it begins anew, unless that would cost the pupil something. */
 export async function renewOpenPage(): Promise<void> {
@@ -11,9 +11,9 @@ export async function renewOpenPage(): Promise<void> {
 }
 
 /** For a tap on the page in view that asked for a part which couldn't be fetched. */
-export async function answerMissingPart(): Promise<void> {
+export async function answerMissingPart(cause?: unknown): Promise<void> {
   await renewOpenPage()
-  tellNotFetched()
+  tellNotFetched(cause)
 }
 
 /** The next moment at which another try may succeed: the network is back, or the pupil taps again. */
@@ -30,9 +30,9 @@ function atNextChance(task: () => void): void {
 /** A part of a page that is fetched when it is first needed. Without a network it says so, and comes as soon as it can. */
 export function fetchedLater<Part extends Component>(fetchPart: () => Promise<{ default: Part }>): Part {
   return defineAsyncComponent({
-    loader: () => withinTime(FETCH_LIMIT, fetchPart()),
-    async onError(_, retry) {
-      await answerMissingPart()
+    loader: () => partInTime(fetchPart()),
+    async onError(error, retry) {
+      await answerMissingPart(error)
       atNextChance(retry)
     },
   }) as Part

@@ -1,9 +1,8 @@
 import { type Component, shallowRef } from 'vue'
-import { noAnswer } from './http'
 import { whenIdle } from './idle'
 import type { Orientation } from './orientation'
+import { partInTime } from './parts'
 import { splitAddress } from './query'
-import { FETCH_LIMIT, isTimeout, withinTime } from './timeLimit'
 
 export interface PageOptions {
   isEntry?: boolean
@@ -53,10 +52,7 @@ export async function fetchView(route: PageRoute): Promise<Component> {
   if (known) return known
   const notice = setTimeout(() => { openingPage.value = true }, NOTICED_AFTER)
   try {
-    return await withinTime(FETCH_LIMIT, load(route))
-  }
-  catch (error) {
-    throw isTimeout(error) ? noAnswer(error) : error
+    return await partInTime(load(route))
   }
   finally {
     clearTimeout(notice)

@@ -85,7 +85,7 @@ async function viewFor(route: PageRoute, fullPath: string, staying: Page[]): Pro
     if (isOpen) {
       await takeNewVersionWith(fullPath, staying)
       // Whoever asked for the page may have nothing to say, and a tap must not end in silence.
-      tellNotFetched()
+      tellNotFetched(error)
     }
     throw error
   }

@@ -1,5 +1,6 @@
 import { noAnswer } from './http'
 import { fetchWhileItComes } from './steadyFetch'
+import { isTimeout, withinTime } from './timeLimit'
 
 const cameWithPage = new Set([...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[rel=stylesheet], script[src]')].map(({ href, src }) => href || src))
 
@@ -17,6 +18,18 @@ export async function fetchOwnFile<Content>(href: string, read: (file: Response)
   }
   catch (error) {
     throw noAnswer(error)
+  }
+}
+
+/** A slow line has this long for one part of the program. */
+const LIMIT = 15_000
+
+export async function partInTime<Part>(coming: Promise<Part>): Promise<Part> {
+  try {
+    return await withinTime(LIMIT, coming)
+  }
+  catch (error) {
+    throw isTimeout(error) ? noAnswer(error) : error
   }
 }
 

@@ -1,6 +1,3 @@
-/** A slow line has this long for one part of the program. */
-export const FETCH_LIMIT = 15_000
-
 /** The outcome of the work, or a TimeoutError when it takes too long. The work itself goes on unheard. */
 export async function withinTime<T>(milliseconds: number, work: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined
