@@ -5,7 +5,7 @@ import { allRows, books, textsOf, type Row } from './books.ts'
 
 /** A row as the chapter lists take it. Rows that the listening page can't play are disabled; the list opens some of them all the same. */
 function entry(row: Row): ChapterItem {
-  const shown = { name: row.name, desc: row.desc, tag: row.tag, abstract: row.abstract }
+  const shown = { name: row.name, desc: row.desc, tag: row.tag, abstract: row.abstract } satisfies Partial<ChapterItem>
   if (row.children) return { ...shown, id: row.id!, children: row.children.map(entry) }
   if (row.texts) return { ...shown, id: row.id!, catalog: 'unit', state: 'disable' }
   if (row.unit !== undefined) return { ...shown, id: row.id!, catalog: 'sync_unit', unit_index: row.unit, state: 'disable' }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { LONGEST, MOST_IMAGES } from '../../src/home/feedback/rules.ts'
 import { defineFamily, type Params, Refusal } from '../family.ts'
 import { defineCollection } from '../store.ts'
 
@@ -15,8 +16,6 @@ interface Feedback {
 }
 
 const TYPES = 5
-const MOST_IMAGES = 3
-const LONGEST = 200
 
 const feedback = defineCollection<Feedback>('feedback')
 

@@ -1,3 +1,4 @@
+import { JOINED_BEFORE, LONGEST_NEW_NAME, NAME_TAKEN } from '../../src/homework/joining/rules.ts'
 import type { ClassStudentInfo, Classroom, JoinAnswer, JoinApplication, JoinApplyRecord, StudentClassroom, StudentList, StudentRecord } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { Brake } from '../brake.ts'
@@ -7,10 +8,7 @@ import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { addPupil, classWith, newPupilId, ownPupil, type Pupil, pupils, pupilsIn, pupilsOf, type SchoolClass } from './classes.ts'
 
-const NAME_TAKEN = 1001
-const JOINED_BEFORE = 1002
 const LONGEST_NAME = 50
-const LONGEST_NEW_NAME = 10
 /** Those of a large family, and the ones whose names were mistyped. */
 const MOST_CHILDREN = 20
 

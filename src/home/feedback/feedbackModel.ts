@@ -11,8 +11,8 @@ import { showToast } from '@/platform/dialogs'
 import { Draft } from '@/study/drafts/draft'
 import { FeedbackApi, FeedbackTypes } from './feedbackApi'
 import { isCancelled, pickOneImage } from './pickOneImage'
+import { MOST_IMAGES } from './rules'
 
-export const MOST_IMAGES = 3
 const FORM = 'form'
 
 const emptyForm = () => ({

@@ -7,12 +7,11 @@ import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import { flattenStudentClassrooms, type StudentClassRow } from '../classHomework/homeworkGroups'
+import { LONGEST_NEW_NAME } from '../joining/rules'
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'renameStudent' | 'leaveClassroom'>
 }
-
-const LONGEST_NAME = 10
 
 const mayLeave = (row: StudentClassRow): boolean => !!row.classId && [1, true].includes(row.canExit as number | boolean)
 
@@ -86,7 +85,7 @@ export function createClassSetting({ teach }: Parts) {
       if (!session.visible || state.busy || !selected) return
       const name = state.input.trim()
       if (dialog === 'rename' && !name) return showToast({ title: '请输入姓名' })
-      if (dialog === 'rename' && name.length > LONGEST_NAME) return showToast({ title: `姓名长度不能超过${LONGEST_NAME}个字符` })
+      if (dialog === 'rename' && name.length > LONGEST_NEW_NAME) return showToast({ title: `姓名长度不能超过${LONGEST_NEW_NAME}个字符` })
       confirming = change(selected, name)
     },
 

@@ -9,6 +9,7 @@ import { showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { Classroom, ClassStudentInfo, StudentRecord } from '@/study/classes/teachRecords'
+import { JOINED_BEFORE, NAME_TAKEN } from './rules'
 
 interface Parts {
   teach: Pick<TeachApi, 'queryClassroom' | 'getStudents' | 'joinClassroomWithReview' | 'getClassStudentInfo'>
@@ -21,9 +22,6 @@ type Next =
   | { kind: 'back' }
   | { kind: 'class', nickname: string }
   | { kind: 'audit', recordId: number, type: 'navigateTo' | 'redirectTo', from?: string }
-
-const NAME_TAKEN = 1001
-const JOINED_BEFORE = 1002
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
