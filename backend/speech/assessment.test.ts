@@ -83,7 +83,7 @@ test('of a single character it tells whether initial, final or tone was another 
   expect(await parts('好(hao3)')).toEqual(['h true', 'ao true', true])
   expect(await parts('号(hao4)')).toEqual(['h true', 'ao true', false])
   expect(await parts('脑(nao3)')).toEqual(['n false', 'ao true', true])
-  expect(await parts('洗(xi3)')).toEqual(['x true', 'i false', true])
+  expect(await parts('洗(xi3)')).toEqual(['x false', 'i false', true])
 })
 
 test('a single character that nobody could hear has a tip in place of a refusal', async () => {

@@ -32,9 +32,11 @@ function vowelSpread(syllables: Syllable[]) {
   return vowels.reduce((sum, [, spread]) => sum + spread, 0) / vowels.length
 }
 
-interface Comparison {
+export interface Comparison {
   /** For each expected item the syllable in which it was heard, if it was. */
   found: (Syllable | undefined)[]
+  /** The same with a half that was taken for something else. */
+  whole?: (Syllable | undefined)[]
   /** How far the reading stands out there from how it fits other texts, where that can be told. */
   certainty?: number
 }
@@ -116,8 +118,10 @@ function compareWithOthers(text: Sound[], syllables: Syllable[]): Comparison {
   const toneless = listen(false)
   const isToneless = toneless.certainty - SECOND_CHANCE > toned.certainty
   const { trial } = isToneless ? toneless : toned
+  const places = placesIn(trial)
   return {
-    found: pick(syllables, withoutWrongHalf(trial, placesIn(trial))),
+    found: pick(syllables, withoutWrongHalf(trial, places)),
+    whole: pick(syllables, places),
     certainty: isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty,
   }
 }
@@ -126,5 +130,5 @@ function compareWithOthers(text: Sound[], syllables: Syllable[]): Comparison {
 export function compare(text: Sound[], syllables: Syllable[]): Comparison {
   if (syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
   const comparison = varietyOf(text) < ENOUGH_VARIETY ? compareInOrder(text, syllables) : compareWithOthers(text, syllables)
-  return isTalk(text, syllables) ? comparison : { ...comparison, certainty: 0 }
+  return isTalk(text, syllables) ? comparison : { ...comparison, whole: undefined, certainty: 0 }
 }

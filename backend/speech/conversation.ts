@@ -28,7 +28,7 @@ export function refuse(socket: WebSocket, status: number) {
 }
 
 /** One reading: what is to be read, the sound, and the word that it has ended; then comes the answer. */
-export function converse(socket: WebSocket, userid: number, orderFor: (text: string) => SpeechOrder, keep: (recording: Buffer, text: string, result: Assessment) => string) {
+export function converse(socket: WebSocket, userid: number, orderFor: (text: string) => SpeechOrder, settle: (recording: Buffer, text: string, assessed: Assessment) => object) {
   let task: ReadingTask | undefined
   let order: SpeechOrder = {}
   let recording: Buffer | undefined
@@ -43,7 +43,7 @@ export function converse(socket: WebSocket, userid: number, orderFor: (text: str
     if (order.drop === 'result') return socket.terminate()
     if (!isOpen()) return
     if (order.warning) say(socket, 'EvaluationWarning', { status: order.warning, payload: { taskId: result.taskId } })
-    say(socket, 'EvaluationResult', { payload: { ...result, audioUrl: keep(recording, task.refText, result) } })
+    say(socket, 'EvaluationResult', { payload: settle(recording, task.refText, result) })
     socket.close()
   }
 

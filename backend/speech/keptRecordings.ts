@@ -124,9 +124,11 @@ const counted = defineCollection<number>('counted-recordings')
 const digestOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
 
 /** Whoever has the service hear a sound again, with something around it or for another account, gets another file, but it is the same reading. */
+export const soundKey = (bytes: Uint8Array) => digestOf(soundIn(bytes))
+
 function keysOf({ blobs }: World, sound: string) {
   const { bytes } = blobs.get(sound)!
-  return { key: digestOf(soundIn(bytes)), formerKey: `${dirname(sound)} ${digestOf(bytes)}` }
+  return { key: soundKey(bytes), formerKey: `${dirname(sound)} ${digestOf(bytes)}` }
 }
 
 /** Counts these recordings for one child's homework, or for the reward of one reading, unless one of them has counted for another. */

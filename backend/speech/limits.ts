@@ -62,5 +62,19 @@ export const QUIET_ROOM = 20
 /** How closely the voice follows the tones (see `liveliness`). Good readers 0.6 and more, one tone throughout -0.1 to 0.1. */
 export const LIVELY = 0.35
 
+/**
+ * By how much another syllable has to fit better than the expected one, as a logarithm, for the ear to doubt a single character, and
+ * to be certain. On a speaker whom it had never heard, also as a child, by telephone and in noise, 1 in 100 right ones lay above the
+ * first value and 3 in 1,000 above the second, and 71 and 56 in 100 others. In words of two characters it doubted three times as many right ones.
+ */
+export const ANOTHER_SYLLABLE = [10, 13] as const
+
+/**
+ * How far four in five syllables of a text may be behind for the ear to say that it was read after all: 95 in 100 right readings of
+ * that speaker lay below, and none with every third character wrong. With so many times its syllables, something else was read, too.
+ */
+export const FOLLOWED = 5
+export const MUCH_MORE = 2
+
 /** How much better another tone must fit to be called the heard one. Then 6 of 100 right tones are blamed, and 6 of 10 wrong ones found. */
 export const OTHER_TONE = 1.5

@@ -11,14 +11,19 @@ const [HISS, VOWEL, END] = [2, 4, 10]
 /** Right syllables lie above the first value but for 1 in 100; half of the clearly wrong ones lie below the second. */
 const [RIGHT, WRONG] = [-0.8, -2]
 
-interface Missed { initial: number, final: number }
+/** From 0, not at all, to 1, certainly. */
+export interface Missed { initial: number, final: number }
+export const NOTHING_MISSED: Missed = { initial: 0, final: 0 }
 
-/** How far initial and final of a single word were missed: 0 not at all, 1 clearly. */
+/** An average voice is never quite like the reader's. */
+const CERTAINTY = 0.75
+
+/** How far initial and final were missed in a word of a few characters. */
 export function missedParts({ articulation }: Syllable, expected: Expected): Missed {
   const heard = articulation.map(values => normalise([NaN, NaN, ...values], averageVoice))
   const missed = (sound: number[], from: number, to: number) => {
     const fit = Math.max(...heard.map(values => likeness(values, sound, from, to)))
-    return Math.min(1, Math.max(0, (RIGHT - fit) / (RIGHT - WRONG)))
+    return CERTAINTY * Math.min(1, Math.max(0, (RIGHT - fit) / (RIGHT - WRONG)))
   }
   return [expected, ...expected.others ?? []]
     .map(normalSound)

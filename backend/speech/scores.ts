@@ -1,6 +1,6 @@
 import { ENOUGH_SYLLABLES, LIVELY, OTHER_TONE } from './limits.ts'
 import { median } from './melody.ts'
-import { missedParts } from './parts.ts'
+import { type Missed, missedParts, NOTHING_MISSED } from './parts.ts'
 import type { Expected } from './reference.ts'
 import type { Heard, Syllable } from './syllables.ts'
 import { heardTone, liveliness } from './tones.ts'
@@ -41,8 +41,8 @@ const HURRIED = 0.15
 /** What a clearly wrong tone costs, and reading in one tone throughout. */
 const WRONG_TONE = 40
 const NO_MELODY = 45
-/** What a single word loses for an initial or a final that was clearly another one. */
-const MISSED_PART = 45
+/** What a word loses for an initial or a final that was certainly another one. */
+const MISSED_PART = 60
 const LONGEST_WORD = 4
 const TONE_SHARE = 0.4
 
@@ -100,8 +100,8 @@ function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], stric
   return score(96 - strictness * lost)
 }
 
-/** `found` has the syllable in which each expected item was heard. What is taken off grows with the strictness: half as much again at looseness 1. */
-export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number): ReadingScore {
+/** `found` has the syllable in which each expected item was heard, `missed` what the ear missed in a single character. What is taken off grows with the strictness: half as much again at looseness 1. */
+export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number, missed?: Missed): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
   const isWord = found.length <= LONGEST_WORD
@@ -110,14 +110,16 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
   const items = found.map((syllable, i): ItemScore => {
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
     const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
-    const missed = isWord ? missedParts(syllable, expected[i]) : { initial: 0, final: 0 }
+    const parts = missed ?? (isWord ? missedParts(syllable, expected[i]) : NOTHING_MISSED)
     const part = (missed: number) => score(100 - strictness * (pronunciation(syllable, heard.loudness) + MISSED_PART * missed))
-    const [initial, final] = [part(missed.initial), part(missed.final)]
+    const [initial, final] = [part(parts.initial), part(parts.final)]
     const phn = score((initial + final) / 2)
     const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
+    // The right tone of another syllable is worth no more than that syllable.
+    const unearned = missed ? Math.max(missed.initial, missed.final) * over(tone, phn) : 0
     return {
       phn, initial, final, tone,
-      overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * tone),
+      overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
       missing: false,
       soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,
     }

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Judge, judge } from './judge.ts'
 import { keepRecording, mostFor } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
+import { framesOf } from './recording.ts'
 import { orderReadings, readAloud } from './testing.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
@@ -32,6 +33,14 @@ test('a recording is scored and can be played', async () => {
   const part = await fetch(payload!.audioUrl, { headers: { range: 'bytes=100-199' } })
   expect(part.status).toBe(206)
   expect(Buffer.from(await part.arrayBuffer()).equals(twoLines.subarray(100, 200))).toBe(true)
+})
+
+test('whoever was doubted twice in a row at a character is believed, but not for sending the same sound again', async () => {
+  const isRight = async (recording: Uint8Array) => (await read('好(hao3)', recording))[0].payload!.overall >= 80
+  // The first character of the two lines, cut off a little later each time.
+  const sayChuang = (time: number) => isRight(Buffer.concat(framesOf(twoLines).slice(0, 20 + time)))
+  expect([await sayChuang(1), await isRight(file('hao3')), await sayChuang(2), await sayChuang(3)]).toEqual([false, true, false, false])
+  expect([await sayChuang(3), await isRight(file('silence')), await sayChuang(4), await sayChuang(4), await sayChuang(3)]).toEqual([false, false, true, true, false])
 })
 
 test('silence is refused, and a text of many pages isn\'t even looked at', async () => {

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import type { WebSocket } from 'ws'
 import { converse, refuse } from './conversation.ts'
+import { settleDoubt } from './doubts.ts'
 import { judge } from './judge.ts'
 import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
 import { endOrder, orderFor, setOrders } from './order.ts'
@@ -43,9 +44,10 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return turnAway(socket)
-    converse(socket, userid, text => orderFor(world, userid, text), (recording, text, result) => {
+    converse(socket, userid, text => orderFor(world, userid, text), (recording, text, assessed) => {
       endOrder(world, userid, text)
-      return world.origin + keepRecording(world, userid, recording, { ...result, text })
+      const result = settleDoubt(world, userid, text, recording, assessed)
+      return { ...result, audioUrl: world.origin + keepRecording(world, userid, recording, { ...result, text }) }
     })
   },
 }

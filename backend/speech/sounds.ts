@@ -22,7 +22,8 @@ const finals: Record<string, string> = {
 const afterY: Record<string, string> = { a: 'ia', e: 'ie', ao: 'iao', ou: 'iu', an: 'ian', ang: 'iang', ong: 'iong', u: 'v', ue: 've', uan: 'van', un: 'vn' }
 const afterW: Record<string, string> = { a: 'ua', o: 'uo', ai: 'uai', ei: 'ui', an: 'uan', en: 'un', ang: 'uang', eng: 'ueng' }
 
-function spoken(initial: string, final: string) {
+/** The vowels of a final, which pinyin writes in several ways. */
+export function spoken(initial: string, final: string) {
   if (initial === 'y') return afterY[final] ?? final
   if (initial === 'w') return afterW[final] ?? final
   if (/^[jqx]$/.test(initial)) return final.replace(/^u/, 'v')

@@ -2,7 +2,7 @@ import { articulationOf } from './articulation.ts'
 import { ENOUGH_TO_KNOW_A_VOICE } from './limits.ts'
 import { type Melody, melodyOf, melodyOfLine, type Note, speakersMiddle } from './melody.ts'
 import { SAMPLE_RATE } from './recording.ts'
-import { decibels, type Spectrum, spectrumOf, STEP } from './spectrum.ts'
+import { decibels, type Spectrum, STEP } from './spectrum.ts'
 import { halve, pitchLine, voiceAt, withoutHum } from './voice.ts'
 
 export interface Syllable {
@@ -117,8 +117,7 @@ function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: numbe
 }
 
 /** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
-export function hearSyllables(samples: Float32Array, expected: number): Heard {
-  const spectrum = spectrumOf(samples)
+export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number): Heard {
   const levels = vowelLevels(spectrum)
   const loudness = part(levels, 0.95)
   const halved = halve(samples)

@@ -6,6 +6,7 @@
 // A recording's tone stands in its name (hao3.mp3) or in that of its folder (ㄏㄠ3). Needs ffmpeg.
 import { spawnSync } from 'node:child_process'
 import { OTHER_TONE } from '../limits.ts'
+import { spectrumOf } from '../spectrum.ts'
 import { hearSyllables } from '../syllables.ts'
 import { heardTone } from '../tones.ts'
 
@@ -20,7 +21,8 @@ function toneOf(file) {
 function melodyIn(file) {
   // The room is measured in the silence around a voice.
   const { stdout } = spawnSync('ffmpeg', ['-v', 'error', '-i', file, '-af', 'adelay=350,apad=pad_dur=0.45', '-ac', '1', '-ar', '16000', '-f', 'f32le', '-'], { maxBuffer: 2 ** 26 })
-  const { syllables } = hearSyllables(new Float32Array(new Uint8Array(stdout).buffer), 1)
+  const samples = new Float32Array(new Uint8Array(stdout).buffer)
+  const { syllables } = hearSyllables(samples, spectrumOf(samples), 1)
   return syllables.sort((one, other) => other.level - one.level)[0]?.melody
 }
 

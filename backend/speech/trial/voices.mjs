@@ -67,6 +67,10 @@ export function speak(clauses, { voice, pitch, size }, { speed = 110, filters = 
   })
 }
 
+/** What somebody said in a file, as the app would have recorded it. */
+export const record = (path, filters) =>
+  kept(JSON.stringify([path, filters]), file => run('ffmpeg', ['-v', 'error', '-y', '-i', path, '-af', ['aresample=16000', 'adelay=350', 'apad=pad_dur=0.35', ...filters].join(','), ...AS_THE_APP_SENDS_IT, file]))
+
 /** A sound that nobody makes, as a source of ffmpeg. */
 export const play = source =>
   kept(source, file => run('ffmpeg', ['-v', 'error', '-y', '-f', 'lavfi', '-i', source, ...AS_THE_APP_SENDS_IT, file]))
