@@ -7,7 +7,7 @@ export async function answer({ task, recording, order }: Question): Promise<Answ
   let figures: Figures | undefined
   try {
     const result = await assess(task, recording, order, (noted) => { figures = noted })
-    if (figures) log(figures, `scored ${result.overall}`)
+    if (figures) log(figures, `scored ${result.overall}${result.ifBelieved ? `, or ${result.ifBelieved.overall} if believed` : ''}`)
     return { result }
   }
   catch (error) {

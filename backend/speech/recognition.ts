@@ -68,7 +68,7 @@ export function recognise(moments: Moment[], expected: Expected): { behind: numb
 
 /** How far four in five syllables of a text are behind at most. On average, a text with many wrong ones looks like a stranger's right reading. */
 export function behindInText(moments: Moment[], text: Expected[]) {
-  // Its neighbours hold a wrong syllable in its place, so what is said can count more.
-  const behind = behindAlong(moments, text, 6).map(both).sort((a, b) => a - b)
+  // Its neighbours hold a wrong syllable in its place, so what is said can count more. Foreign words may have been anything.
+  const behind = behindAlong(moments, text, 6).map((parts, i) => text[i].final ? both(parts) : Infinity).sort((a, b) => a - b)
   return behind[Math.floor(0.8 * behind.length)]
 }
