@@ -36,7 +36,7 @@ test('a recording is scored and can be played', async () => {
 })
 
 test('whoever was doubted twice in a row at a character is believed, but not for sending the same sound again', async () => {
-  const isRight = async (recording: Uint8Array) => (await read('好(hao3)', recording))[0].payload!.overall >= 80
+  const isRight = async (recording: Buffer<ArrayBuffer>) => (await read('好(hao3)', recording))[0].payload!.overall >= 80
   // The first character of the two lines, cut off a little later each time.
   const sayChuang = (time: number) => isRight(Buffer.concat(framesOf(twoLines).slice(0, 20 + time)))
   expect([await sayChuang(1), await isRight(file('hao3')), await sayChuang(2), await sayChuang(3)]).toEqual([false, true, false, false])
