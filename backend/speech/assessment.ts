@@ -72,7 +72,8 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || isAlone
   const isOrdered = Object.keys(order).length > 0
   let missed: Missed | undefined
-  if (isAlone && !isOrdered && heard.syllables.length) ({ behind: figures.behind, missed } = recognise(listen(spectrum), expected[0]))
+  const [first, last] = [heard.syllables[0], heard.syllables.at(-1)]
+  if (isAlone && !isOrdered && first) ({ behind: figures.behind, missed } = recognise(listen(spectrum, first.from, last!.to), expected[0]))
   // Before a text or half of it is refused, the ear is asked, too. It can only decide for the reader.
   if (!isWord && !isOrdered && isInDoubt(compared, figures)) figures.behind = behindInText(listen(spectrum), expected)
   note?.(figures)

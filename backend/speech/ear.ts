@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { Spectrum } from './spectrum.ts'
+import { type Spectrum, STEP } from './spectrum.ts'
 
 // A small net that trial/ear.py trained on human voices. For every 40 ms it tells whether a syllable sounds there, and which.
 interface Layer { stride: number, spread: number, shape: [width: number, outputs: number, inputs: number], bias: number[], scale: number[], weights: string }
@@ -7,44 +7,58 @@ interface Layer { stride: number, spread: number, shape: [width: number, outputs
 const net = JSON.parse(readFileSync(new URL('ear.json', import.meta.url), 'utf8')) as { initials: string[], finals: string[], edges: number[], layers: Layer[] }
 export const { initials, finals } = net
 
-const layers = net.layers.map(({ weights, shape: [width, outputs, inputs], scale, ...layer }) => {
+const layers = net.layers.map(({ weights, shape: [width, outputs, inputs], scale, bias, ...layer }) => {
   const bytes = new Int8Array(Buffer.from(weights, 'base64'))
-  return { ...layer, width, outputs, inputs, weights: Float32Array.from(bytes, (value, i) => value * scale[Math.floor(i / inputs) % outputs]) }
+  const values = Float32Array.from(bytes, (value, i) => value * scale[Math.floor(i / inputs) % outputs])
+  return { ...layer, width, outputs, inputs, bias: Float32Array.from(bias), weights: values }
 })
 
-/** Nearly all time is spent here. Four sums at once take half as long as one, and the net has no other widths. */
-function product(row: Float32Array, weights: Float32Array, from: number) {
+// A class reads at the same time, and nearly all of it waits for what follows: hence the plain loops, and one array for all moments.
+
+/** Four sums at once take half as long as one, and no layer has inputs that aren't a multiple of four. */
+function product(heard: Float32Array, at: number, weights: Float32Array, from: number, length: number) {
   let [a, b, c, d] = [0, 0, 0, 0]
-  for (let i = 0, at = from; i < row.length; i += 4, at += 4) {
-    a += row[i] * weights[at]
-    b += row[i + 1] * weights[at + 1]
-    c += row[i + 2] * weights[at + 2]
-    d += row[i + 3] * weights[at + 3]
+  for (let i = 0; i < length; i += 4) {
+    a += heard[at + i] * weights[from + i]
+    b += heard[at + i + 1] * weights[from + i + 1]
+    c += heard[at + i + 2] * weights[from + i + 2]
+    d += heard[at + i + 3] * weights[from + i + 3]
   }
   return a + b + c + d
 }
 
-/** One row for each moment, in and out. */
-function apply({ stride, spread, width, outputs, inputs, bias, weights }: typeof layers[number], rows: Float32Array[]) {
-  return Array.from({ length: Math.ceil(rows.length / stride) }, (_, moment) => {
-    const out = Float32Array.from(bias)
+function apply({ stride, spread, width, outputs, inputs, bias, weights }: typeof layers[number], heard: Float32Array) {
+  const moments = heard.length / inputs
+  const out = new Float32Array(Math.ceil(moments / stride) * outputs)
+  for (let moment = 0, to = 0; moment < moments; moment += stride, to += outputs) {
+    out.set(bias, to)
     for (let k = 0; k < width; k++) {
-      const row = rows[moment * stride + (k - (width >> 1)) * spread]
-      if (!row) continue
-      for (let o = 0; o < outputs; o++) out[o] += product(row, weights, (k * outputs + o) * inputs)
+      const near = moment + (k - (width >> 1)) * spread
+      if (near < 0 || near >= moments) continue
+      for (let o = 0; o < outputs; o++) out[to + o] += product(heard, near * inputs, weights, (k * outputs + o) * inputs, inputs)
     }
-    return out
-  })
+  }
+  return out
 }
 
-const positive = (row: Float32Array) => row.map(value => Math.max(0, value))
+/** What falls below nothing is nothing. Deeper layers only add to what came before. */
+function positive(out: Float32Array, before?: Float32Array) {
+  for (let i = 0; i < out.length; i++) out[i] = Math.max(0, out[i]) + (before ? before[i] : 0)
+  return out
+}
 
 /** How loud each band is against the loud moments of the recording, from 0 to 1.5. */
-function bandsOf(spectrum: Spectrum) {
+function bandsOf(spectrum: Spectrum, from: number, to: number) {
   const { edges } = net
-  const total = Array.from({ length: spectrum.moments }, (_, moment) => spectrum.band(moment, edges[0], edges.at(-1)!))
-  const loud = [...total].sort((a, b) => a - b)[Math.floor(total.length * 0.95)]
-  return total.map((_, moment) => Float32Array.from(edges.slice(1), (edge, i) => Math.max(-60, Math.min(0, spectrum.band(moment, edges[i], edge) - loud)) / 20 + 1.5))
+  const total = Float64Array.from({ length: spectrum.moments }, (_, moment) => spectrum.band(moment, edges[0], edges.at(-1)!))
+  const loud = total.sort()[Math.floor(total.length * 0.95)]
+  const bands = edges.length - 1
+  const out = new Float32Array((to - from) * bands)
+  for (let i = 0; i < out.length; i++) {
+    const [moment, band] = [from + Math.floor(i / bands), i % bands]
+    out[i] = Math.max(-60, Math.min(0, spectrum.band(moment, edges[band], edges[band + 1]) - loud)) / 20 + 1.5
+  }
+  return out
 }
 
 /** What sounds at one moment, as logarithms. */
@@ -61,14 +75,18 @@ function behindBest(row: Float32Array) {
   return row.map(value => best - value)
 }
 
-export function listen(spectrum: Spectrum): Moment[] {
-  const [first, second, ...rest] = layers
-  const last = rest.pop()!
-  let rows = apply(second, apply(first, bandsOf(spectrum)).map(positive)).map(positive)
-  for (const layer of rest) rows = apply(layer, rows).map((row, moment) => row.map((value, i) => Math.max(0, value) + rows[moment][i]))
-  return apply(last, rows).map(row => ({
-    there: row[0],
-    initials: behindBest(row.subarray(1, 1 + initials.length)),
-    finals: behindBest(row.subarray(1 + initials.length)),
-  }))
+/** Seconds that each answer heeds before and behind its moment. */
+const CONTEXT = 0.5
+
+/** From one second to another one: most of a short recording is silence. */
+export function listen(spectrum: Spectrum, from = 0, to = Infinity): Moment[] {
+  const [start, end] = [Math.max(0, Math.floor((from - CONTEXT) / STEP)), Math.min(spectrum.moments, Math.ceil((to + CONTEXT) / STEP))]
+  const last = layers.at(-1)!
+  let heard: Float32Array = bandsOf(spectrum, start, end)
+  for (const layer of layers.slice(0, -1)) heard = positive(apply(layer, heard), layer.stride > 1 ? undefined : heard)
+  const out = apply(last, heard)
+  return Array.from({ length: out.length / last.outputs }, (_, moment) => {
+    const row = out.subarray(moment * last.outputs, (moment + 1) * last.outputs)
+    return { there: row[0], initials: behindBest(row.subarray(1, 1 + initials.length)), finals: behindBest(row.subarray(1 + initials.length)) }
+  })
 }
