@@ -47,10 +47,10 @@ test('refusals that come together open one login page; the later target wins', a
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgReading/pages/rank/index' })
 })
 
-test('a guest who can\'t reach the login is led home from a page that would stay empty', async () => {
-  pages.pageStack.value = [{ route: 'pages/user/index', fullPath: '/pages/user/index' } as Page]
+test.each(['pages/user/index', 'pages/appBoot/index'])('a guest who can\'t reach the login is led home from %s, which would stay empty', async (route) => {
+  pages.pageStack.value = [{ route, fullPath: `/${route}` } as Page]
   navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
-  checkLoginForPage()
+  requireLogin()
   await vi.advanceTimersByTimeAsync(0)
   expect(navigate).toHaveBeenLastCalledWith('switchTab', { url: '/pages/index/index' }, { repeatable: true })
 })

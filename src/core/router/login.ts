@@ -24,12 +24,13 @@ const KEY = 'app_pending_login'
 const OWNER = 'window_owner'
 const LIFETIME = 30 * 60 * 1000
 const HOME = '/pages/index/index'
+const BOOT = '/pages/appBoot/index'
 const LOGIN = '/pages/appLogin/index'
 const SCAN_LOGIN = '/pages/appScanLogin/index'
 const WEB_PAGE = '/pkgCommon/pages/webview/index'
 const APP_PAGE = /^\/(?:pages|pkg\w*)\/[\w/-]+(?:\?|$)/
 
-const PublicPages: ReadonlySet<string> = new Set([HOME, LOGIN, SCAN_LOGIN, '/pages/appBoot/index'])
+const PublicPages: ReadonlySet<string> = new Set([HOME, BOOT, LOGIN, SCAN_LOGIN])
 
 let loginNavigationInFlight = false
 
@@ -72,8 +73,9 @@ export function requireLogin(target?: LoginTarget): void {
   // Repeatable: a guest who goes back and taps again at once must not stay on a guarded page.
   void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).then(({ status }) => {
     loginNavigationInFlight = false
-    // Without a network the login may be out of reach; a guest must not be left on a page that stays empty.
-    if (status === 'failed' && !isPublicPage(currentPageUrl())) void appRouter.navigate('switchTab', { url: HOME }, { repeatable: true })
+    // Without a network the login may be out of reach; a guest must not be left on a page that stays empty, or that only leads on.
+    const url = currentPageUrl()
+    if (status === 'failed' && (url === BOOT || !isPublicPage(url))) void appRouter.navigate('switchTab', { url: HOME }, { repeatable: true })
   })
 }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { dialogs, showToast } from '@/platform/dialogs'
 import { isOldBrowser } from '@/platform/oldBrowser'
 import { createBootPage } from './bootModel'
 
@@ -53,9 +54,15 @@ test.each([
   ['lacks what the page needs', new TypeError('list.at is not a function'), '浏览器版本太旧，请更新浏览器后重新打开'],
 ])('an old browser that %s says so', async (_, cause, status) => {
   vi.mocked(isOldBrowser).mockReturnValue(true)
-  const { page } = boot({ openApp: async () => ({ status: 'failed', url: '', error: { errMsg: `switchTab:fail ${cause.message}`, cause } }) })
+  const { page } = boot({
+    async openApp() {
+      showToast({ title: '网络不太好，请稍后再试' })
+      return { status: 'failed', url: '', error: { errMsg: `switchTab:fail ${cause.message}`, cause } }
+    },
+  })
   await page.start()
   expect(page.state.status).toBe(status)
+  expect(dialogs.toast).toBeNull()
 })
 
 test('goes nowhere when the login page has opened or the page is gone', async () => {

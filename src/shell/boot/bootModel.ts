@@ -10,7 +10,7 @@ import { isPageGone, recoverMissingPage } from '@/core/router/recover'
 import { appRouter, type NavigationResult } from '@/core/router/router'
 import { decodeQuery } from '@/core/router/url'
 import { openInBrowser } from '@/platform/device'
-import { showChoice, showToast } from '@/platform/dialogs'
+import { hideToast, showChoice, showToast } from '@/platform/dialogs'
 
 const QUESTION = {
   title: '服务协议与隐私政策',
@@ -70,8 +70,12 @@ export function createBootPage(parts = collaborators) {
       // A session that has ended opens the login page, which must stay.
       if (!alive || parts.isLoginOpen()) return
       const { status, error } = await parts.openApp()
-      // What the page stack says of it isn't for a pupil.
-      if (status === 'failed') throw explainStart((error as Error | undefined)?.cause) ?? new Error('首页打开失败，请重试')
+      if (status === 'failed') {
+        // This page says it itself, and the toast would lie over its button.
+        hideToast()
+        // What the page stack says of it isn't for a pupil.
+        throw explainStart((error as Error | undefined)?.cause) ?? new Error('首页打开失败，请重试')
+      }
     }
     catch (error) {
       if (alive) state.status = messageOf(error, '启动失败，请重试')
