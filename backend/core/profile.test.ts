@@ -29,6 +29,11 @@ test('whoever has practised was in the app so long, also before it tells; no tim
   const { record_id } = await read(0)
   await ask('yw/learning/store', { action: 'listen', article_id: 500101 })
   expect(await told()).toEqual([3, 3])
+  for (const second of [15, 30, 45]) {
+    at(`04T20:00:${second}`)
+    await ask('yw/learning/store', { action: 'listen', article_id: 500101 })
+  }
+  expect(await told()).toEqual([3.75, 3.75])
   await ask('user/statistic', { online_duration: 10 * 60_000 })
   expect(await told()).toEqual([10, 10])
 

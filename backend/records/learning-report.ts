@@ -30,8 +30,8 @@ interface Day { date: string, practices: Practice[], /** Milliseconds. */ listen
 
 function dayIn(world: World, readers: number[], date: string, counters: Counters): Day {
   const practices = readers.flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
-  const { listen_textbook_duration = 0, online_duration = 0 } = counters
-  return { date, practices, listened: Math.max(listen_textbook_duration, LEAST_HEARD * of('listen', practices).length), online: online_duration }
+  const { listen_textbook_duration = 0, heard_duration = LEAST_HEARD * of('listen', practices).length, online_duration = 0 } = counters
+  return { date, practices, listened: Math.max(listen_textbook_duration, heard_duration), online: online_duration }
 }
 
 const hasStudied = ({ practices, listened }: Day) => practices.length > 0 || listened > 0

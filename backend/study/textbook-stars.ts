@@ -2,12 +2,12 @@ import { findText } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { articlesOf } from '../content/chapters.ts'
 import { readable } from '../content/readable.ts'
-import { countListening } from '../core/statistics.ts'
+import { countListening, LEAST_HEARD } from '../core/statistics.ts'
 import { defineFamily, Refusal } from '../family.ts'
 import { madeAt } from '../repeats.ts'
-import { defineCollection } from '../store.ts'
+import { between, defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { newRecordId, notePractice } from './practice-log.ts'
+import { newRecordId, notePractice, practiceLog } from './practice-log.ts'
 
 export type StarKind = 'listen' | 'read' | 'recite'
 
@@ -73,7 +73,8 @@ export const family = defineFamily({
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
       const at = madeAt(params)
       noteStudy(world, user.userid, Number(params.article_id), 'listen', at)
-      countListening(world, user.userid, at)
+      const before = practiceLog(world).where({ userid: user.userid, action: 'listen', complete: true, at: between(at - LEAST_HEARD, at) })
+      countListening(world, user.userid, at, Math.max(0, ...before.map(heard => heard.at)))
       notePractice(world, {
         id: newRecordId(world),
         userid: user.userid,
