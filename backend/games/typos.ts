@@ -81,7 +81,7 @@ function store({ params, user, world }: Call) {
   const error_count = Math.max(0, Math.trunc(Number(params.error_count)) || 0)
   const duration = Math.min(LONGEST, Math.max(1, Math.trunc(Number(params.duration)) || 1))
   const id = newRecordId(world)
-  countPractice(world, user.userid, duration, madeAt(params))
+  countPractice(world, user.userid, Math.max(0, duration - PENALTY * error_count), madeAt(params))
   records(world).put(id, { id, userid: user.userid, level_id: level.id, duration, found_indexes, error_count, stars: starsFor(level, found_indexes, error_count) })
   return { id }
 }
