@@ -1,10 +1,10 @@
 import { onNetworkChange } from '@/platform/device'
 
-const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000]
+const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000, 3_600_000]
 
 /**
  * In a dead spot the playlist would fall silent for good, and the phone may be in a pocket.
- * What failed is tried again by itself, ever more slowly, for as long as it is wanted; and at once when the network is back.
+ * What failed is tried again by itself, ever more slowly, and at once when the network is back.
  */
 export function createComeback(isWanted: () => boolean) {
   let attempt: (() => void) | undefined
@@ -29,7 +29,9 @@ export function createComeback(isWanted: () => boolean) {
       drop()
       attempt = again
       const pause = PAUSES[failures++]
-      const timer = pause ? setTimeout(tryNow, pause) : undefined
+      // From then on it waits for the page to be seen: when the network is back in the morning, nobody wants to be woken by it.
+      if (!pause) return
+      const timer = setTimeout(tryNow, pause)
       const stopListening = onNetworkChange(({ isConnected }) => isConnected && tryNow())
       stopWaiting = () => {
         clearTimeout(timer)

@@ -122,17 +122,20 @@ test('a dead spot only interrupts the playlist, and whoever comes back learns of
   expect([player.paused, toast()]).toEqual([false, '刚才网络断了，播放停了一会儿，现在接着听'])
 })
 
-test('after a long dead spot the playlist goes on as soon as the network is back', async () => {
+test.each([
+  ['after a long dead spot the playlist goes on as soon as the network is back', 10, { src: 'xiao', paused: false }],
+  ['in the morning it wakes nobody', 600, { paused: true }],
+])('%s', async (_, minutes, expected) => {
   const { service } = await open({}, { player_loop: 2 })
   const { article } = service
   const find = article.getMockImplementation()!
   article.mockRejectedValue(new Error('网络异常'))
   player.end()
-  await vi.advanceTimersByTimeAsync(600_000)
+  await vi.advanceTimersByTimeAsync(minutes * 60_000)
   article.mockImplementation(find)
   window.dispatchEvent(new Event('online'))
   await settle()
-  expect(player).toMatchObject({ src: 'xiao', paused: false })
+  expect(player).toMatchObject(expected)
 })
 
 test('who asks for silence in a dead spot gets it', async () => {
