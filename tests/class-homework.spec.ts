@@ -33,7 +33,7 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
   expect(await app.server.calls(SUBMIT)).toHaveLength(1)
 })
 
-test('the home page doesn\'t announce what was just read for the class, though its score is still to come', async ({ app, page }) => {
+test('the home page doesn\'t announce what was just read for the class until its score has come, and is too low', async ({ app, context, page }) => {
   await app.order(...Array<SpeechOrder>(9).fill({ withhold: true }))
   await app.open('', { as: '班级学生' })
   await app.button(/读读背背.*查看/).tap()
@@ -49,6 +49,13 @@ test('the home page doesn\'t announce what was just read for the class, though i
   }
   await page.goBack()
   await expect(app.button(/我的班级练习.*查看/)).toBeVisible()
+
+  await app.order({ overall: 60 })
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await expect(page.getByText('分数未达标')).toBeVisible()
+  await app.button('确定').tap()
+  await expect(app.button(/读读背背.*查看/)).toBeVisible()
 })
 
 test('a family joins a class with the code from its clipboard', async ({ app, page, context }) => {

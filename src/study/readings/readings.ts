@@ -3,6 +3,7 @@ import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import { isWhole, openRecipients, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
+import { writings } from './writings'
 
 /** A half-read text greets its pupil for so long. */
 const A_FEW_DAYS = 3 * 24 * 60 * 60 * 1000
@@ -101,6 +102,7 @@ export class Readings {
       if (isOurs()) {
         if (newest) isKept = await draft.keep(PAPER, newest)
         else await draft.remove(PAPER)
+        writings.value++
       }
       // Whoever has taken it meanwhile has read what was written down before.
       if (!isOurs() && newest) this.windows.passOn(place, newest)
