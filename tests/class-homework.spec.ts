@@ -33,7 +33,7 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
   expect(await app.server.calls(SUBMIT)).toHaveLength(1)
 })
 
-test('the home page doesn\'t announce what was just read for the class until its score has come, and is too low', async ({ app, context, page }) => {
+test('what was just read for the class is on its way, and the home page announces it again only once its score is too low', async ({ app, context, page }) => {
   await app.order(...Array<SpeechOrder>(9).fill({ withhold: true }))
   await app.open('', { as: '班级学生' })
   await app.button(/读读背背.*查看/).tap()
@@ -43,10 +43,10 @@ test('the home page doesn\'t announce what was just read for the class until its
   await app.button('开始朗读').tap()
   await expect(page.getByText(readFor(4))).toBeVisible()
   await app.button('读完了').tap()
-  for (const left of ['床前明月光', '完成全部练习后可提交']) {
-    await page.goBack()
-    await expect(app.screen.getByText(left)).toHaveCount(0)
-  }
+  await page.goBack()
+  await expect(app.button(/朗读《静夜思》.*正在提交/)).toBeVisible()
+  await page.goBack()
+  await expect(app.screen.getByText('完成全部练习后可提交')).toHaveCount(0)
   await page.goBack()
   await expect(app.button(/我的班级练习.*查看/)).toBeVisible()
 

@@ -4,8 +4,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { type PageModel, usePage } from '@/core/page/usePage'
 import { storage } from '@/core/services'
 import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { keepFile } from '@/platform/files'
 import { pageKey } from '@/platform/usePage'
-import { homeworkPlace } from '@/study/drafts/draft'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import { handedIn } from '@/study/outbox/handedIn'
 import { UNSENT_WORK } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
@@ -120,19 +121,24 @@ test('a tap on a task waits until it is known whether it has just been done', as
   expect([page.state.opening, navigate.mock.lastCall]).toMatchObject([false, ['navigateTo', { url: '/pkgReading/pages/score/index', params: { scoreid: 77 } }]])
 })
 
-test('work on its way has no deadline any more', async () => {
+test('work on its way has no deadline any more, nor has a film that was left on its page in time', async () => {
   useMembershipStore().syncUser({ userid: 7 })
   useSessionStore().userInfo = { userid: 7 }
   // The class had it once, and was given it back.
   handedIn.add(homeworkPlace(7, 8117, 11))
   storage.setRaw(UNSENT_WORK, [{ key: 'a', userid: 7, path: HAND_IN_HOMEWORK, body: { homework_id: '8117', memberid: '11' }, at: Date.now() }])
-  const tasks = [8117, 8118].map(id => ({ id, behavior: 'yw-word-paper', time_status_id: 2 }))
-  const page = createHomeworkDetail({ teach: { queryHomeworks: async () => ({ list: tasks }) }, groups: { load: () => ({ homeworkIds: [8117, 8118], studentMemberId: 11 }) } } as never)
+  const film = new Draft<{ tempPath: string }>(`${homeworkPlace(7, 8119, 11)}media/`)
+  await film.keep('1', { tempPath: keepFile(new Blob(['film'])) })
+  const homeworkIds = [8117, 8118, 8119]
+  const tasks = homeworkIds.map(id => ({ id, behavior: 'yw-word-paper', time_status_id: 2 }))
+  const page = createHomeworkDetail({ teach: { queryHomeworks: async () => ({ list: tasks }) }, groups: { load: () => ({ homeworkIds, studentMemberId: 11 }) } } as never)
   page.load()
   await page.show()
   page.state.items.forEach(page.open)
-  expect(navigate.mock.calls).toMatchObject([['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id: 8117 } }]])
+  await vi.waitFor(() => expect(navigate).toHaveBeenCalledTimes(2))
+  expect(navigate.mock.calls).toMatchObject([8117, 8119].map(homework_id => ['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id } }]))
   storage.remove(UNSENT_WORK)
+  await film.remove('1')
 })
 
 test('whoever signs in again finds the same child and the opened tasks, another family neither', async () => {

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { DeadEnd } from '@/core/api/errors'
+import type { RequestBody } from '@/core/api/sign'
 import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
@@ -8,6 +9,7 @@ import { showModal, showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
+import { unscoredHomework } from '@/study/readings/waiting'
 import type { HomeworkGroupHandoff, HomeworkGroupStore } from '../tasks/groupStore'
 import { homeworkPracticeRoute, homeworkScoreRoute, type PracticeTask } from '../tasks/taskKinds'
 
@@ -56,6 +58,8 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     failure: '',
     button: 'none' as GroupButton,
     submitting: false,
+    /** What was read for the class, and follows as soon as it has its score. */
+    unscored: [] as RequestBody[],
     /** A tap waits for what is true of its task now. */
     opening: false,
   })
@@ -93,13 +97,21 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   }
 
   /** Handed in, though the server doesn't know it yet. */
-  const isSent = ({ id, isDone }: HomeworkDetailItem) => !isDone && homeworkHandIn.standing(String(id), String(memberid())) === 'sent'
+  const isSent = ({ id, isDone }: HomeworkDetailItem) => !isDone && (
+    homeworkHandIn.standing(String(id), String(memberid())) === 'sent'
+    || state.unscored.some(work => String(work.homework_id) === String(id) && String(work.memberid) === String(memberid())))
 
-  function openTask(item: HomeworkDetailItem): void {
+  async function lookForReadings(): Promise<void> {
+    state.unscored = await unscoredHomework()
+  }
+
+  async function openTask(item: HomeworkDetailItem): Promise<void> {
     // The server knows better than this device what is still to be done.
     if (!item.isDone && !state.failure) homeworkHandIn.reopen(String(item.id), String(memberid()))
-    // What is on its way counts from when it was done.
-    const route = homeworkPracticeRoute({ ...item, isEnded: item.isEnded && !isSent(item) }, memberid())
+    // What is on its way counts from when it was done, and what was left on its page from when it stood there.
+    const isInTime = !item.isEnded || isSent(item) || await homeworkHandIn.isBegun(String(item.id), String(memberid()))
+    if (!session.visible) return
+    const route = homeworkPracticeRoute({ ...item, isEnded: !isInTime }, memberid())
     if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
     else if (route) void navigate('navigateTo', route)
   }
@@ -122,6 +134,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       if (!state.group) noteFailure(state, new DeadEnd('班级练习已过期，请返回列表重新进入'))
     },
     async show(): Promise<void> {
+      void lookForReadings()
       if (state.button === 'none' || state.button === 'locked') await fetch()
     },
     hide(): void {
@@ -133,8 +146,9 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       noteFailure(state, new DeadEnd('身份已变化，请返回列表重新进入'))
     },
     fetch,
+    lookForReadings,
 
-    open: (item: HomeworkDetailItem) => whenFresh(item, openTask),
+    open: (item: HomeworkDetailItem) => whenFresh(item, fresh => void openTask(fresh)),
     openScore: (item: HomeworkDetailItem) => whenFresh(item, openScore),
     openRank: (item: HomeworkDetailItem) => whenFresh(item, openRank),
 

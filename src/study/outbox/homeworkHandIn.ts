@@ -2,7 +2,7 @@ import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
 import { outbox } from '.'
-import { homeworkPlace, isOnlyHere } from '../drafts/draft'
+import { Draft, homeworkPlace, isOnlyHere } from '../drafts/draft'
 import { handedIn } from './handedIn'
 import { type HomeworkFiles, noteFiles } from './homeworkFiles'
 import type { WaitingPage } from './outbox'
@@ -34,6 +34,9 @@ export const homeworkHandIn = {
     if (handedIn.has(placeOf(homeworkId, memberId))) return 'arrived'
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
+
+  /** Photos or films for it were left on this device. */
+  isBegun: async (homeworkId: string, memberId: string): Promise<boolean> => !!await new Draft(placeOf(homeworkId, memberId)).first(),
 
   /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
   isOnlyHere: (homeworkId: string, memberId: string): boolean => isOnlyHere(placeOf(homeworkId, memberId)),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
-import { isHomeworkUnscored } from './waiting'
+import { unscoredHomework } from './waiting'
 
 vi.mock('@/platform/database', async () => (await import('../drafts/testing')).databaseInMemory())
 vi.mock('@/core/session/currentUser', () => ({ currentUser: () => ({ userid: 7 }) }))
@@ -17,12 +17,12 @@ test('what was read without a network goes on as soon as that is back, in any wi
 })
 
 test.each([
-  ['a homework that was read to its end', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK }] }, true],
-  ['one that broke off', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK }], isCutOff: true }, false],
-  ['a part before the last one, or a text for nobody', { recording: {}, recipients: [] }, false],
-  ['one that is stored', undefined, false],
-])('%s: whether a class gets it without another tap', async (_, latest, isExpected) => {
+  ['a homework that was read to its end', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK, body: { homework_id: 1 } }] }, [{ homework_id: 1 }]],
+  ['one that broke off', { recording: {}, recipients: [{ path: HAND_IN_HOMEWORK }], isCutOff: true }, []],
+  ['a part before the last one, or a text for nobody', { recording: {}, recipients: [] }, []],
+  ['one that is stored', undefined, []],
+])('%s: whether a class gets it without another tap', async (_, latest, expected) => {
   await database.remove('')
   await new Draft<{ latest?: object }>(`${placeOfReadings(7)}text/`).keep('paper', { latest })
-  expect(await isHomeworkUnscored()).toBe(isExpected)
+  expect(await unscoredHomework()).toEqual(expected)
 })

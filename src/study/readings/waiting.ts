@@ -1,3 +1,4 @@
+import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
 import { database } from '@/platform/database'
 import { onNetworkChange } from '@/platform/device'
@@ -25,6 +26,6 @@ async function unsentParts(): Promise<Part[]> {
 
 export const isReadingUnsent = async (): Promise<boolean> => (await unsentParts()).length > 0
 
-/** Whether a class gets a text by itself as soon as that has its score. Only the last part names who waits for the whole. */
-export const isHomeworkUnscored = async (): Promise<boolean> =>
-  (await unsentParts()).some(({ isCutOff, recipients }) => !isCutOff && recipients.some(({ path }) => path === HAND_IN_HOMEWORK))
+/** What a class gets by itself as soon as its text has a score. Only the last part names who waits for the whole. */
+export const unscoredHomework = async (): Promise<RequestBody[]> =>
+  (await unsentParts()).flatMap(({ isCutOff, recipients }) => isCutOff ? [] : recipients.filter(({ path }) => path === HAND_IN_HOMEWORK).map(({ body }) => body))
