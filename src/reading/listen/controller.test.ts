@@ -131,6 +131,9 @@ test.each([
   const find = article.getMockImplementation()!
   article.mockRejectedValue(new Error('网络异常'))
   player.end()
+  await settle()
+  // The browser has gone back to the start.
+  player.tell('timeUpdate')
   await vi.advanceTimersByTimeAsync(minutes * 60_000)
   article.mockImplementation(find)
   window.dispatchEvent(new Event('online'))

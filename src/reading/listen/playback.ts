@@ -48,7 +48,8 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     const isKnown = learnDuration(duration)
     switch (type) {
       case 'time':
-        comeback.succeeded()
+        // The end leads back to the start, and the browser tells of that late.
+        if (isPlaying()) comeback.succeeded()
         if (isKnown) heard.add(Math.floor(time))
         if (state.visible) showTime(time)
         return
