@@ -24,6 +24,7 @@ async function start(userid = 7) {
     import('./homeworkHandIn'), import('@/core/api/errors'),
   ])
   const signIn = (userid: number) => {
+    services.auth.logout()
     stores.useSessionStore().userInfo = { userid } as never
     stores.useMembershipStore().syncUser({ userid })
   }
@@ -68,18 +69,18 @@ test('what was handed in with a photo that had not been sent arrives after anoth
   expect(later.standing('8117', '7001')).toBe('open')
 })
 
-test('a brother who signs in while a film is sent hands nothing in for his sister', async () => {
+test('a brother who signs in while photos are sent sends and hands in nothing for his sister', async () => {
   const { submit, rejoin, signIn, photo } = await start()
   upload.mockImplementationOnce(async (key) => {
     signIn(8)
     return { url: `https://cos/${key}` }
   })
-  void submit(body, page, new Map([['photo/a', photo()]]))
+  void submit(body, page, new Map([['photo/a', photo()], ['photo/b', { ...photo(), key: 'private/b.png' }]]))
   await pass(60_000)
-  expect(request).not.toHaveBeenCalled()
+  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([0, 1])
   signIn(7)
   await rejoin('8117', '7001', page)
-  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 1])
+  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 2])
 })
 
 test('a file that the storage never takes ends the wait, and says so itself', async () => {

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { auth } from '@/core/services'
 import { resolveLocalFile } from '@/platform/files'
 import type { UploadOptions } from '@/platform/upload'
 
@@ -26,8 +27,11 @@ export function createTransfers(upload: Upload) {
       const file = shallowReactive({ size: resolveLocalFile(path)?.size ?? 0, sent: 0 })
       const ended = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason as Error)))
       const progress = (part: number) => { file.sent = part * file.size }
+      const session = auth.revision
       const turn = line.then(() => {
         signal.throwIfAborted()
+        // Without a session the login page would open, whatever is being done.
+        if (auth.revision !== session) throw new Error('the session has ended')
         return Promise.race([upload(key, path, { signal, progress }), ended])
       })
       line = turn.catch(() => {})
