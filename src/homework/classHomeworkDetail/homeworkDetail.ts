@@ -65,6 +65,14 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   })
   let tapped = () => {}
 
+  /** A film that was left on its page counts from when it stood there. */
+  async function reopenBegun({ studentMemberId }: HomeworkGroupHandoff): Promise<void> {
+    for (const item of state.items.filter(({ isEnded, isDone }) => isEnded && !isDone)) {
+      const isBegun = await homeworkHandIn.isBegun(String(item.id), String(studentMemberId))
+      if (isBegun) state.items = state.items.map(other => other === item ? { ...item, isEnded: false } : other)
+    }
+  }
+
   async function fetch(): Promise<void> {
     const { group } = state
     if (!group) return
@@ -77,6 +85,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       // Work that was complete already needs no confirmation.
       const button: GroupButton = !isComplete ? 'locked' : state.button === 'none' ? 'done' : 'ready'
       Object.assign(state, { items, button, group: isComplete ? { ...group, group_status: '已完成' } : group })
+      void reopenBegun(group)
       if (state.opening) tapped()
     }, '加载失败，请重试')
     // Another showing may be loading by now, with a tap of its own.
@@ -105,13 +114,11 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     state.unscored = await unscoredHomework()
   }
 
-  async function openTask(item: HomeworkDetailItem): Promise<void> {
+  function openTask(item: HomeworkDetailItem): void {
     // The server knows better than this device what is still to be done.
     if (!item.isDone && !state.failure) homeworkHandIn.reopen(String(item.id), String(memberid()))
-    // What is on its way counts from when it was done, and what was left on its page from when it stood there.
-    const isInTime = !item.isEnded || isSent(item) || await homeworkHandIn.isBegun(String(item.id), String(memberid()))
-    if (!session.visible) return
-    const route = homeworkPracticeRoute({ ...item, isEnded: !isInTime }, memberid())
+    // What is on its way counts from when it was done.
+    const route = homeworkPracticeRoute({ ...item, isEnded: item.isEnded && !isSent(item) }, memberid())
     if (route === 'expired') void showModal({ content: '班级练习提交时间已截止，无法提交！', showCancel: false })
     else if (route) void navigate('navigateTo', route)
   }
@@ -148,7 +155,7 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     fetch,
     lookForReadings,
 
-    open: (item: HomeworkDetailItem) => whenFresh(item, fresh => void openTask(fresh)),
+    open: (item: HomeworkDetailItem) => whenFresh(item, openTask),
     openScore: (item: HomeworkDetailItem) => whenFresh(item, openScore),
     openRank: (item: HomeworkDetailItem) => whenFresh(item, openRank),
 
