@@ -4,7 +4,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { type PageModel, usePage } from '@/core/page/usePage'
 import { storage } from '@/core/services'
 import { useMembershipStore, useSessionStore } from '@/core/session/stores'
-import { keepFile } from '@/platform/files'
 import { pageKey } from '@/platform/usePage'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import { handedIn } from '@/study/outbox/handedIn'
@@ -15,6 +14,7 @@ import { createClassHomework } from './classHomework'
 
 const navigate = vi.hoisted(() => vi.fn(async () => ({ status: 'success', url: '' })))
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate }))
+vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const room = { id: 61, class_id: 6001, name: '二（3）班' }
 const students = [{ id: 1, memberid: 11, nickname: '小语', classrooms: [room] }, { id: 2, memberid: 12, nickname: '小文', classrooms: [room] }]
@@ -121,24 +121,22 @@ test('a tap on a task waits until it is known whether it has just been done', as
   expect([page.state.opening, navigate.mock.lastCall]).toMatchObject([false, ['navigateTo', { url: '/pkgReading/pages/score/index', params: { scoreid: 77 } }]])
 })
 
-test('work on its way has no deadline any more, nor has a film that was left on its page in time', async () => {
+test('work on its way has no deadline any more, nor has a film that was left on its page in time, but half-read words have', async () => {
   useMembershipStore().syncUser({ userid: 7 })
   useSessionStore().userInfo = { userid: 7 }
   // The class had it once, and was given it back.
   handedIn.add(homeworkPlace(7, 8117, 11))
   storage.setRaw(UNSENT_WORK, [{ key: 'a', userid: 7, path: HAND_IN_HOMEWORK, body: { homework_id: '8117', memberid: '11' }, at: Date.now() }])
-  const film = new Draft<{ tempPath: string }>(`${homeworkPlace(7, 8119, 11)}media/`)
-  await film.keep('1', { tempPath: keepFile(new Blob(['film'])) })
-  const homeworkIds = [8117, 8118, 8119]
-  const tasks = homeworkIds.map(id => ({ id, behavior: 'yw-word-paper', time_status_id: 2 }))
+  for (const left of [`${homeworkPlace(7, 8119, 11)}media/`, `${homeworkPlace(7, 8116, 11)}words/`]) await new Draft(left).keep('1', {})
+  const homeworkIds = [8116, 8117, 8118, 8119]
+  const tasks = homeworkIds.map(id => ({ id, behavior: id === 8116 ? 'new-word-read' : 'yw-word-paper', time_status_id: 2 }))
   const page = createHomeworkDetail({ teach: { queryHomeworks: async () => ({ list: tasks }) }, groups: { load: () => ({ homeworkIds, studentMemberId: 11 }) } } as never)
   page.load()
   await page.show()
-  await vi.waitFor(() => expect(page.state.items.map(({ isEnded }) => isEnded)).toEqual([true, true, false]))
+  await vi.waitFor(() => expect(page.state.items.map(({ isEnded }) => isEnded)).toEqual([true, true, true, false]))
   page.state.items.forEach(page.open)
   expect(navigate.mock.calls).toMatchObject([8117, 8119].map(homework_id => ['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id } }]))
   storage.remove(UNSENT_WORK)
-  await film.remove('1')
 })
 
 test('whoever signs in again finds the same child and the opened tasks, another family neither', async () => {

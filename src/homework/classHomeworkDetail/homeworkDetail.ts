@@ -6,6 +6,7 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
+import { judgedIn } from '@/study/classes/homeworkKinds'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
@@ -65,9 +66,9 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   })
   let tapped = () => {}
 
-  /** A film that was left on its page counts from when it stood there. */
+  /** A film that was left on its page counts from when it stood there. Half-read words would come too late. */
   async function reopenBegun({ studentMemberId }: HomeworkGroupHandoff): Promise<void> {
-    for (const item of state.items.filter(({ isEnded, isDone }) => isEnded && !isDone)) {
+    for (const item of state.items.filter(({ behavior, isEnded, isDone }) => isEnded && !isDone && judgedIn(behavior) === 'upload')) {
       const isBegun = await homeworkHandIn.isBegun(String(item.id), String(studentMemberId))
       if (isBegun) state.items = state.items.map(other => other === item ? { ...item, isEnded: false } : other)
     }

@@ -35,7 +35,7 @@ export const homeworkHandIn = {
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
 
-  /** Photos or films for it were left on this device. */
+  /** Something that was made for it was left on this device. */
   isBegun: async (homeworkId: string, memberId: string): Promise<boolean> => !!await new Draft(placeOf(homeworkId, memberId)).first(),
 
   /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
