@@ -19,3 +19,10 @@ export function divide<T>(items: T[], costOf: (start: number, end: number) => nu
   for (let start = 0; start < items.length; start = best[start]!.end) pages.push(items.slice(start, best[start]!.end))
   return pages
 }
+
+/** Rows of at most so many, all filled alike: none is left alone in the last one. */
+export function inFairRows<T>(items: T[], most: number): T[][] {
+  const count = Math.ceil(items.length / most)
+  const startOf = (row: number) => row * Math.floor(items.length / count) + Math.min(row, items.length % count)
+  return Array.from({ length: count }, (_, row) => items.slice(startOf(row), startOf(row + 1)))
+}

@@ -1,7 +1,7 @@
 import { readsWithPinyin, type Term } from '../../content/books.ts'
 import { type Cell, cells, isHanzi, type Line, type Text } from '../../content/texts.ts'
 import { wordTables } from '../../content/words.ts'
-import { divide } from '../divide.ts'
+import { divide, inFairRows } from '../divide.ts'
 import { breakLines, endsSentence } from '../lines.ts'
 import { colors, mascot, page, square, syllable, write } from './drawing.ts'
 
@@ -80,9 +80,6 @@ function textSlides(text: Text, isSpelled: (character: string) => boolean): stri
 const MOST_CARDS = 5
 const CARD = 172
 
-/** None is left alone on the last slide. */
-const inFairGroups = <T>(items: T[]) => divide(items, (start, end) => end - start > MOST_CARDS ? Infinity : (MOST_CARDS - end + start) ** 2)
-
 function characterCards(characters: { value: string, py: string }[]): string {
   const left = (WIDE - characters.length * CARD + 12) / 2
   return write(WIDE / 2, 110, '我会写', { size: 34, fill: colors.green, anchor: 'middle' }) + characters.map(({ value, py }, index) => {
@@ -100,7 +97,7 @@ export function lessonSlides(text: Text, about: string, book: Term): string[] {
       + write(98, 300, text.author ? `${text.era?.[0] ?? ''}\u3000${text.author[0]}`.trim() : '课文', { size: 30, fill: colors.soft })
       + write(98, 440, about, { size: 22, fill: colors.soft }) + mascot('reading', 620, 130, 280)),
     ...textSlides(text, isSpelled).map(slide),
-    ...inFairGroups(level_one).map(characters => slide(characterCards(characters))),
+    ...inFairRows(level_one, MOST_CARDS).map(characters => slide(characterCards(characters))),
     slide(write(96, 240, '读一读，写一写', { size: 60 }) + write(98, 300, '把课文读给家人听。', { size: 30, fill: colors.soft }) + mascot('cheering', 620, 130, 280)),
   ]
 }

@@ -176,7 +176,7 @@ const MOST_LINES = 6
 /** Lines to write on, which end a sheet. There are more if the last page has room. */
 export const ruled: Block = [RULED, RULED, RULED]
 
-/** Lines for one sentence: more would ask for more. */
+/** Lines for one sentence. Being copies, they get no further ones on a page with room: these would ask for more. */
 export const ruledOnce: Block = [{ ...RULED }, { ...RULED }]
 
 /** Each reading gets a tick. */

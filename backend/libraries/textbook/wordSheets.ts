@@ -1,6 +1,7 @@
 import { soundOf } from '../../content/sounds.ts'
 import { cells, type Text } from '../../content/texts.ts'
 import { taughtBy, type Word } from '../../content/vocabulary.ts'
+import { inFairRows } from '../divide.ts'
 import { withMascot } from './scenery.ts'
 import { CENTRE, FOOT, newSheet, pinyinSize, ROOM, type Sheet, speak, words } from './sheet.ts'
 
@@ -37,19 +38,16 @@ function drawTable(sheet: Sheet, table: Table, top: number): void {
   if (!items.length) return
   sheet.drawing += words(CENTRE, top + 44, 42, title, '#007a60')
   const [pitch, height] = [ROOM / columns, rowHeight(table)]
-  // None is left alone in the last row.
-  const most = Math.ceil(items.length / Math.ceil(items.length / columns))
-  items.forEach(({ value, syllables }, index) => {
-    const inRow = Math.min(most, items.length - index + index % most)
-    const x = CENTRE + pitch * (index % most + 0.5 - inRow / 2)
-    const y = top + 74 + height * Math.floor(index / most)
+  inFairRows(items, columns).forEach((row, line) => row.forEach(({ value, syllables }, place) => {
+    const x = CENTRE + pitch * (place + 0.5 - row.length / 2)
+    const y = top + 74 + height * line
     const side = size * 1.25
     const width = Math.max(side, size * value.length)
     sheet.drawing += words(x, y + size * 0.5, pinyinSize(size), syllables.join(' '), '#6b7a75')
     if (framed) sheet.drawing += square(x - side / 2, y + size * 0.65, side)
     sheet.drawing += words(x, y + size * 1.63, size, value)
     speak(sheet, soundOf(syllables), value, { x1: x - width / 2 - 8, x2: x + width / 2 + 8, y1: y + 4, y2: y + height - 8 })
-  })
+  }))
 }
 
 /** A few characters alone are shown as large as the page allows. */
