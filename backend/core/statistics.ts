@@ -48,7 +48,7 @@ export function count(world: World, userid: number, params: Params, at = Date.no
 /** Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell how long. */
 export const LEAST_HEARD = 60_000
 /** A short poem goes round and round: no more is counted than has passed since the one before ended. */
-export const countListening = (world: World, userid: number, at: number, before = 0) => count(world, userid, { heard_duration: Math.min(LEAST_HEARD, at - before) }, at)
+export const countListening = (world: World, userid: number, at: number, before: number) => count(world, userid, { heard_duration: Math.min(LEAST_HEARD, at - before) }, at)
 
 /** Counts the seconds that a practice took. */
 export const countPractice = (world: World, userid: number, seconds: number, at: number) => count(world, userid, { practice_duration: 1000 * seconds }, at)
