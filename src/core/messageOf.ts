@@ -1,3 +1,4 @@
+import { isBrowsersOwn } from '@/platform/oldBrowser'
 import { ApiError, objectionIn } from './api/errors'
 
 /** How the platform writes down that no answer came. */
@@ -15,8 +16,8 @@ export function messageOf(error: unknown, fallback = ''): string {
   const text = String(message || errMsg || fallback)
   if (!fallback) return text
   if (NO_ANSWER.test(text)) return NO_NETWORK
-  // What the browser says of itself is for the log, not for a pupil.
-  return [DOMException, TypeError, SyntaxError, ReferenceError].some(kind => error instanceof kind) ? fallback : text
+  // That is for the log, not for a pupil.
+  return isBrowsersOwn(error) ? fallback : text
 }
 
 /** For a failure that is told in words of ours, whatever the server says. Only a missing network, and what is wrong with the device itself, have to be named. */

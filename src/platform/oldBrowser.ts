@@ -3,5 +3,8 @@ export const isOldBrowser = (): boolean => !CSS.supports('selector(:has(a))')
 
 export const TOO_OLD = '浏览器版本太旧，请更新浏览器后重新打开'
 
-/** Whether it can't run a part of the program, which has come: else the error would begin like that of any request. */
-export const isTooOldFor = (error: unknown): boolean => isOldBrowser() && error instanceof Error && !error.message.startsWith('request:fail')
+/** What the browser says of itself: of a fault in the program, or of what is beyond it. */
+export const isBrowsersOwn = (error: unknown): boolean => [DOMException, TypeError, SyntaxError, ReferenceError].some(kind => error instanceof kind)
+
+/** Whether the browser can't run the program, or a part of it that has come. */
+export const isTooOldFor = (error: unknown): boolean => isOldBrowser() && isBrowsersOwn(error)

@@ -1,3 +1,4 @@
+import { isTooOldFor, TOO_OLD } from '@/platform/oldBrowser'
 import { type LaunchOptions, useAppStore } from '../appStore'
 import { loadAppConfig } from '../config/appConfig'
 import { captureDeviceSnapshot } from '../config/device'
@@ -6,7 +7,6 @@ import { loginGuard, requireNewSession } from '../router/login'
 import { appRouter } from '../router/router'
 import { auth, privacyGate, runtimeServices } from '../services'
 import { useMembershipStore, useSessionStore } from '../session/stores'
-import { explainStart } from './oldBrowser'
 
 let started: Promise<void> | null = null
 let guarded = false
@@ -22,7 +22,7 @@ export function ensureBootstrap(options?: LaunchOptions): Promise<void> {
     throw error
   }).catch((error) => {
     // Also where the lines above are beyond an old browser.
-    throw explainStart(error) ?? error
+    throw isTooOldFor(error) ? new Error(TOO_OLD, { cause: error }) : error
   })
   return started
 }

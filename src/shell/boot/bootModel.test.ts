@@ -1,9 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { dialogs, showToast } from '@/platform/dialogs'
-import { isOldBrowser } from '@/platform/oldBrowser'
 import { createBootPage } from './bootModel'
-
-vi.mock('@/platform/oldBrowser')
 
 function boot(overrides = {}) {
   let accepted = false
@@ -53,7 +50,7 @@ test.each([
   ['has no network', new Error('request:fail Failed to fetch'), '首页打开失败，请重试'],
   ['lacks what the page needs', new TypeError('list.at is not a function'), '浏览器版本太旧，请更新浏览器后重新打开'],
 ])('an old browser that %s says so', async (_, cause, status) => {
-  vi.mocked(isOldBrowser).mockReturnValue(true)
+  vi.stubGlobal('CSS', { supports: () => false })
   const { page } = boot({
     async openApp() {
       showToast({ title: '网络不太好，请稍后再试' })
@@ -63,6 +60,7 @@ test.each([
   await page.start()
   expect(page.state.status).toBe(status)
   expect(dialogs.toast).toBeNull()
+  vi.unstubAllGlobals()
 })
 
 test('goes nowhere when the login page has opened or the page is gone', async () => {

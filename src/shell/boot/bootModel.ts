@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { ensureBootstrap } from '@/core/app/bootstrap'
-import { explainStart } from '@/core/app/oldBrowser'
 import { useAppStore } from '@/core/appStore'
 import { webPages } from '@/core/config/settings'
 import { recordConsent, releaseConsent, waitForConsent } from '@/core/consent/consent'
@@ -11,6 +10,7 @@ import { appRouter, type NavigationResult } from '@/core/router/router'
 import { decodeQuery } from '@/core/router/url'
 import { openInBrowser } from '@/platform/device'
 import { hideToast, showChoice, showToast } from '@/platform/dialogs'
+import { isTooOldFor, TOO_OLD } from '@/platform/oldBrowser'
 
 const QUESTION = {
   title: '服务协议与隐私政策',
@@ -74,7 +74,7 @@ export function createBootPage(parts = collaborators) {
         // This page says it itself, and the toast would lie over its button.
         hideToast()
         // What the page stack says of it isn't for a pupil.
-        throw explainStart((error as Error | undefined)?.cause) ?? new Error('首页打开失败，请重试')
+        throw new Error(isTooOldFor((error as Error | undefined)?.cause) ? TOO_OLD : '首页打开失败，请重试')
       }
     }
     catch (error) {
