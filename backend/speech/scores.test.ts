@@ -3,11 +3,11 @@ import { expect, test } from 'vitest'
 import { readReference } from './reference.ts'
 import { scoreReading } from './scores.ts'
 
-const text = readReference('床前明月光疑是地上霜').flat()
+const poem = readReference('床前明月光疑是地上霜').flat()
 const clause = [0, 1, 2, 3, 4]
 
 /** `spoken` names the character of each syllable, and `step` the seconds from one to the next. The last time counts. */
-function fluency(spoken: number[], step: number) {
+function fluency(spoken: number[], step: number, text = poem) {
   const syllables = spoken.map((_, i) => ({ at: i * step, from: i * step - 0.15, to: i * step + 0.15, level: 0, clarity: 1, articulation: [] }))
   const found = text.map((_, place) => syllables[spoken.lastIndexOf(place)])
   return scoreReading(text, found, { seconds: 10, loudness: -20, contrast: 60, syllables }, 9).fluency
@@ -18,4 +18,9 @@ test('fluency tells who reads on from who halts after each character or begins a
   expect(fluency([...clause, ...second], 0.5)).toBeGreaterThan(90)
   expect(fluency([...clause, ...second], 0.8)).toBeLessThan(70)
   expect(fluency([...clause, ...second.slice(0, 4), ...second], 0.5)).toBeLessThan(85)
+})
+
+test('a single character is no less fluent for being said again, but a word is for a pause in its middle', () => {
+  expect([1, 3].map(times => fluency(Array(times).fill(0), 1, poem.slice(0, 1)))).toEqual([96, 96])
+  expect(fluency([0, 1], 2, poem.slice(0, 2))).toBeLessThan(70)
 })

@@ -127,7 +127,8 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
 
   const said = items.filter(item => !item.missing)
   const accuracy = mean(said.map(item => item.overall))
-  const fluency = fluencyOf(found, heard.syllables, strictness)
+  // What sounds beside a single character, as the character once more or somebody else in the room, makes it no less fluent.
+  const fluency = fluencyOf(found, found.length > 1 ? heard.syllables : [], strictness)
   const integrity = 100 * said.length / items.length
   return {
     overall: score((0.8 * accuracy + 0.2 * fluency) * integrity / 100),
