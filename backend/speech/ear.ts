@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { product } from './product.ts'
 import { type Spectrum, STEP } from './spectrum.ts'
 
 // A small net that trial/ear.py trained on human voices. For every 40 ms it tells whether a syllable sounds there, and which.
@@ -14,18 +15,6 @@ const layers = net.layers.map(({ weights, shape: [width, outputs, inputs], scale
 })
 
 // A class reads at the same time, and nearly all of it waits for what follows: hence the plain loops, and one array for all moments.
-
-/** Four sums at once take half as long as one, and no layer has inputs that aren't a multiple of four. */
-function product(heard: Float32Array, at: number, weights: Float32Array, from: number, length: number) {
-  let [a, b, c, d] = [0, 0, 0, 0]
-  for (let i = 0; i < length; i += 4) {
-    a += heard[at + i] * weights[from + i]
-    b += heard[at + i + 1] * weights[from + i + 1]
-    c += heard[at + i + 2] * weights[from + i + 2]
-    d += heard[at + i + 3] * weights[from + i + 3]
-  }
-  return a + b + c + d
-}
 
 function apply({ stride, spread, width, outputs, inputs, bias, weights }: typeof layers[number], heard: Float32Array) {
   const moments = heard.length / inputs

@@ -1,3 +1,4 @@
+import { product } from './product.ts'
 import { SAMPLE_RATE } from './recording.ts'
 
 /** Half the rate is enough to hear a pitch and takes a quarter of the work. */
@@ -16,14 +17,12 @@ function likeness(halved: Float32Array, second: number, window: number) {
   const start = Math.max(0, Math.round(second * RATE - window / 2))
   if (start + window + LAST_LAG + 2 > halved.length) return
   const values = new Float64Array(LAST_LAG - FIRST_LAG + 3)
-  const power = (from: number) => halved.subarray(from, from + window).reduce((sum, value) => sum + value ** 2, 0)
+  const power = (from: number) => product(halved, from, halved, from, window)
   const here = power(start)
   let there = power(start + FIRST_LAG - 1)
   for (let i = 0; i < values.length; i++) {
     const lag = FIRST_LAG - 1 + i
-    let product = 0
-    for (let at = start; at < start + window; at++) product += halved[at] * halved[at + lag]
-    values[i] = product / Math.sqrt(here * there + 1e-12)
+    values[i] = product(halved, start, halved, start + lag, window) / Math.sqrt(here * there + 1e-12)
     there += halved[start + lag + window] ** 2 - halved[start + lag] ** 2
   }
   return values
