@@ -1,5 +1,4 @@
 import { readFileSync } from 'node:fs'
-import { product } from './product.ts'
 import { type Spectrum, STEP } from './spectrum.ts'
 
 // A small net that trial/ear.py trained on human voices. For every 40 ms it tells whether a syllable sounds there, and which.
@@ -8,30 +7,51 @@ interface Layer { stride: number, spread: number, shape: [width: number, outputs
 const net = JSON.parse(readFileSync(new URL('ear.json', import.meta.url), 'utf8')) as { initials: string[], finals: string[], edges: number[], layers: Layer[] }
 export const { initials, finals } = net
 
-const layers = net.layers.map(({ weights, shape: [width, outputs, inputs], scale, bias, ...layer }) => {
+const layers = net.layers.map(({ weights, shape: [width, outputs, inputs], scale, ...layer }) => {
   const bytes = new Int8Array(Buffer.from(weights, 'base64'))
-  const values = Float32Array.from(bytes, (value, i) => value * scale[Math.floor(i / inputs) % outputs])
-  return { ...layer, width, outputs, inputs, bias: Float32Array.from(bias), weights: values }
+  // Those of an input stand side by side, one for each output.
+  const values = new Float64Array(bytes.length)
+  bytes.forEach((value, i) => {
+    const [row, output] = [Math.floor(i / inputs / outputs) * inputs + i % inputs, Math.floor(i / inputs) % outputs]
+    values[row * outputs + output] = value * scale[output]
+  })
+  return { ...layer, width, outputs, inputs, weights: values }
 })
 
 // A class reads at the same time, and nearly all of it waits for what follows: hence the plain loops, and one array for all moments.
 
-function apply({ stride, spread, width, outputs, inputs, bias, weights }: typeof layers[number], heard: Float32Array) {
+/** Adds a row of weights so many times. Four steps at once take half as long as one. */
+function add(out: Float64Array, to: number, times: number, weights: Float64Array, from: number, length: number) {
+  let i = 0
+  for (; i < length - 3; i += 4) {
+    out[to + i] += times * weights[from + i]
+    out[to + i + 1] += times * weights[from + i + 1]
+    out[to + i + 2] += times * weights[from + i + 2]
+    out[to + i + 3] += times * weights[from + i + 3]
+  }
+  for (; i < length; i++) out[to + i] += times * weights[from + i]
+}
+
+function apply({ stride, spread, width, outputs, inputs, bias, weights }: typeof layers[number], heard: Float64Array) {
   const moments = heard.length / inputs
-  const out = new Float32Array(Math.ceil(moments / stride) * outputs)
+  const out = new Float64Array(Math.ceil(moments / stride) * outputs)
   for (let moment = 0, to = 0; moment < moments; moment += stride, to += outputs) {
     out.set(bias, to)
     for (let k = 0; k < width; k++) {
       const near = moment + (k - (width >> 1)) * spread
       if (near < 0 || near >= moments) continue
-      for (let o = 0; o < outputs; o++) out[to + o] += product(heard, near * inputs, weights, (k * outputs + o) * inputs, inputs)
+      for (let i = 0; i < inputs; i++) {
+        const value = heard[near * inputs + i]
+        // Half of them are nothing.
+        if (value) add(out, to, value, weights, (k * inputs + i) * outputs, outputs)
+      }
     }
   }
   return out
 }
 
 /** What falls below nothing is nothing. Deeper layers only add to what came before. */
-function positive(out: Float32Array, before?: Float32Array) {
+function positive(out: Float64Array, before?: Float64Array) {
   for (let i = 0; i < out.length; i++) out[i] = Math.max(0, out[i]) + (before ? before[i] : 0)
   return out
 }
@@ -42,7 +62,7 @@ function bandsOf(spectrum: Spectrum, from: number, to: number) {
   const total = Float64Array.from({ length: spectrum.moments }, (_, moment) => spectrum.band(moment, edges[0], edges.at(-1)!))
   const loud = total.sort()[Math.floor(total.length * 0.95)]
   const bands = edges.length - 1
-  const out = new Float32Array((to - from) * bands)
+  const out = new Float64Array((to - from) * bands)
   for (let i = 0; i < out.length; i++) {
     const [moment, band] = [from + Math.floor(i / bands), i % bands]
     out[i] = Math.max(-60, Math.min(0, spectrum.band(moment, edges[band], edges[band + 1]) - loud)) / 20 + 1.5
@@ -55,11 +75,11 @@ export interface Moment {
   /** How much likelier it is that a syllable sounds here than that none does. */
   there: number
   /** How far each initial and each final is behind the likeliest one. */
-  initials: Float32Array
-  finals: Float32Array
+  initials: Float64Array
+  finals: Float64Array
 }
 
-function behindBest(row: Float32Array) {
+function behindBest(row: Float64Array) {
   const best = Math.max(...row)
   return row.map(value => best - value)
 }
@@ -71,7 +91,7 @@ const CONTEXT = 0.5
 export function listen(spectrum: Spectrum, from = 0, to = Infinity): Moment[] {
   const [start, end] = [Math.max(0, Math.floor((from - CONTEXT) / STEP)), Math.min(spectrum.moments, Math.ceil((to + CONTEXT) / STEP))]
   const last = layers.at(-1)!
-  let heard: Float32Array = bandsOf(spectrum, start, end)
+  let heard: Float64Array = bandsOf(spectrum, start, end)
   for (const layer of layers.slice(0, -1)) heard = positive(apply(layer, heard), layer.stride > 1 ? undefined : heard)
   const out = apply(last, heard)
   return Array.from({ length: out.length / last.outputs }, (_, moment) => {

@@ -25,7 +25,7 @@ function soundsOf(expected: Expected) {
   })
 }
 
-const least = (behind: Float32Array, sounds: number[]) => sounds.reduce((least, sound) => Math.min(least, behind[sound]), Infinity)
+const least = (behind: Float64Array, sounds: number[]) => sounds.reduce((least, sound) => Math.min(least, behind[sound]), Infinity)
 
 function behindAt(heard: Moment, readings: ReturnType<typeof soundsOf>): Behind {
   const [first = { initial: 0, final: 0 }, ...others] = readings.map(sounds => ({ initial: least(heard.initials, sounds.initials), final: least(heard.finals, sounds.finals) }))

@@ -1,4 +1,3 @@
-import { product } from './product.ts'
 import { SAMPLE_RATE } from './recording.ts'
 
 /** Half the rate is enough to hear a pitch and takes a quarter of the work. */
@@ -12,17 +11,29 @@ const LAST_LAG = Math.ceil(RATE / LOWEST)
 export const halve = (samples: Float32Array) =>
   Float32Array.from({ length: samples.length >> 1 }, (_, i) => (samples[2 * i] + samples[2 * i + 1]) / 2)
 
+/** How much two stretches of the sound have in common. Four sums at once take half as long as one, so `length` must be a multiple of four. */
+function product(halved: Float32Array, one: number, other: number, length: number) {
+  let [a, b, c, d] = [0, 0, 0, 0]
+  for (let i = 0; i < length; i += 4) {
+    a += halved[one + i] * halved[other + i]
+    b += halved[one + i + 1] * halved[other + i + 1]
+    c += halved[one + i + 2] * halved[other + i + 2]
+    d += halved[one + i + 3] * halved[other + i + 3]
+  }
+  return a + b + c + d
+}
+
 /** How much the sound around a second is like itself, one lag after the other; the first and the last are only there to find tops between them. */
 function likeness(halved: Float32Array, second: number, window: number) {
   const start = Math.max(0, Math.round(second * RATE - window / 2))
   if (start + window + LAST_LAG + 2 > halved.length) return
   const values = new Float64Array(LAST_LAG - FIRST_LAG + 3)
-  const power = (from: number) => product(halved, from, halved, from, window)
+  const power = (from: number) => product(halved, from, from, window)
   const here = power(start)
   let there = power(start + FIRST_LAG - 1)
   for (let i = 0; i < values.length; i++) {
     const lag = FIRST_LAG - 1 + i
-    values[i] = product(halved, start, halved, start + lag, window) / Math.sqrt(here * there + 1e-12)
+    values[i] = product(halved, start, start + lag, window) / Math.sqrt(here * there + 1e-12)
     there += halved[start + lag + window] ** 2 - halved[start + lag] ** 2
   }
   return values
