@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { readJson } from './json.ts'
-import { textNamed } from './texts.ts'
+import { type Text, textNamed } from './texts.ts'
 
 /** One row of a textbook's chapter list. What it opens follows from what it has. */
 export interface Row {
@@ -35,6 +35,12 @@ export type Term = Pick<Book, 'grade_id' | 'term'>
 const LAST_WITH_PINYIN = 2
 /** From the third grade on pupils have no pinyin over their texts, and need none to write. */
 export const readsWithPinyin = ({ grade_id }: Term) => grade_id <= LAST_WITH_PINYIN
+
+/** Which characters have pinyin on the sheets and slides of a lesson: later only those that it teaches. */
+export function needsPinyin({ words }: Text, book: Term): (character: string) => boolean {
+  const taught = words && words.write + (words.joined ?? '') + words.know
+  return character => readsWithPinyin(book) || !taught || taught.includes(character)
+}
 
 interface ShelfBook { book_id: number, book: string, grade_id: number, term: number }
 

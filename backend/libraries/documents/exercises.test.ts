@@ -62,6 +62,12 @@ const POLYPHONES = '同一个字，读音不同：给加点的字写拼音'
 
 const wordsIn = (lines: string[]) => lines.join('\u3000').split('\u3000')
 
+test('a list of words leaves out what a lesson has none of', () => {
+  const lists = textbooks.flatMap(book => zone(9, book.grade_id, book.term)).filter(({ title }) => title.includes('知识清单'))
+  expect(lists.length).toBeGreaterThan(10)
+  for (const list of lists) expect(wordsOn(list.previews()[0]!.pages).filter(line => /：$/.test(line))).toEqual([])
+})
+
 test('what somebody goes on to say is printed as a sentence of its own', () => {
   expect(sheetOf(recallText, textNamed('liang-ge-jie')).asked.join('')).toContain('他说：“我挺好的。')
 })

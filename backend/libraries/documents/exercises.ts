@@ -1,5 +1,5 @@
-import { readsWithPinyin, type Term } from '../../content/books.ts'
-import { cells, type Text } from '../../content/texts.ts'
+import { needsPinyin, readsWithPinyin, type Term } from '../../content/books.ts'
+import { cells, type Line, type Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { polyphoneLevels } from '../../games/polyphoneLevels.ts'
 import { typoLevels } from '../../games/typoLevels.ts'
@@ -171,12 +171,16 @@ export const spellWords = (text: Text, title: string, about: string, book: Term)
 export const recallText = (text: Text, title: string, about: string, book: Term): string[] =>
   ask([text], { title, about, book, kinds: ['recall', 'composeAlone'], gaps: Infinity })
 
-export const readText = (text: Text, title: string, about: string): string[] => worksheet({ title, about, fields: OWN_NAMES }, [
-  ...reading(cells(text.title), true),
-  ...text.author ? plainAuthor(text) : [],
-  ...text.paragraphs.flatMap(line => reading(cells(line), isVerse(text))),
-  ticks,
-])
+export function readText(text: Text, title: string, about: string, book: Term): string[] {
+  const isSpelled = needsPinyin(text, book)
+  const spelled = (line: Line) => cells(line).map(cell => isSpelled(cell.text) ? cell : { ...cell, py: '' })
+  return worksheet({ title, about, fields: OWN_NAMES }, [
+    ...reading(spelled(text.title), true),
+    ...text.author ? plainAuthor(text) : [],
+    ...text.paragraphs.flatMap(line => reading(spelled(line), isVerse(text))),
+    ticks,
+  ])
+}
 
 const plainAuthor = ({ era, author }: Text): Block[] => [[{ height: 24, gap: 10, draw: write(245, 18, `${era ? `［${era[0]}］` : ''}${author![0]}`, { size: 14, fill: colors.soft, anchor: 'middle' }) }]]
 
@@ -186,8 +190,8 @@ export const wordList = (texts: Text[], title: string, about: string): string[] 
   return [
     section(index + 1, `《${text.title[0]}》`),
     ...write.length ? plain(`会写：${write.map(withPinyin).join('　')}`) : [],
-    ...plain(`会认：${know.map(withPinyin).join('　')}`),
-    ...plain(`词语：${phrases.map(({ value }) => value).join('、')}`),
+    ...know.length ? plain(`会认：${know.map(withPinyin).join('　')}`) : [],
+    ...phrases.length ? plain(`词语：${phrases.map(({ value }) => value).join('、')}`) : [],
   ].flat()
 }))
 

@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { textNamed, texts } from '../../content/texts.ts'
+import type { Term } from '../../content/books.ts'
+import { type Text, textNamed, texts } from '../../content/texts.ts'
+import { readText } from './exercises.ts'
 import { lessonSlides } from './lessonSlides.ts'
 
 /** The words of the slides with text: these two sizes are used for nothing else. */
@@ -19,11 +21,14 @@ test('slides end behind a sentence, or before what somebody says, and only parag
   }
 })
 
-test('from the third grade on only what the lesson teaches has pinyin', () => {
+test.each<[string, (text: Text, book: Term) => string[]]>([
+  ['slides', (text, book) => lessonSlides(text, '', book)],
+  ['reading card', (text, book) => readText(text, '', '', book)],
+])('from the third grade on only what the lesson teaches has pinyin: %s', (_, draw) => {
   const text = textNamed('gua-di-li-de-yue-liang')
   const { write, know } = text.words!
-  const spelled = (grade_id: number) => pinyinOn(lessonSlides(text, '', { grade_id, term: 1 }))
+  const spelled = (grade_id: number) => pinyinOn(draw(text, { grade_id, term: 1 }))
   expect([...spelled(3)].sort()).toEqual([...write, ...know].sort())
   expect(spelled(2).size).toBeGreaterThan(100)
-  expect(pinyinOn(lessonSlides({ ...text, words: undefined }, '', { grade_id: 3, term: 1 }))).toEqual(spelled(2))
+  expect(pinyinOn(draw({ ...text, words: undefined }, { grade_id: 3, term: 1 }))).toEqual(spelled(2))
 })

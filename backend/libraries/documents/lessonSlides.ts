@@ -1,4 +1,4 @@
-import { readsWithPinyin, type Term } from '../../content/books.ts'
+import { needsPinyin, type Term } from '../../content/books.ts'
 import { type Cell, cells, isHanzi, type Line, type Text } from '../../content/texts.ts'
 import { wordTables } from '../../content/words.ts'
 import { divide, inFairRows } from '../divide.ts'
@@ -89,14 +89,12 @@ function characterCards(characters: { value: string, py: string }[]): string {
 }
 
 export function lessonSlides(text: Text, about: string, book: Term): string[] {
-  const { level_one, level_two } = wordTables([text])
-  const taught = new Set([...level_one, ...level_two].map(({ value }) => value))
-  const isSpelled = (character: string) => readsWithPinyin(book) || !taught.size || taught.has(character)
+  const { level_one } = wordTables([text])
   return [
     slide(write(96, 236, text.title[0], { size: Math.min(84, 560 / text.title[0].length) })
       + write(98, 300, text.author ? `${text.era?.[0] ?? ''}\u3000${text.author[0]}`.trim() : '课文', { size: 30, fill: colors.soft })
       + write(98, 440, about, { size: 22, fill: colors.soft }) + mascot('reading', 620, 130, 280)),
-    ...textSlides(text, isSpelled).map(slide),
+    ...textSlides(text, needsPinyin(text, book)).map(slide),
     ...inFairRows(level_one, MOST_CARDS).map(characters => slide(characterCards(characters))),
     slide(write(96, 240, '读一读，写一写', { size: 60 }) + write(98, 300, '把课文读给家人听。', { size: 30, fill: colors.soft }) + mascot('cheering', 620, 130, 280)),
   ]
