@@ -95,22 +95,28 @@ function told(record: ReadingRecord, world: World): Whole<Omit<ReportedReading, 
 
 function advice(record: ReadingRecord): string {
   const missed = [...new Set(wordsOf(record).filter(isWrong).map(({ Word }) => `“${Word}”`))].slice(0, MOST_CHARACTERS)
-  return `${missed.length ? `${missed.join('')}还没有读准` : '这一篇读得还不够熟'}。先听一遍范读，再一句一句跟着读，读准了再连起来。`
+  return `${missed.join('')}还没有读准。先听一遍范读，再一句一句跟着读，读准了再连起来。`
 }
+
+/** The app says of it that much was misread or left out, which isn't true of whoever only halts. */
+const isWeak = (record: ReadingRecord) => totals(record).score < WEAK_BELOW && wordsOf(record).some(isWrong)
 
 /** The reading that went best, and the one that needs another look. */
 function examples(world: World, week: Day[]): Pick<StudyReport, 'excellent' | 'bad_record'> {
-  const [best, ...others] = of('read', week.flatMap(({ practices }) => practices)).filter(({ is_unheard }) => !is_unheard)
+  const readings = of('read', week.flatMap(({ practices }) => practices)).filter(({ is_unheard }) => !is_unheard)
     .flatMap(({ id }) => lookUpReading(world, id) ?? []).filter(({ sound }) => sound).sort((a, b) => totals(b).score - totals(a).score)
-  const weakest = others.at(-1) ?? best
-  if (!best || !weakest) return {}
-  const [praised, weak] = [told(best, world), told(weakest, world)]
-  const [member] = classmatesReadings(weakest.articleId, weakest.level, weakest.title)
-  const myself: Whole<ReportedReading> = { ...weak, tips: advice(weakest) }
+  const [best, weakest] = [readings[0], readings.findLast(isWeak)]
+  const praised = best && told(best, world)
   return {
-    excellent: praised.score >= PRAISED_FROM ? { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } : undefined,
-    bad_record: weak.score < WEAK_BELOW ? { chapter_name: weakest.title, myself, other: member && told(member, world) } : undefined,
+    excellent: praised && praised.score >= PRAISED_FROM ? { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } : undefined,
+    bad_record: weakest && weakRecord(weakest, world),
   }
+}
+
+function weakRecord(record: ReadingRecord, world: World): StudyReport['bad_record'] {
+  const [member] = classmatesReadings(record.articleId, record.level, record.title)
+  const myself: Whole<ReportedReading> = { ...told(record, world), tips: advice(record) }
+  return { chapter_name: record.title, myself, other: member && told(member, world) }
 }
 
 function durations(week: Day[]): Whole<Pick<StudyReport, 'weekday_durations' | 'study_durations'>> {

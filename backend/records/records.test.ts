@@ -133,15 +133,16 @@ test('a text that is finished on another day stands on both, and has its score a
 test('the learning report tells what a new pupil did in two days', async () => {
   const { token, userid } = await server.signIn('两天新生')
   const daysAgo = (days: number) => dayOf(Date.now() - days * 24 * 60 * 60 * 1000)
-  const read = async (days: number, chapter_id: number, score: number) => server.call('/api/product/yw/read/record/store', {
+  const read = async (days: number, chapter_id: number, score: number, goose = 40) => server.call('/api/product/yw/read/record/store', {
     made_at: Math.floor(Date.now() / 1000) - days * 24 * 60 * 60, chapter_id, chapter_name: '咏鹅', sentence_index: 0, isend: 1, level: 1, duration: 30,
-    scoreinfo: { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid, score }) }, wordscore: [{ Word: '鹅', SuggestedScore: 40 }],
+    scoreinfo: { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid, score }) }, wordscore: [{ Word: '鹅', SuggestedScore: goose }],
   }, token)
   const report = async (days: number) => server.call('/api/product/yw/study/report/query', { userid, date: daysAgo(days) }, token)
 
   expect(await report(1)).toMatchObject({ code: 404, msg: '未找到报告' })
   await read(2, 500101, 92)
-  await read(1, 500103, 70)
+  // Halting, but with nothing misread: the app would say that much was.
+  await read(1, 500103, 70, 80)
   await read(1, 500103, 76)
   const made_at = Math.floor(Date.now() / 1000) - 3 * 24 * 60 * 60
   await server.call('/api/product/user/statistic', { online_duration: 2000, made_at }, token)
@@ -150,7 +151,7 @@ test('the learning report tells what a new pupil did in two days', async () => {
   expect(report_data.study_data).toMatchObject({ today_read_article_cnt: 1, today_read_cnt: 2, today_read_score: 73, total_read_cnt: 3, total_recite_cnt: 0 })
   expect(report_data.ability).toMatchObject({ article_read_score: 79, article_recite_score: 0 })
   expect(report_data.excellent.tips).toContain('92')
-  expect(report_data.bad_record).toMatchObject({ myself: { score: 70, tips: expect.stringContaining('“鹅”') }, other: { score: expect.any(Number) } })
+  expect(report_data.bad_record).toMatchObject({ myself: { score: 76, tips: expect.stringContaining('“鹅”') }, other: { score: expect.any(Number) } })
   expect(report_data.weekday_durations.self_durations.slice(-2)).toEqual([{ date: daysAgo(2), duration: 30_000 }, { date: daysAgo(1), duration: 60_000 }])
   // Whoever only looked into the app on a day hasn't learnt on it.
   expect(report_data.weekday_durations.tips).toContain('学了2天')
