@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
@@ -9,7 +11,11 @@ import { worker } from './scripts/worker.ts'
 
 const NO_STORAGE = '--no-experimental-webstorage'
 
+const readings = new URL('./backend/content/readings/', import.meta.url)
+const edition = readdirSync(readings).sort().reduce((hash, file) => hash.update(readFileSync(new URL(file, readings))), createHash('sha256'))
+
 export default defineConfig({
+  define: { EDITION: JSON.stringify(edition.digest('hex').slice(0, 16)) },
   plugins: [vue({ features: { optionsAPI: false } }), artworkPng(), drawings(), parts(), worker()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [designUnits()] } },

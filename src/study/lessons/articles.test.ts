@@ -33,10 +33,18 @@ test('a lesson is asked for once in three hours, and never mixed up with a text 
   expect(paths()).toHaveLength(3)
 })
 
+test('after an update a lesson is asked for anew, and the one from before it is there without a network', async () => {
+  const earlier = { catalogs: [{ type: 'articles', data: { ...poem, full_text: ['元宵节，'] } }] }
+  storage.setCache('article/catalog:5', earlier, HOUR)
+  client.request.mockRejectedValueOnce(new Error('request:fail'))
+  expect(await catalogs.chapter(5)).toEqual(earlier)
+  expect(await articles.article(5, 'textbook')).toEqual(poem)
+})
+
 test('an answer without its list is refused and asked for again', async () => {
   await expect(catalogs.get(5)).rejects.toThrow('课文内容加载失败')
   client.request.mockResolvedValue({ data: { catalogs_arr: [] } })
-  expect(await catalogs.get(5)).toEqual({ catalogs_arr: [] })
+  expect(await catalogs.get(5)).toMatchObject({ catalogs_arr: [] })
 })
 
 test('a lesson arrives even if the device is full', async () => {

@@ -6,6 +6,11 @@ import type { Catalog, ChapterCatalog } from './catalog'
 
 type Id = number | string
 
+/** Changes with the readings of the texts. */
+declare const EDITION: string
+
+type Kept<Answer> = Answer & { edition?: string }
+
 const HOUR = 3_600_000
 const isChapter = ({ catalogs }: ChapterCatalog) => Array.isArray(catalogs)
 const isCatalog = ({ catalogs_arr }: Catalog) => Array.isArray(catalogs_arr)
@@ -26,12 +31,21 @@ export class CatalogCache {
     return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
   }
 
-  private cached<Path extends CallPath>(key: string, path: Path, params: Record<string, unknown>, lifetime: number, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path>> {
-    return remember(this.storage, key, lifetime, async () => {
+  /** After an update, a text from before it may no longer fit its sound. Without a network it is better than none. */
+  private async cached<Path extends CallPath>(key: string, path: Path, params: Record<string, unknown>, lifetime: number, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path>> {
+    const load = async (): Promise<Kept<AnswerOf<Path>>> => {
       const { data } = await this.client.request(path, params)
       const answer = decodeResponsePayload(data)
       if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
-      return answer
-    })
+      return { ...answer, edition: EDITION }
+    }
+    try {
+      return await remember(this.storage, key, lifetime, load, ({ edition }) => edition === EDITION)
+    }
+    catch (error) {
+      const earlier = this.storage.getCache<AnswerOf<Path>>(key)
+      if (earlier) return earlier
+      throw error
+    }
   }
 }
