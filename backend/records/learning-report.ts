@@ -105,7 +105,7 @@ const isWeak = (record: ReadingRecord) => totals(record).score < WEAK_BELOW && w
 function examples(world: World, week: Day[]): Pick<StudyReport, 'excellent' | 'bad_record'> {
   const readings = of('read', week.flatMap(({ practices }) => practices)).filter(({ is_unheard }) => !is_unheard)
     .flatMap(({ id }) => lookUpReading(world, id) ?? []).filter(({ sound }) => sound).sort((a, b) => totals(b).score - totals(a).score)
-  const [best, weakest] = [readings[0], readings.findLast(isWeak)]
+  const [best, weakest] = [readings[0], readings.filter(isWeak).at(-1)]
   const praised = best && told(best, world)
   return {
     excellent: praised && praised.score >= PRAISED_FROM ? { audio_url: praised.audio_url, tips: `《${best.title}》读了${praised.score}分，真棒！` } : undefined,
