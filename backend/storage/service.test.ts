@@ -27,6 +27,17 @@ test('an unsigned post is refused, and a missing object is missing', async () =>
   await server.close()
 })
 
+test('clocks may differ by hours, but what credentials have signed ends with them', () => {
+  let now = Date.UTC(2026, 6, 1) / 1000
+  const storage = createCredentials(() => now)
+  const { credentials: { tmpSecretId, tmpSecretKey, sessionToken } } = storage.issue(7)
+  const posts = [3, 600, -600, 20 * 3600].map(ahead => signFormPost(tmpSecretId, tmpSecretKey, now + ahead))
+  const answers = () => posts.map(post => storage.check(post, sessionToken))
+  expect(answers()).toEqual([7, 7, 7, 7])
+  now += 30 * 60
+  expect(new Set(answers())).toEqual(new Set(['The credentials are unknown or expired']))
+})
+
 test('a video of 200 MB passes through without filling the memory, and players read parts of it', async () => {
   const server = await startTestServer()
   const { token } = await server.signIn()

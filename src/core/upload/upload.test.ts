@@ -33,7 +33,7 @@ test('signs the form as the storage service recomputes it', async () => {
   now += 900
   await uploader.upload('a/b.png', 'blob:1')
   const hmac = (key: string, text: string) => createHmac('sha1', key).update(text).digest('hex')
-  const time = '1699999999;1700000899'
+  const time = '1699913600;1700086400'
   const digest = createHash('sha1').update('post\n/\n\n\n').digest('hex')
   const signature = hmac(hmac('key', time), `sha1\n${time}\n${digest}\n`)
   expect(upload).toHaveBeenCalledExactlyOnceWith({
