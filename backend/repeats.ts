@@ -10,15 +10,19 @@ const REMEMBERED = 62 * 24 * 60 * 60 * 1000
 /** Longer than a weekend without a network. */
 const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000
 
-/**
- * When the pupil did what a call tells of, by this server's clock: work may wait for days until there is a network.
- * The device's clock may be wrong, so only the time between its two stamps counts.
- */
-export function madeAt({ made_at, timestamp }: Params): number {
-  const waited = 1000 * (Number(timestamp) - Number(made_at)) || 0
+/** Milliseconds between two stamps of a device. Its clock may be wrong, so nothing else of them counts. */
+function timeBetween(before: unknown, after: unknown, longest = LONGEST_WAIT): number {
+  const passed = 1000 * (Number(after) - Number(before)) || 0
   // Nothing waits longer than it is remembered: the clock was put right in between, and the work is new.
-  return Date.now() - (waited > REMEMBERED ? 0 : Math.min(LONGEST_WAIT, Math.max(0, waited)))
+  return passed > REMEMBERED ? 0 : Math.min(longest, Math.max(0, passed))
 }
+
+/** When the pupil did what a call tells of, by this server's clock: work may wait for days until there is a network. */
+export const madeAt = ({ made_at, timestamp }: Params, longestWait?: number): number => Date.now() - timeBetween(made_at, timestamp, longestWait)
+
+/** When the pupil began what a call hands in or asks about, at most a week before. What was handed in may come however late. */
+export const begunAt = (params: Params, begun: unknown): number =>
+  madeAt(params, Infinity) - timeBetween(begun, params.made_at ?? params.timestamp)
 
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {

@@ -6,7 +6,8 @@ import type { Params } from '../family.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
 import { kinds } from './kinds.ts'
-import { hasEnded, homeworks } from './tasks.ts'
+import { countsFrom } from './records.ts'
+import { hasEnded, type Homework, homeworks } from './tasks.ts'
 import { garden } from './texts.ts'
 
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
@@ -25,6 +26,9 @@ beforeEach(async () => {
   family = (await server.signIn()).token
   stranger = (await server.signIn('无班学生')).token
 })
+
+/** In the seconds of a device's clock. */
+const daysAgo = (days: number) => Math.floor(Date.now() / 1000) - days * 24 * 60 * 60
 
 const ask = (path: string, params: Params = {}, token = family) => server.call(`/api/teach/${path}`, params, token)
 const task = async (id: number) => (await ask('homework/for/student/query', { ...CHILD, homework_ids: [id] })).data.list[0]
@@ -113,16 +117,33 @@ test('photos are enough for a dictation, but not too late and not for somebody e
   expect(await task(8117)).toMatchObject({ is_done: 1 })
   expect(await submit(8163, photos)).toMatchObject({ code: 200 })
   expect(await submit(8173, photos)).toMatchObject({ code: 403, msg: expect.stringContaining('截止') })
-  const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
-  // The last photo stood there in time, and the tap came late.
-  expect(await submit(8173, { ...photos, finished_at: before })).toMatchObject({ code: 200 })
+})
+
+test.each([
+  ['nothing', undefined, {}, false],
+  ['a first photo since yesterday', 1, {}, false],
+  ['a first photo in time', 4, {}, true],
+  ['a first photo in time, and the tap without a network', 4, { made_at: daysAgo(1) }, true],
+  ['all of it handed in in time, without a network for weeks', 20, { made_at: daysAgo(20) }, true],
+])('after the deadline the lists and the class say the same of %s', async (_, begun, more, isInTime) => {
+  const DICTATION = 8173
+  const since = begun && daysAgo(begun)
+  const photos = { sections: [{ image: `${server.url}/cos/${PHOTO}`, is_read: 0 }], finished_at: since }
+  const asked = { ...CHILD, ...more, begun: { [DICTATION]: since }, homework_ids: [DICTATION], rows: 100 }
+  const lists = await Promise.all(['v2', 'query'].map(list => ask(`homework/for/student/${list}`, asked)))
+  const statuses = lists.map(({ data }) => data.list.find(({ id }: Params) => id === DICTATION).time_status)
+  expect([...statuses, (await submit(DICTATION, { ...photos, ...more })).code]).toEqual(isInTime ? ['进行中', '进行中', 200] : ['已截止', '已截止', 403])
+})
+
+test('what was begun in time may be finished for a week, and half-read words may not', () => {
+  const isOver = (behavior: string, ended: number) => hasEnded({ endAt: 1000 * daysAgo(ended) } as Homework, countsFrom({ behavior } as Homework, { timestamp: daysAgo(0) }, daysAgo(ended + 1)))
+  expect([isOver('yw-custom', 6.9), isOver('yw-custom', 7.1), isOver('new-word-read', 1)]).toEqual([false, true, true])
 })
 
 test('a class takes photos and files once: what lies on another device doesn\'t replace them', async () => {
   const withPhoto = (photo: string) => ({ sections: [{ image: `${server.url}/cos/${photo}`, is_read: 0 }] })
   const [DICTATION, FREE, LATE, DONE_FROM_THE_START] = [8117, 8141, 8173, 8155]
-  const before = Math.floor(Date.now() / 1000) - 4 * 24 * 60 * 60
-  for (const [id, more] of [[DICTATION], [FREE], [LATE, { made_at: before }]] as const) {
+  for (const [id, more] of [[DICTATION], [FREE], [LATE, { made_at: daysAgo(4) }]] as const) {
     const { data: { record_id } } = await submit(id, { ...withPhoto(PHOTO), ...more })
     expect(await submit(id, withPhoto(OTHER_PHOTO)), String(id)).toMatchObject({ code: 403, msg: '班级已经收到这份练习，不用再交了' })
     // Its answer may have been lost.

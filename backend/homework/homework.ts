@@ -12,7 +12,7 @@ import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
-import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
+import { countsFrom, findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
 import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
@@ -26,9 +26,9 @@ const minute = (time: number) => asDateTime(time).slice(0, 16)
 /** The practice record opens the report of a reading or game; everything else is reported by the homework record itself. */
 export const reportId = ({ id, recordId }: Pick<HomeworkRecord, 'id' | 'recordId'>) => recordId ?? id
 
-function taskItem(homework: Homework, standing: Standing | undefined): HomeworkItem {
+function taskItem(homework: Homework, standing: Standing | undefined, countsFrom: number): HomeworkItem {
   return {
-    ...taskCard(homework),
+    ...taskCard(homework, countsFrom),
     is_done: standing ? 1 : 0,
     done_record: standing && { id: standing.record.id, record_id: reportId(standing.record), score: standing.record.score ?? 0, rank: standing.rank },
   }
@@ -36,9 +36,10 @@ function taskItem(homework: Homework, standing: Standing | undefined): HomeworkI
 
 type TaskCard = Whole<Omit<HomeworkItem, 'is_done' | 'done_record'>, 'chapter_id'> & { time_status: string }
 
-/** What pupils and teachers see of a task in their lists. */
-export function taskCard(homework: Homework): TaskCard {
+/** What pupils and teachers see of a task in their lists. For who has begun it in time it isn't over. */
+export function taskCard(homework: Homework, countsFrom = Date.now()): TaskCard {
   const { id, behavior, notice, title, desc = '', article, publishAt, endAt, isLateAllowed, mark } = homework
+  const isOver = hasEnded(homework, countsFrom)
   return {
     id,
     behavior,
@@ -50,8 +51,8 @@ export function taskCard(homework: Homework): TaskCard {
     chapter_id: article,
     publish_at: minute(publishAt),
     end_at: minute(endAt),
-    time_status_id: hasEnded(homework) ? ENDED : RUNNING,
-    time_status: hasEnded(homework) ? '已截止' : '进行中',
+    time_status_id: isOver ? ENDED : RUNNING,
+    time_status: isOver ? '已截止' : '进行中',
     is_late_submit: isLateAllowed ? 1 : 0,
     submit_score: mark,
   }
@@ -65,9 +66,10 @@ function tasksOf({ params, user, world }: Call) {
   return { child, tasks: homeworks().filter(({ classId }) => classId === room.id) }
 }
 
-function withResults({ world }: Call, tasks: Homework[], pupilId: number) {
+function withResults({ params, world }: Call, tasks: Homework[], pupilId: number) {
   const all = standings(world, tasks)
-  return tasks.map(task => taskItem(task, all.get(task.id)!.find(({ pupil }) => pupil.id === pupilId)))
+  const standingIn = ({ id }: Homework) => all.get(id)!.find(({ pupil }) => pupil.id === pupilId)
+  return tasks.map(task => taskItem(task, standingIn(task), countsFrom(task, params, params.begun?.[task.id])))
 }
 
 function page(call: Call): Whole<HomeworkPage> {

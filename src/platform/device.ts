@@ -91,12 +91,17 @@ function readNetwork(): NetworkState {
 
 export const getNetworkType = async (): Promise<{ networkType: string }> => ({ networkType: readNetwork().networkType })
 
-export function onNetworkChange(listener: (state: NetworkState) => void): () => void {
+/** Whether a mobile network is quick or slow, it is the same one. */
+const kindOf = ({ networkType }: NetworkState) => networkType.replace(/^\dg$/, 'mobile')
+
+/** A network `isNew` if there was none before, or one of another kind. */
+export function onNetworkChange(listener: (state: NetworkState, isNew: boolean) => void): () => void {
   let last = readNetwork()
   const tell = ({ type }: Event) => {
     const state = readNetwork()
+    const isNew = type === 'online' || state.networkType !== 'none' && kindOf(state) !== kindOf(last)
     // The connection also tells of every little change of its pace.
-    if (type !== 'change' || state.networkType !== last.networkType) listener(state)
+    if (type !== 'change' || state.networkType !== last.networkType) listener(state, isNew)
     last = state
   }
   const sources: [EventTarget | undefined, string][] = [[window, 'online'], [window, 'offline'], [connection(), 'change']]
@@ -105,6 +110,9 @@ export function onNetworkChange(listener: (state: NetworkState) => void): () => 
     for (const [source, name] of sources) source?.removeEventListener(name, tell)
   }
 }
+
+/** For what failed and is worth another try at once: on the way through a town, mobile networks change their pace each minute. */
+export const onNetworkBack = (listener: () => void): () => void => onNetworkChange((_, isNew) => isNew && listener())
 
 export function onWindowResize(listener: () => void): () => void {
   addEventListener('resize', listener)

@@ -121,21 +121,44 @@ test('a tap on a task waits until it is known whether it has just been done', as
   expect([page.state.opening, navigate.mock.lastCall]).toMatchObject([false, ['navigateTo', { url: '/pkgReading/pages/score/index', params: { scoreid: 77 } }]])
 })
 
-test('work on its way has no deadline any more, nor has a film that was left on its page in time, but half-read words have', async () => {
+const signInBoth = () => {
   useMembershipStore().syncUser({ userid: 7 })
   useSessionStore().userInfo = { userid: 7 }
+}
+
+test('both lists tell the server since when a child\'s work lies here, also a broken recording and what has no date of its own', async () => {
+  signInBoth()
+  vi.useFakeTimers({ now: 1_800_000_000_000, toFake: ['Date'] })
+  const left = (homework: number, member: number, kind: string) => new Draft(homeworkPlace(7, homework, member) + kind)
+  await left(8117, 11, 'voice/').keep('0000', { seconds: 2 })
+  await left(8118, 12, 'media/').keep('1', {})
+  vi.advanceTimersByTime(60_000)
+  await left(8117, 11, 'photo/').keep('1', {})
+  await left(8119, 11, 'photo/').keep('1', { at: 1_700_000_000_000 })
+  const begun = { 8117: 1_800_000_000, 8119: 1_700_000_000 }
+  const { teach, answer } = openList({})
+  await answer()
+  expect(teach.getHomeworkPage).toHaveBeenCalledWith(expect.objectContaining({ begun }))
+  const queryHomeworks = vi.fn(async () => ({ list: [{}] }))
+  const page = createHomeworkDetail({ teach: { queryHomeworks }, groups: { load: () => ({ homeworkIds: [8117], studentMemberId: 11 }) } } as never)
+  page.load()
+  await page.show()
+  expect(queryHomeworks).toHaveBeenCalledWith(expect.objectContaining({ begun }))
+  vi.useRealTimers()
+})
+
+test('work on its way has no deadline any more', async () => {
+  signInBoth()
   // The class had it once, and was given it back.
   handedIn.add(homeworkPlace(7, 8117, 11))
   storage.setRaw(UNSENT_WORK, [{ key: 'a', userid: 7, path: HAND_IN_HOMEWORK, body: { homework_id: '8117', memberid: '11' }, at: Date.now() }])
-  for (const left of [`${homeworkPlace(7, 8119, 11)}media/`, `${homeworkPlace(7, 8116, 11)}words/`]) await new Draft(left).keep('1', {})
-  const homeworkIds = [8116, 8117, 8118, 8119]
-  const tasks = homeworkIds.map(id => ({ id, behavior: id === 8116 ? 'new-word-read' : 'yw-word-paper', time_status_id: 2 }))
+  const homeworkIds = [8117, 8118]
+  const tasks = homeworkIds.map(id => ({ id, behavior: 'yw-word-paper', time_status_id: 2 }))
   const page = createHomeworkDetail({ teach: { queryHomeworks: async () => ({ list: tasks }) }, groups: { load: () => ({ homeworkIds, studentMemberId: 11 }) } } as never)
   page.load()
   await page.show()
-  await vi.waitFor(() => expect(page.state.items.map(({ isEnded }) => isEnded)).toEqual([true, true, true, false]))
   page.state.items.forEach(page.open)
-  expect(navigate.mock.calls).toMatchObject([8117, 8119].map(homework_id => ['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id } }]))
+  expect(navigate.mock.calls).toMatchObject([['navigateTo', { url: '/pkgHomework/pages/dictationPaper/index', params: { homework_id: 8117 } }]])
   storage.remove(UNSENT_WORK)
 })
 

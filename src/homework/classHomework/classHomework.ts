@@ -11,6 +11,7 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
+import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { isNoticeDue } from '../tasks/dailyNotice'
 import type { HomeworkGroupStore } from '../tasks/groupStore'
 import { dayOf, flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
@@ -144,8 +145,9 @@ export function createClassHomework(parts: Parts) {
   /** All pages from the first wanted one on; a return to the page asks for every page again that was shown. */
   async function fetchPages(row: StudentClassRow, first: number, last: number) {
     const items: HomeworkItem[] = []
+    const wanted = { classroom_id: row.classroomId, student_id: row.studentId, rows: ROWS, begun: await homeworkHandIn.begun(row.memberId) }
     for (let number = first; ; number++) {
-      const { list = [], has_more } = await parts.teach.getHomeworkPage({ classroom_id: row.classroomId, student_id: row.studentId, page: number, rows: ROWS }) ?? {}
+      const { list = [], has_more } = await parts.teach.getHomeworkPage({ ...wanted, page: number }) ?? {}
       items.push(...list)
       const finished = !has_more || !list.length
       if (finished || number >= last) return { items, last: number, finished }

@@ -6,7 +6,6 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { goBack, navigate } from '@/core/router/router'
 import { showModal, showToast } from '@/platform/dialogs'
-import { judgedIn } from '@/study/classes/homeworkKinds'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { HomeworkItem } from '@/study/classes/teachRecords'
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
@@ -66,19 +65,12 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
   })
   let tapped = () => {}
 
-  /** A film that was left on its page counts from when it stood there. Half-read words would come too late. */
-  async function reopenBegun({ studentMemberId }: HomeworkGroupHandoff): Promise<void> {
-    for (const item of state.items.filter(({ behavior, isEnded, isDone }) => isEnded && !isDone && judgedIn(behavior) === 'upload')) {
-      const isBegun = await homeworkHandIn.isBegun(String(item.id), String(studentMemberId))
-      if (isBegun) state.items = state.items.map(other => other === item ? { ...item, isEnded: false } : other)
-    }
-  }
-
   async function fetch(): Promise<void> {
     const { group } = state
     if (!group) return
     await loadPage(state, session, async (isWanted) => {
-      const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds }
+      const begun = await homeworkHandIn.begun(group.studentMemberId)
+      const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds, begun }
       const items = group.homeworkIds?.length ? ((await teach.queryHomeworks(wanted))?.list ?? []).map(toDetailItem) : []
       if (!isWanted()) return
       if (!items.length) throw new DeadEnd('作业过期或已删除')
@@ -86,7 +78,6 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
       // Work that was complete already needs no confirmation.
       const button: GroupButton = !isComplete ? 'locked' : state.button === 'none' ? 'done' : 'ready'
       Object.assign(state, { items, button, group: isComplete ? { ...group, group_status: '已完成' } : group })
-      void reopenBegun(group)
       if (state.opening) tapped()
     }, '加载失败，请重试')
     // Another showing may be loading by now, with a tap of its own.

@@ -110,22 +110,31 @@ test('the camera hides the page: photos arrive all the same, and those that do n
   expect(state.images.map(pictureOf)).toEqual(['blob:a', 'blob:b', 'blob:c'])
 })
 
-test('what fails says so once, and is tried again by itself: after pauses that grow, and when the network has changed', async () => {
+test('what fails says so once, and is tried again by itself: after pauses that grow, also while nobody looks, and when the network is back', async () => {
   choose.mockResolvedValue(['blob:a'])
   upload.mockRejectedValue(new Error('offline'))
   const { model, state } = open()
+  await pass(0)
   await model.choose()
   expect(said()).toBe('部分照片上传失败，请重试')
   dialogs.toast = null
+  // An iPhone that locks itself sends nothing.
+  expect(model.needsScreen.value).toBe(true)
   const attempts: number[] = []
-  for (const seconds of [29, 1, 59, 1, 119, 1]) {
+  for (const seconds of [29, 1, 59, 1, 119]) {
     await pass(1000 * seconds)
     attempts.push(upload.mock.calls.length)
+    model.hide()
   }
-  expect(attempts).toEqual([1, 2, 2, 3, 3, 4])
+  expect([attempts, model.needsScreen.value]).toEqual([[1, 2, 2, 3, 3], true])
+  await pass(1000)
+  expect([upload.mock.calls.length, model.needsScreen.value]).toEqual([4, false])
+  model.show()
+  await pass(0)
+  expect(upload).toHaveBeenCalledTimes(5)
   setNetwork(true)
   await pass(30_000)
-  expect([upload.mock.calls.length, said()]).toEqual([6, undefined])
+  expect([upload.mock.calls.length, said()]).toEqual([7, undefined])
   model.sendRest(true)
   await pass(0)
   expect(said()).toBe('部分照片上传失败，请重试')

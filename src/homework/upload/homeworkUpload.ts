@@ -8,9 +8,9 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { isCancellation } from '@/core/share/runtime'
 import { claim, claimed } from '@/platform/claim'
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { homeworkPlace, isOnlyHere } from '@/study/drafts/draft'
+import { begunHomework, homeworkPlace, isOnlyHere } from '@/study/drafts/draft'
 import { type HomeworkFile, homeworkTransfers, isUnderWay } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
@@ -47,6 +47,8 @@ type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'd
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
 const FIRST_PAUSE = 30_000
+/** Before it and the two shorter ones the screen stays on, for an iPhone that locks itself sends nothing. */
+const LAST_WATCHED_PAUSE = 4 * FIRST_PAUSE
 
 /** What shows a photo, wherever it lies. */
 export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
@@ -92,13 +94,16 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     held: false,
     submitted: false,
     failure: '',
+    /** Until what failed is tried again. */
+    pause: FIRST_PAUSE,
   })
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
   let lastStamp = 0
+  /** When the first piece stood on the page. */
+  let begunAt = Infinity
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
-  let pause = FIRST_PAUSE
   let nextTry: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
@@ -122,9 +127,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
   /** Something isn't in the storage yet, and may still get there. */
   const hasRest = computed(() => lists.some(({ due }) => due.length))
+  const needsScreen = computed(() => transfers.value.total > 0 || !isHandedIn.value && hasRest.value && state.pause <= LAST_WATCHED_PAUSE)
   const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 
-  const stopListening = onNetworkChange(({ isConnected }) => isConnected && sendRest())
+  const stopListening = onNetworkBack(() => sendRest())
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -152,22 +158,28 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     return paths.map((path, index) => key(state.owner, path, stamp, index))
   }
 
-  /** What fails is tried again while the page is in view. Only a pupil who has just asked for it and still looks on hears of it. */
+  /** For whatever comes to the page: the homework counts from its beginning, and a sheet may be photographed once more. */
+  function since(): number {
+    begunAt = Math.min(begunAt, Date.now())
+    return begunAt
+  }
+
+  /** What fails is tried again, also while a phone is locked. Only a pupil who has just asked for it and still looks on hears of it. */
   async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], isAsked: boolean, keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
     const haveArrived = await list.send(items)
     await keeping
     // What was handed in meanwhile is the outbox's.
     if (haveArrived || !isCurrent() || state.saving) return
-    nextTry ??= session.later(() => sendRest(false, 2 * pause), pause)
+    nextTry ??= setTimeout(() => sendRest(false, 2 * state.pause), state.pause)
     if (isAsked && session.visible) tell(isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure)
   }
 
   /** The pauses grow, for families pay for each attempt of a film. */
   function sendRest(isAsked = false, next = FIRST_PAUSE): void {
-    session.cancel(nextTry)
+    clearTimeout(nextTry)
     nextTry = undefined
-    pause = next
+    state.pause = next
     if (isHandedIn.value || !user()) return
     for (const list of lists) void send(list, list.due, isAsked)
   }
@@ -220,7 +232,11 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     const earlier = rejoin(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
     const turn = claim(place(), () => isCurrent() && lose())
-    await Promise.all(lists.map(list => list.open(place(), turn)))
+    // Before anything is shown that could be handed in, or a recording that broke off is added.
+    const begun = turn.then(() => begunHomework(state.owner, state.memberId)).then((all) => {
+      if (isCurrent()) begunAt = Math.min(begunAt, all[state.homeworkId] ?? Infinity)
+    })
+    await Promise.all(lists.map(list => list.open(place(), begun)))
     const end = await turn
     if (!isCurrent()) return end()
     giveBack = end
@@ -237,6 +253,9 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
 
   function reset(): void {
     session.reset()
+    clearTimeout(nextTry)
+    nextTry = undefined
+    begunAt = Infinity
     isOpened = false
     giveBack()
     for (const list of lists) list.clear(state.saving)
@@ -250,8 +269,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
   function handIn(): Promise<unknown> {
     const { homeworkId: homework_id, memberId: memberid, duration } = state
-    // It counts from then on: a film may need hours on its way, and only then be handed in.
-    const finished_at = Math.floor(Math.max(...lists.flatMap(({ items }) => items.map(({ at = Date.now() }) => at))) / 1000)
+    const finished_at = Math.floor(begunAt / 1000)
     const images = photos.parcel()
     const others = content?.list.parcel()
     const body = others
@@ -267,11 +285,13 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     isHandedIn,
     mustWait,
     hasRest,
+    needsScreen,
     disabled,
     transfers,
     mayChange,
     tell,
     begin,
+    since,
     takeIn,
     sendRest,
 
@@ -337,7 +357,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       const answer = await model.selectFiles(() => runtime.choose(room, chosen), () => '照片选择失败，请重试') ?? []
       const paths = answer.filter(Boolean).slice(0, room)
       const keys = keysFor(paths)
-      const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, tempPath, duration: state.duration })))
+      const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, at: since(), tempPath, duration: state.duration })))
       if (added.length) await takeIn(photos, added)
     },
 

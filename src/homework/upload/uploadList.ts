@@ -42,7 +42,7 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, fail
     },
 
     add(items: Item[]): Item[] {
-      const added = items.map(item => shallowReactive({ ...item, at: Date.now() }))
+      const added = items.map(item => shallowReactive(item))
       list.items = [...list.items, ...added]
       return added
     },

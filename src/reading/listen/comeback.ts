@@ -1,6 +1,7 @@
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 
-const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000, 3_600_000]
+const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000]
+const AN_HOUR = 3_600_000
 
 /**
  * In a dead spot the playlist would fall silent for good, and the phone may be in a pocket.
@@ -10,6 +11,7 @@ export function createComeback(isWanted: () => boolean) {
   let attempt: (() => void) | undefined
   let stopWaiting = () => {}
   let failures = 0
+  let firstFailure = 0
 
   function drop(): void {
     stopWaiting()
@@ -24,15 +26,18 @@ export function createComeback(isWanted: () => boolean) {
     return !!again
   }
 
+  /** After an hour it waits for the page to be seen: when the network is back in the morning, nobody wants to be woken by it. */
+  function tryUnasked(): void {
+    if (Date.now() - firstFailure < AN_HOUR) tryNow()
+  }
+
   return {
     failed(again: () => void): void {
       drop()
       attempt = again
-      const pause = PAUSES[failures++]
-      // From then on it waits for the page to be seen: when the network is back in the morning, nobody wants to be woken by it.
-      if (!pause) return
-      const timer = setTimeout(tryNow, pause)
-      const stopListening = onNetworkChange(({ isConnected }) => isConnected && tryNow())
+      if (!failures) firstFailure = Date.now()
+      const timer = setTimeout(tryUnasked, PAUSES[failures++] ?? PAUSES.at(-1))
+      const stopListening = onNetworkBack(tryUnasked)
       stopWaiting = () => {
         clearTimeout(timer)
         stopListening()

@@ -12,7 +12,7 @@ export interface HomeworkFile {
   url: string
   /** Its name there. */
   key: string
-  /** When it stood on the page. */
+  /** When the first piece of the homework stood on the page: what is added later counts from then, too. */
   at?: number
   /** The file on this device, as long as it is needed. */
   tempPath?: string

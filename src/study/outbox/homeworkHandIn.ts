@@ -2,7 +2,7 @@ import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
 import { outbox } from '.'
-import { Draft, homeworkPlace, isOnlyHere } from '../drafts/draft'
+import { begunHomework, homeworkPlace, isOnlyHere } from '../drafts/draft'
 import { handedIn } from './handedIn'
 import { type HomeworkFiles, noteFiles } from './homeworkFiles'
 import type { WaitingPage } from './outbox'
@@ -35,8 +35,11 @@ export const homeworkHandIn = {
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
 
-  /** Something that was made for it was left on this device. */
-  isBegun: async (homeworkId: string, memberId: string): Promise<boolean> => !!await new Draft(placeOf(homeworkId, memberId)).first(),
+  /** For the lists: of which tasks something lies on this device, and since when, in seconds. The server knows whether that is in time. */
+  async begun(memberId: number | string): Promise<Record<string, number>> {
+    const all = Object.entries(await begunHomework(currentUser()?.userid ?? '', memberId))
+    return Object.fromEntries(all.map(([id, since]) => [id, Math.floor(since / 1000)]))
+  },
 
   /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
   isOnlyHere: (homeworkId: string, memberId: string): boolean => isOnlyHere(placeOf(homeworkId, memberId)),

@@ -5,7 +5,7 @@ import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
 import { forgetAnswer } from '@/core/storage/remember'
 import { onApp } from '@/platform/appEvents'
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
 import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
@@ -73,5 +73,5 @@ export const outbox = new Outbox({
 
 onApp('hide', () => outbox.keep())
 onApp('show', () => outbox.wake())
-onNetworkChange(({ isConnected }) => isConnected && outbox.wake())
+onNetworkBack(() => outbox.wake())
 auth.onUserReady(() => outbox.wake())

@@ -1,7 +1,7 @@
 import { auth, reporter } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import { onApp } from '@/platform/appEvents'
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 import { showModal } from '@/platform/dialogs'
 import { afterRecording } from '@/platform/recorder/afterRecording'
 import { outbox } from '../outbox'
@@ -24,5 +24,5 @@ export const readings = new Readings({
 const wake = () => void readings.wake()
 
 onApp('show', wake)
-onNetworkChange(({ isConnected }) => isConnected && wake())
+onNetworkBack(wake)
 auth.onCleared(wake)

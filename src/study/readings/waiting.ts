@@ -1,7 +1,7 @@
 import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
 import { database } from '@/platform/database'
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
@@ -15,7 +15,7 @@ export async function wakeReadings(): Promise<void> {
 }
 
 // The window that had something in hand may be closed by now.
-onNetworkChange(({ isConnected }) => isConnected && void wakeReadings())
+onNetworkBack(() => void wakeReadings())
 
 /** What this pupil has read that has no score yet, or isn't stored. A half-read text waits for nobody. */
 async function unsentParts(): Promise<Part[]> {

@@ -1,4 +1,4 @@
-import { onNetworkChange } from '@/platform/device'
+import { onNetworkBack } from '@/platform/device'
 import { beginWork } from '@/platform/newVersion'
 import type { SpeechEngine, SpeechEngineConfig, UnscoredRecording } from './engine'
 import { speechEngineError } from './errors'
@@ -74,7 +74,7 @@ export class AssessmentRunner {
       this.rejectReady = reject
     })
     this.ready.catch(() => {})
-    this.stopListening = onNetworkChange(({ isConnected }) => isConnected && this.again())
+    this.stopListening = onNetworkBack(() => this.again())
     this.wait(() => this.fail(new Error('语音启动超时，请重试')))
     try {
       this.engine = createEngine(this.engineConfig(String(userId), LOOSENESS[level] ?? 9))
