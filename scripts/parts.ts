@@ -25,6 +25,8 @@ export function parts(): Plugin {
                 { name: 'start', tags: ['$initial'], priority: 1 },
                 { name: 'common', test: /[\\/]src[\\/]/, minShareCount: 10 },
                 { name: 'drawings', test: /\.svg\?raw$/, minShareCount: 3 },
+                // The home page asks which readings have no score yet, and needs nothing else of theirs.
+                { name: 'waiting', test: /[\\/]src[\\/](study[\\/]readings[\\/]waiting|core[\\/]ui[\\/]useLater)\.ts$/ },
                 { name: 'practice', test: /[\\/]src[\\/](study[\\/](speech|readings)|reading[\\/](?!report|list))/, minShareCount: 4 },
                 { name: 'report', test: /[\\/]src[\\/]reading[\\/]report[\\/]/, minShareCount: 4 },
                 { name: 'arcade', test: /[\\/]src[\\/]games[\\/](arcade|shared)[\\/]/, minShareCount: 4 },
