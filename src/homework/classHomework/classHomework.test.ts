@@ -129,8 +129,8 @@ const signInBoth = () => {
 test('both lists tell the server since when a child\'s work lies here, also a broken recording and what has no date of its own', async () => {
   signInBoth()
   vi.useFakeTimers({ now: 1_800_000_000_000, toFake: ['Date'] })
-  const left = (homework: number, member: number, kind: string) => new Draft(homeworkPlace(7, homework, member) + kind)
-  await left(8117, 11, 'voice/').keep('0000', { seconds: 2 })
+  const left = (homework: number, member: number, kind: string) => new Draft<{ at?: number }>(homeworkPlace(7, homework, member) + kind)
+  await left(8117, 11, 'voice/').keep('0000', {})
   await left(8118, 12, 'media/').keep('1', {})
   vi.advanceTimersByTime(60_000)
   await left(8117, 11, 'photo/').keep('1', {})

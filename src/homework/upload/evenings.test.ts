@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chance, createClaims, databaseInMemory } from '@/study/drafts/testing'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
+import { begunAt } from '../../../backend/repeats.ts'
 
 /** To spend more of them: EVENINGS=1000 FIRST=60 npx vitest run src/homework/upload/evenings.test.ts */
 const EVENINGS = Number(process.env.EVENINGS) || 60
@@ -9,6 +10,8 @@ const FIRST = Number(process.env.FIRST) || 0
 const STEPS = 25
 /** Seconds until an upload is given up on which nothing moves. */
 const SILENCE = 120
+/** Half of the evenings have a deadline, so many seconds after their beginning at the most. */
+const LATEST_DEADLINE = 600
 const ADDRESS = { homework_id: '8117', memberid: '7001', submit_format: '0' }
 
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
@@ -30,6 +33,9 @@ function createWorld(pick: ReturnType<typeof chance>) {
   const handedIn: { userid: number, work: string[] }[] = []
   const world = {
     user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0,
+    deadline: Infinity,
+    /** By what a device says of its homework, as the lists and the class see it. */
+    isOver: (params: object, begun: unknown) => begunAt({ ...params, timestamp: Math.floor(Date.now() / 1000) }, begun) > world.deadline,
     /** Connections break without a word. */
     isWeak: false,
     /** The device takes no files. */
@@ -99,12 +105,13 @@ function createWorld(pick: ReturnType<typeof chance>) {
       })
     }
     vi.spyOn(storageUploader, 'upload').mockImplementation(gate(async (...file) => upload(...file)))
-    vi.spyOn(api, 'request').mockImplementation(gate(async (path: string, { repeat_key, sections }: { repeat_key: string, sections: { files: { url: string }[] }[] }) => {
+    vi.spyOn(api, 'request').mockImplementation(gate(async (path: string, { repeat_key, sections, ...body }: { repeat_key: string, finished_at: number, sections: { files: { url: string }[] }[] }) => {
       const userid = world.user
       if (!userid || path !== HAND_IN_HOMEWORK) throw new Error('nobody to ask')
       return overTheLine(0.2, undefined, () => {
         if (!answers.has(repeat_key)) {
           if (refusals < 2 && !pick(6)) throw new ApiError(`练习还没有开始${++refusals}`, 400)
+          if (world.isOver(body, body.finished_at)) throw new ApiError('班级练习提交时间已截止，无法提交！', 403)
           const work = sections.flatMap(section => section.files.map(({ url }) => stored.get(url) ?? ''))
           if (work.includes('')) throw new ApiError('文件还没有上传', 400)
           answers.set(repeat_key, { data: { record_id: answers.size + 1 } })
@@ -169,6 +176,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       get page() { return page },
       said: () => dialogs.toast?.title,
       transfers: homeworkTransfers,
+      isOpenInLists: async () => !world.isOver({}, (await homeworkHandIn.begun(ADDRESS.memberid))[ADDRESS.homework_id]),
       standing: () => homeworkHandIn.standing(ADDRESS.homework_id, ADDRESS.memberid),
       show() {
         page ??= openPage()
@@ -226,10 +234,18 @@ async function spendEvening(seed: number) {
   /** What the pupil has put there and not taken away. */
   let mine: string[] = []
   let atTap: string[] | undefined
+  /** Something stood on the page by the deadline, and there was always something since. */
+  let isInTime = true
   const note = () => {
     // The class refused it, or the pupil took it back.
     if (!world.handedIn.length && app.standing() === 'open') atTap = undefined
     if (world.user === 7 && !atTap) for (const name of app.work()) if (!mine.includes(name)) mine.push(name)
+    if (Date.now() >= world.deadline && !world.handedIn.length && !mine.length) isInTime = false
+  }
+  const seconds = chance(-2 - seed)(2 * LATEST_DEADLINE)
+  if (seconds < LATEST_DEADLINE) {
+    world.deadline = Date.now() + 1000 * seconds
+    setTimeout(note, 1000 * seconds)
   }
   const isMine = () => world.user === 7
   const go = async (next: typeof app) => {
@@ -339,6 +355,7 @@ async function spendEvening(seed: number) {
     app.show()
     await pass(200)
     note()
+    if (isInTime && app.standing() === 'open' && !world.handedIn.length && !await app.isOpenInLists()) faults.push('the lists call it over')
     if (!mine.length) void app.page!.images()
     await pass(60)
     note()
@@ -352,8 +369,10 @@ async function spendEvening(seed: number) {
     await pass(200)
   }
   const got = world.handedIn.map(({ userid, work }) => `${userid}: ${work.join()}`).join(' and ')
+  // Who has begun too late, or anew, may have been refused.
+  const isRefused = !isInTime && !got
   const wanted = `7: ${byKind(atTap ?? mine).join()}`
-  if (got !== wanted) faults.push(`got ${got}, wanted ${wanted}${atTap && atTap.length !== mine.length ? `, had ${mine.join()}` : ''}`)
+  if (got !== wanted && !isRefused) faults.push(`got ${got}, wanted ${wanted}${atTap && atTap.length !== mine.length ? `, had ${mine.join()}` : ''}`)
   windows.forEach(each => each.close())
   return { steps, faults }
 }
