@@ -123,9 +123,10 @@ test('a dead spot only interrupts the playlist, and whoever comes back learns of
 })
 
 test.each([
-  ['after a long dead spot the playlist goes on as soon as the network is back', 10, { src: 'xiao', paused: false }],
-  ['in the morning it wakes nobody', 600, { paused: true }],
-])('%s', async (_, minutes, expected) => {
+  ['after a long dead spot the playlist goes on as soon as the network is back', 10, 0, { src: 'xiao', paused: false }],
+  ['also when the network has flickered', 10, 20, { src: 'xiao', paused: false }],
+  ['in the morning it wakes nobody', 600, 0, { paused: true }],
+])('%s', async (_, minutes, flickers, expected) => {
   const { service } = await open({}, { player_loop: 2 })
   const { article } = service
   const find = article.getMockImplementation()!
@@ -134,6 +135,10 @@ test.each([
   await settle()
   // The browser has gone back to the start.
   player.tell('timeUpdate')
+  for (let i = 0; i < flickers; i++) {
+    window.dispatchEvent(new Event('online'))
+    await settle()
+  }
   await vi.advanceTimersByTimeAsync(minutes * 60_000)
   article.mockImplementation(find)
   window.dispatchEvent(new Event('online'))
