@@ -16,8 +16,8 @@ const second = { grade_id: 2, term: 1 }
 
 /** What is asked, and what the answers say. */
 function sheetOf(draw: typeof recallText, text: Text, book = second) {
-  const pages = draw(text, 'sheet', '', book)
-  const answers = pages.findIndex(page => page.includes('sheet\u3000答案'))
+  const pages = draw(text, `《${text.title[0]}》`, '', book)
+  const answers = pages.findIndex(page => page.includes('\u3000答案'))
   return { asked: wordsOn(pages.slice(0, answers)), answers: wordsOn(pages.slice(answers)) }
 }
 
@@ -31,21 +31,22 @@ test.each(lessons.filter(({ kind }) => kind === 'prose'))('nothing on the sheet 
 })
 
 test.each([
-  ['di-di-bu-zai', '桌子', 'he is looked for under the bed, too'],
-  ['xiang-you-zhuan', '再见', 'it is all that is said'],
+  ['jiao-xing-qing-wa', '冬', 'the name 冬冬 could as well be 东东'],
+  ['ni-de-ya-ne', '他', '她 sounds the same'],
+  ['xiang-you-zhuan', '再', '再见 is all that is said'],
 ])('%s: %s isn\'t asked, as %s', (name, word) => {
   const missing = sheetOf(recallText, textNamed(name)).answers.filter(line => /^（\d+）/.test(line))
   expect(missing).not.toHaveLength(0)
   expect(missing.join('')).not.toContain(word)
 })
 
-/** The lines below the title of an exercise. */
+/** The lines below the title of an exercise, on all its pages. */
 function linesOf(pages: string[], title: string): string[] {
-  const lines = wordsOn(pages).filter(Boolean)
+  const lines = wordsOn(pages).filter(line => line && !/^Voxbell|第 \d+ 页/.test(line))
   const start = lines.findIndex(line => line.startsWith(title))
   const rest = lines.slice(start + 1)
-  const end = rest.findIndex(line => /^\d$|^Voxbell/.test(line))
-  return start < 0 ? [] : rest.slice(0, end)
+  const end = rest.findIndex(line => /^\d$/.test(line))
+  return start < 0 ? [] : rest.slice(0, end < 0 ? undefined : end)
 }
 
 /** Every sheet with exercises, and its answers. */
@@ -62,10 +63,23 @@ const POLYPHONES = '同一个字，读音不同：给加点的字写拼音'
 
 const wordsIn = (lines: string[]) => lines.join('\u3000').split('\u3000')
 
+const questionsIn = (lines: string[]) => lines.join('').split(/（\d+）/).slice(1)
+
 test('a list of words leaves out what a lesson has none of', () => {
   const lists = textbooks.flatMap(book => zone(9, book.grade_id, book.term)).filter(({ title }) => title.includes('知识清单'))
   expect(lists.length).toBeGreaterThan(10)
   for (const list of lists) expect(wordsOn(list.previews()[0]!.pages).filter(line => /：$/.test(line))).toEqual([])
+})
+
+test.each([
+  [2, '小海翻了翻________（shū bāo），翻出一张听写_____（zhǐ）。'],
+  [3, '________（gē ge）用竹条和白纸做了一只风筝。'],
+])('in grade %i a gap in a story says how its word sounds', (grade_id, sentence) => {
+  expect(linesOf(recallText(textNamed('feng-zheng-de-wei-ba'), '', '', { grade_id, term: 1 }), RECALL).join('')).toContain(sentence)
+})
+
+test('a gap and its sound stay on one line', () => {
+  for (const { name, asked } of papers) expect(wordsOn(asked).filter(line => /^（\p{Script=Latin}/u.test(line)), name).toEqual([])
 })
 
 test('what somebody goes on to say is printed as a sentence of its own', () => {
@@ -87,12 +101,24 @@ test('what a pupil has to write stands nowhere on the sheet', () => {
   }
 })
 
+test('what first and second graders write into a story, or first graders into a poem, can be copied from nowhere', () => {
+  const theirs = papers.filter(({ book }) => book.grade_id < 3)
+  const asked = theirs.flatMap(({ name, book, asked, answers }) => {
+    const printed = wordsOn(asked).join('')
+    const missing = questionsIn(linesOf(answers, RECALL))
+    return questionsIn(linesOf(asked, RECALL)).flatMap((question, index) =>
+      book.grade_id === 1 || question.includes('_（') ? [...missing[index]!.replaceAll('\u3000', '')].map(character => ({ name, character, isPrinted: printed.includes(character) })) : [])
+  })
+  expect(asked.length).toBeGreaterThan(300)
+  expect(asked.filter(({ isPrinted }) => isPrinted)).toEqual([])
+})
+
 const storyWith = (sentence: string) =>
-  lessons.find(({ paragraphs }) => paragraphs.some(([words]) => sentence.split(/_+/).every(part => words.includes(part))))
+  lessons.find(({ paragraphs }) => paragraphs.some(([words]) => sentence.split(/_+(?:（[^）]+）)?/).every(part => words.includes(part))))
 
 test('papers of a term ask different things, and so do the two terms of a year', () => {
   type Paper = typeof papers[number]
-  const sentencesOf = ({ asked }: Paper) => linesOf(asked, RECALL).join('').split(/（\d+）/).filter(Boolean)
+  const sentencesOf = ({ asked }: Paper) => questionsIn(linesOf(asked, RECALL))
   const spelledOn = ({ answers }: Paper) => wordsIn(linesOf(answers, SPELL)).join()
   const tests = papers.filter(({ name }) => /[测拟]卷$/.test(name))
   for (const [index, paper] of tests.entries()) {

@@ -4,7 +4,8 @@ import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { polyphoneLevels } from '../../games/polyphoneLevels.ts'
 import { typoLevels } from '../../games/typoLevels.ts'
 import { colors, write } from './drawing.ts'
-import { chooseQuestions, isVerse, type Questions, type Wanted } from './questions.ts'
+import { isVerse, writesVerses } from './gaps.ts'
+import { chooseQuestions, type Questions, type Wanted } from './questions.ts'
 import { type Block, dotted, families, plain, reading, ruled, ruledOnce, section, spelling, ticks, tracing, verses, worksheet } from './worksheet.ts'
 
 /** Both readings of 谁 are right. */
@@ -21,11 +22,11 @@ function composing(book: Term): { task: string, room: Block } {
   return book.term > 1 ? { task: `选一个词，写一句话${pinyinHint(book)}`, room: ruledOnce } : { task: '选两个词，说一说', room: [] }
 }
 
-const titlesFor = (book: Term) => ({
+const titlesFor = (book: Term, texts: Text[]) => ({
   spell: '看拼音，写一写',
   read: '给加点的字写拼音',
   combine: `从第一题写的字里选几个，各组两个新词${pinyinHint(book)}`,
-  recall: `想一想课文，把句子补完整${pinyinHint(book)}`,
+  recall: `想一想课文，把句子补完整${readsWithPinyin(book) && writesVerses(book) && texts.some(isVerse) ? '（诗里的难字写拼音）' : ''}`,
   compose: `从第一题里${composing(book).task}`,
   composeAlone: `从课文里${composing(book).task}`,
 })
@@ -61,14 +62,10 @@ const combine = ({ spelled, isWritten }: Questions, { write }: ReturnType<typeof
   }
 }
 
-const recall = ({ gaps, offered }: Questions): Task => {
-  const [first = [], ...others] = numbered(gaps.map(({ asked }) => asked)).map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat())
-  const choice = offered.length ? plain(`${offered.length > 1 ? '选' : ''}词：${offered.map(({ syllables }) => syllables.join(' ')).join('　')}`).flat() : []
-  return {
-    blocks: [[...choice, ...first], ...others],
-    answer: numbered(gaps.map(({ answers }) => answers.join('　'))),
-  }
-}
+const recall = ({ gaps }: Questions): Task => ({
+  blocks: numbered(gaps.map(({ asked }) => asked)).map((asked, index) => (gaps[index]!.isVerse ? verses(asked) : plain(asked)).flat()),
+  answer: numbered(gaps.map(({ answers }) => answers.join('　'))),
+})
 
 const compose = (book: Term): Task => ({ blocks: [composing(book).room], answer: ['说得通顺、用上词语就对。'] })
 
@@ -133,19 +130,18 @@ function practice(title: string, about: string, exercises: Exercise[], answersTi
   return [...questionPages(title, about, asked), ...worksheet({ title: `${answersTitle}\u3000答案`, about }, sections(answers))]
 }
 
-interface Paper extends Omit<Wanted, 'frame' | 'isForBeginners'> {
+interface Paper extends Omit<Wanted, 'frame'> {
   title: string
   about: string
-  book: Term
   kinds: Kind[]
   answersTitle?: string
 }
 
 /** Exercises on these texts. What the paper says beside its questions isn't asked. */
 function ask(texts: Text[], { title, about, book, kinds, answersTitle, ...wanted }: Paper): string[] {
-  const titles = titlesFor(book)
+  const titles = titlesFor(book, texts)
   const frame = questionPages(title, about, kinds.map(kind => ({ title: titles[kind], blocks: [] }))).join('').replace(/<[^>]*>/g, '')
-  const questions = chooseQuestions(texts, { ...wanted, frame, isForBeginners: book.grade_id === 1 })
+  const questions = chooseQuestions(texts, { ...wanted, book, frame })
   const tasks: Record<Kind, () => Task> = {
     spell: () => spell(questions),
     read: () => read(questions),

@@ -152,8 +152,8 @@ export const reading = (paragraph: Cell[], isVerse: boolean): Block[] =>
     }]
   })
 
-/** Gaps, characters to choose from, words with their pinyin, words in a list and the source of a sentence stay whole. */
-const PARTS = /（\p{Script=Han}\u3000\p{Script=Han}）|(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}(?:\u3000|$)|（《[^》]+》）|./gu
+/** Gaps with their sound, characters to choose from, words with their pinyin, words in a list and the source of a sentence stay whole. */
+const PARTS = /_+（[^）]+）|（\p{Script=Han}\u3000\p{Script=Han}）|(?:\p{Script=Han}{1,4} )?[^\u2000-\uFFFF]+\u3000?|\p{Script=Han}{1,8}(?:\u3000|$)|（《[^》]+》）|./gu
 
 /** In characters. In running text quotation marks and Latin letters are half as wide. */
 const widthOf = (text: string) => [...text].reduce((sum, char) => sum + (char < '\u2000' || /[“”‘’]/.test(char) ? 0.5 : 1), 0)
