@@ -77,10 +77,12 @@ function ofReading(record: ReadingRecord): Result {
 const textbook = (kind: ReadingKind, label: string): Kind => ({
   label,
   hasMark: true,
-  take(call, { article, paragraphs = findText(article!)!.text.paragraphs.map((_, i) => i + 1) }) {
+  take(call, { article, paragraphs }) {
     const record = ownReading(call, call.params.record_id)
+    // Since the teacher chose, the text may have lost a paragraph.
+    const asked = findText(article!)!.text.paragraphs.map((_, i) => i + 1).filter(order => !paragraphs || paragraphs.includes(order))
     // Of a text that was read to its end no paragraphs are named.
-    const isAllRead = !record.paragraphs.length || paragraphs.every(order => record.paragraphs.includes(order))
+    const isAllRead = !record.paragraphs.length || asked.every(order => record.paragraphs.includes(order))
     if (!record.complete || record.kind !== kind || record.articleId !== article || !isAllRead || isOfUnit(record)) throw unfit()
     if (!isHeard(record)) throw incomplete()
     return ofReading(record)

@@ -361,8 +361,9 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(taken(device)).toEqual(wholeStory)
   })
 
+  const another = '四'.repeat(200)
+
   test.each([
-    ['a text that was changed', { article: { ...story, full_text: ['四'.repeat(200), ...story.full_text] } }],
     ['the same text for another homework', { query: { ...homework, homework_id: '6' } }],
     ['the text of a contest on another day', { query: { day: '2026-03-09' } }],
   ])('%s begins anew', async (_, setting) => {
@@ -371,6 +372,31 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await readParts(page, 2)
     await page.leave()
     expect((await open(device, setting)).state.phase).toBe('ready')
+  })
+
+  test.each([
+    ['half read', 2, `课文有修改，请重新${mode === 'read' ? '朗读' : '背诵'}`],
+    ['read to its end', 3, undefined],
+  ])('a text that was changed since it was %s begins anew, and says why if anything is lost', async (_, count, toast) => {
+    const device = createDevice()
+    const page = await open(device, { query: homework })
+    await readParts(page, count)
+    await page.leave()
+    const later = await open(device, { article: { ...story, full_text: [another, ...story.full_text] }, query: homework })
+    expect([later.state.phase, later.toast()]).toEqual(['ready', toast])
+  })
+
+  test.each([
+    ['the whole text, which has grown since', [], [...story.full_text, another], [1, 2, 3, 4]],
+    ['paragraphs of which the text has lost one since', [1, 2, 3], story.full_text.slice(0, 2), [1, 2]],
+  ])('a class wants %s: whoever begins anew reads what is wanted now', async (_, teacherChoice, full_text, wanted) => {
+    const device = createDevice()
+    const page = await open(device, { query: homework, teacherChoice })
+    await readParts(page, 1)
+    await page.leave()
+    const later = await open(device, { article: { ...story, full_text }, query: homework, teacherChoice })
+    if (later.state.phase === 'done') await later.practice.beginAnew(true)
+    expect(later.state).toMatchObject({ phase: 'ready', selected: wanted })
   })
 
   test.each([['left', false], ['closed', true]])('homework %s before its score is handed in by itself, once', async (_, isClosed) => {

@@ -70,9 +70,8 @@ export function createLoader(context: PracticeContext) {
         ])
         if (!session.validOperation(token)) return false
         text.homeworkConfig = homework?.config
-        text.article = article
+        text.open(article, homework ? homework.sections : state.pk ? state.selected : [])
         state.showPy = article.text_py.length > 0
-        text.choose(homework ? homework.sections : state.pk ? state.selected : [])
         return true
       }
       catch (error) {

@@ -8,7 +8,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/limits'
-import { isBlank, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
+import { isBlank, isReadThrough, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { takeOverEarlier } from './earlier'
@@ -185,7 +185,10 @@ export class ReadingPractice {
     const { paper } = reading!
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
     const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
-    if (isOther && !isTooOld) void options.readings.adopt(paper)
+    if (isOther && !isTooOld) {
+      void options.readings.adopt(paper)
+      if (!isReadThrough(paper)) this.viewer.tell(`课文有修改，请重新${this.word}`)
+    }
     if (isOther || isTooOld) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') void reading!.goOn()
@@ -410,6 +413,7 @@ export class ReadingPractice {
     this.playback.stop()
     this.context.session.reset()
     Object.assign(this.state, atStart)
+    this.context.text.chooseAsked()
     this.preferences.heedWish()
   }
 

@@ -14,6 +14,8 @@ export function createPracticeText(state: PracticeState, { fullText, divide }: P
   const article = shallowRef<TextbookArticle | null>(null)
   const sections = shallowRef<AssessmentSection[]>([])
   const paragraphs = computed(() => article.value ? practiceParagraphs(article.value) : [])
+  /** The choice with which the page was opened: a teacher's, a rival's, or none. */
+  let asked: unknown
 
   const text = reactive({
     article,
@@ -29,11 +31,21 @@ export function createPracticeText(state: PracticeState, { fullText, divide }: P
     /** Somebody else made the choice. */
     locked: computed(() => !!state.homeworkId || state.pkLocked || state.from === 'summer_plan_homework'),
 
-    /** Chooses what the text has of these orders. None at all stands for the whole text. */
+    /** Chooses what the text has of these orders, or the whole text if that is nothing. */
     choose(wanted: unknown): void {
       const orders = fullText ? [] : uniquePositiveIds(wanted)
       const all = paragraphs.value.map(({ order }) => order)
-      state.selected = orders.length ? all.filter(order => orders.includes(order)) : all
+      const chosen = all.filter(order => orders.includes(order))
+      state.selected = chosen.length ? chosen : all
+    },
+    open(opened: TextbookArticle, wanted: unknown): void {
+      article.value = opened
+      asked = wanted
+      text.choose(asked)
+    },
+    /** What the pupil can't choose is chosen anew: since a half-read text was begun, it may have grown. */
+    chooseAsked(): void {
+      if (fullText || text.locked) text.choose(asked)
     },
 
     /** Adds or removes one paragraph; without an order, all of them. */

@@ -101,6 +101,10 @@ export const isBlank = ({ parts, latest }: Paper): boolean => !parts.length && !
 
 export const isWhole = ({ parts, texts }: Paper): boolean => parts.length === texts.length
 
+/** Its last part was read to the end, though that may have no score yet. */
+export const isReadThrough = ({ parts, latest, texts }: Paper): boolean =>
+  [parts.at(-1), latest].some(part => part?.index === texts.length - 1 && !part.isCutOff)
+
 /** The part that the pupil is busy with, or was last. */
 export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest ?? parts.at(-1)
 
