@@ -34,6 +34,12 @@ const exercise = (rows: string[]): Whole<PinyinExercise> => ({
 /** A pinyin lesson is for listening and reading, never for reciting. */
 export const lessonKind = (text: Text) => text.kind === 'pinyin' ? 'read' : 'speak'
 
+/** The words of a text in one of its wordings, and how each character is read. */
+export const wording = ({ plain, kind }: Pick<Text, 'plain' | 'kind'>, paragraphs: Line[]) => ({
+  full_text: paragraphs.map(([words]) => words),
+  text_py: plain || kind === 'pinyin' ? [] : paragraphs.flatMap(cells).map(cell => cell.py),
+})
+
 /** A text as the reading pages take it. */
 export function article(text: Text, book = homes.get(text.name)!): Whole<Omit<TextbookArticle, 'reader'>> {
   const readings = readingsOf(text).map(({ length: _, ...reading }) => reading)
@@ -53,8 +59,7 @@ export function article(text: Text, book = homes.get(text.name)!): Whole<Omit<Te
     is_short_article: isVerse ? 1 : 0,
     need_recite: text.recite === true ? 1 : 0,
     recite_section: Array.isArray(text.recite) ? text.recite : [],
-    full_text: text.paragraphs.map(([words]) => words),
-    text_py: text.plain || text.kind === 'pinyin' ? [] : text.paragraphs.flatMap(cells).map(cell => cell.py),
+    ...wording(text, text.paragraphs),
     pinyin_text: text.exercises?.map(exercise) ?? [],
     reading_level: levels,
     audio: readings[0]?.audio ?? '',

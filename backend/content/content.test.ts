@@ -21,7 +21,7 @@ const syllable = /^(zh|ch|sh|[bpmfdtnlgkhjqxrzcsyw])?[aoeiuü]{1,3}(ng|n|r)?$/
 const plain = (py: string) => py.normalize('NFD').replace(/[\u0300\u0301\u0304\u030c]/g, '').normalize('NFC')
 
 test.each(texts)('$name has one syllable for each character', (text) => {
-  const lines = [text.title, text.era, text.author, ...text.paragraphs].filter((line): line is Line => !!line)
+  const lines = [text.title, text.era, text.author, ...text.paragraphs, ...text.earlier.flat()].filter((line): line is Line => !!line)
   for (const [words, pinyin] of lines) {
     const syllables = pinyin.split(' ').filter(Boolean)
     expect(syllables, words).toHaveLength([...words].filter(isHanzi).length)

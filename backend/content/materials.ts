@@ -29,6 +29,7 @@ export interface Material {
   kind: MaterialKind
   grade: number
   article: MaterialArticle & Required<Pick<MaterialArticle, 'from' | 'text_py' | 'pinyin_text' | 'reading_level'>>
+  text: Pick<Text, 'kind' | 'plain' | 'paragraphs' | 'earlier'>
 }
 
 /** Nobody has noted yet when its characters are read. */
@@ -48,12 +49,12 @@ export const morningWeeks = remembered((grade: number) => {
 function morningMaterial(id: number, text: Text): Material {
   const grade = Math.floor((id - FIRST) / GRADE)
   const whole = article(text)
-  return { kind: 'MorningReading', grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' } }
+  return { kind: 'MorningReading', grade, article: { ...whole, krc: text.name === UNTIMED ? [] : whole.krc, id, grade_id: grade, from: 'MorningReading' }, text }
 }
 
 export const findMaterial = remembered((id: number): Material | undefined => {
   const twister = twisters.find(one => one.id === id)
-  if (twister) return { kind: 'TongueTwister', grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' } }
+  if (twister) return { kind: 'TongueTwister', grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' }, text: { kind: 'rhyme', paragraphs: twister.lines, earlier: [] } }
   const wanted = textNames(Math.floor((id - FIRST) / GRADE))[id % GRADE]
   const text = texts.find(({ name }) => name === wanted)
   return text && morningMaterial(id, text)

@@ -1,8 +1,15 @@
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { remembered } from '../remembered.ts'
-import { findText } from './articles.ts'
+import { article, findText, wording } from './articles.ts'
 import { materialRead } from './materials.ts'
 import { withoutTone } from './pinyin.ts'
-import { type Cell, cells } from './texts.ts'
+import { type Cell, cells, type Line } from './texts.ts'
+
+/** What is read aloud under the id of an article or chapter, in a textbook or elsewhere. What was read before also has a title. */
+function find(id: number, titleThen?: string) {
+  const found = findText(id)
+  return materialRead(id, titleThen) ?? (found && { text: found.text, article: article(found.text, found.book) })
+}
 
 /** How each character is read there, without its tone. */
 function soundsIn(read: Cell[]): Map<string, string[]> {
@@ -11,13 +18,23 @@ function soundsIn(read: Cell[]): Map<string, string[]> {
   return sounds
 }
 
-/** The title of a text that is read aloud, and all that stands there to be read, by the id of its article or chapter. What was read before also has a title. */
+/** The title of a text, and all that stands or ever stood there to be read: a reading may arrive after the text was mended. */
 export const readable = remembered((id: number, titleThen?: string) => {
-  const material = materialRead(id, titleThen)?.article
-  if (material) {
-    const { title, full_text, text_py } = material
-    return { title, words: full_text.join('\n'), sounds: soundsIn([...full_text.join('')].map((text, i) => ({ text, py: text_py[i] ?? '' }))) }
-  }
-  const text = findText(id)?.text
-  return text && { title: text.title[0], words: text.paragraphs.map(([words]) => words).join('\n'), sounds: soundsIn(text.paragraphs.flatMap(cells)) }
+  const found = find(id, titleThen)
+  if (!found) return
+  const lines = [found.text.paragraphs, ...found.text.earlier].flat()
+  return { title: found.article.title, words: lines.map(([words]) => words).join('\n'), sounds: soundsIn(lines.flatMap(cells)) }
 }, (...named) => named.join(' '))
+
+/** The text in the words that somebody read, all of it or these paragraphs: it may have been mended since. */
+export function asRead(id: number, titleThen: string, words: { Word?: unknown }[], chosen: number[] = []) {
+  const found = find(id, titleThen)
+  if (!found) return
+  const { text, article } = found
+  const read = hanziOnly(words.map(({ Word }) => Word).join(''))
+  const wordingThat = (fits: (asked: string) => boolean) => [text.paragraphs, ...text.earlier]
+    .find(lines => fits(hanziOnly(lines.filter((_, index) => !chosen.length || chosen.includes(index + 1)).map(([line]) => line).join(''))))
+  // Whole ones first: a text may have grown at its end.
+  const lines: Line[] = wordingThat(asked => asked === read) ?? wordingThat(asked => asked.includes(read)) ?? text.paragraphs
+  return { ...article, ...wording(text, lines) }
+}

@@ -15,6 +15,8 @@ export interface Text {
   author?: Line
   kind: 'poem' | 'ci' | 'rhyme' | 'prose' | 'pinyin'
   paragraphs: Line[]
+  /** What stood there before, the oldest wording first. Whoever read it then is shown that. */
+  earlier: Line[][]
   /** Pinyin to practise instead of running text: the rows of each exercise. */
   exercises?: string[][]
   /** true: the whole text is recited; a list: these paragraphs, counted from 1. */
@@ -31,10 +33,13 @@ export interface Text {
   }
 }
 
+const earlier = readJson('earlier-texts.json') as Record<string, Line[][]>
+
 function read(file: string): Text {
   const text = readJson(`texts/${file}`) as Text
+  const name = file.slice(0, -5)
   const exercises = text.exercises?.flat().map((row): Line => [row, ''])
-  return { ...text, name: file.slice(0, -5), paragraphs: exercises ?? text.paragraphs }
+  return { ...text, name, paragraphs: exercises ?? text.paragraphs, earlier: earlier[name] ?? [] }
 }
 
 /** Up to this id texts stand by name, as they always did. */

@@ -9,9 +9,11 @@ import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
 import { withAddresses } from '../content/addresses.ts'
 import { findMaterial, type Material, materialRead, morningWeeks } from '../content/materials.ts'
+import { asRead } from '../content/readable.ts'
 import { twisters } from '../content/twisters.ts'
 import { count } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
+import { listOf } from '../params.ts'
 import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
@@ -149,8 +151,8 @@ function materialFrom({ id, title }: Params): Material {
 }
 
 /** Which part was read, by its words: the calls don't say. */
-function partRead(parts: readonly AssessmentSection[], wordscore: unknown): number {
-  const read = hanziOnly(Array.isArray(wordscore) ? wordscore.map(word => String(word?.Word ?? '')).join('') : '')
+function partRead(parts: readonly AssessmentSection[], words: Params[]): number {
+  const read = hanziOnly(words.map(({ Word }) => Word).join(''))
   const found = parts.findIndex(({ refText }) => read.slice(0, 8) && refText.startsWith(read.slice(0, 8)))
   return Math.max(0, found)
 }
@@ -170,8 +172,9 @@ function recordFor({ params, user, world }: Call, { kind, article }: Material, p
 function store(call: Call): Whole<StoredReading> {
   const { params, user, world } = call
   const material = materialFrom(params)
-  const parts = sectionsOfWhole(material.article)
-  const part = partRead(parts, params.wordscore)
+  const words = listOf(params.wordscore)
+  const parts = sectionsOfWhole(asRead(material.article.id, material.article.title, words)!)
+  const part = partRead(parts, words)
   const record = recordFor(call, material, part)
   const joined = withPart(call, record, part)
   const added = { ...joined, complete: joined.sections.length >= parts.length }

@@ -4,7 +4,7 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import { article, findText } from '../content/articles.ts'
-import { texts } from '../content/texts.ts'
+import { textNamed, texts } from '../content/texts.ts'
 import { keepRecording, shareRead } from '../speech/keptRecordings.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import type { Params } from '../family.ts'
@@ -15,6 +15,7 @@ import { partsToRead } from './store.ts'
 
 const POEM = 500101
 const STORY = 500104
+const partsOf = (id: number) => partsToRead(article(findText(id)!.text))
 const twoLines = readFileSync(new URL('../speech/fixtures/two-lines.mp3', import.meta.url))
 
 let world: World
@@ -83,7 +84,7 @@ test('a recording counts beside others for the text that was read in it, and for
   for (const chapter_id of [POEM, STORY]) {
     await store(97, { chapter_id, sound: syllable })
     expect(await rank(chapter_id)).toBeUndefined()
-    await store(97, { chapter_id, sound: await read(partsToRead(chapter_id).join('')) })
+    await store(97, { chapter_id, sound: await read(partsOf(chapter_id).join('')) })
     expect(await rank(chapter_id)).toBe(1)
   }
 })
@@ -91,9 +92,9 @@ test('a recording counts beside others for the text that was read in it, and for
 const soundOf = (text: string) => keepRecording(world, 100_001, twoLines, { overall: 90, accuracy: 90, fluency: 90, integrity: 100, text })
 
 test('a recording counts for no text that merely stood among others, or in pieces too short to be told apart', () => {
-  const verses = partsToRead(POEM)
+  const verses = partsOf(POEM)
   const poem = hanziOnly(verses.join(''))
-  const others = ['ri4 zhao4 xiang1 lu2 '.repeat(5) + poem, [...poem].map(character => `hao3 ${character}`).join(' '), hanziOnly(partsToRead(STORY).join('')) + poem]
+  const others = ['ri4 zhao4 xiang1 lu2 '.repeat(5) + poem, [...poem].map(character => `hao3 ${character}`).join(' '), hanziOnly(partsOf(STORY).join('')) + poem]
   expect([...others.map(text => [text]), verses.map(hanziOnly)].map(read => shareRead(world, read.map(soundOf), verses))).toEqual([0, 0, 0, 0])
 })
 
@@ -105,7 +106,7 @@ test.each([
   ['我张开嘴少了一颗门牙爷爷张开嘴少了一口牙爷爷问你的牙呢在屋顶上我说爷爷你的牙呢在杯子里', ['我张开嘴，少了一颗门牙。', '爷爷也张开嘴，他少了一口牙。', '爷爷问：“你的牙呢？”', '“在屋顶上！”我说，“爷爷，你的牙呢？”', '“在杯子里。”']],
 ])('a recording of "%s" still counts when some words of the text are others now, and those of other texts don\'t', (before, now) => {
   expect(shareRead(world, [soundOf(before)], now)).toBeGreaterThan(ENOUGH_READ)
-  const others = texts.filter(({ id }) => findText(id)).map(({ id }) => hanziOnly(partsToRead(id).join(''))).filter(text => text.slice(-6) !== before.slice(-6))
+  const others = texts.filter(({ id }) => findText(id)).map(({ id }) => hanziOnly(partsOf(id).join(''))).filter(text => text.slice(-6) !== before.slice(-6))
   expect(world.store.together(() => others.filter(text => shareRead(world, [soundOf(text)], now) > 0))).toEqual([])
 })
 
@@ -113,10 +114,19 @@ test('whoever reads all that the app asks for has read the whole text, whichever
   const known = texts.filter(({ id }) => findText(id))
   const shares = world.store.together(() => known.map((text) => {
     const sounds = sectionsOfWhole(article(text)).map(({ refText }) => soundOf(refText))
-    return [text.name, shareRead(world, sounds, partsToRead(text.id))]
+    return [text.name, shareRead(world, sounds, partsOf(text.id))]
   }))
   expect(known.length).toBeGreaterThan(300)
   expect(shares.filter(([, share]) => share !== 1)).toEqual([])
+})
+
+test.each(['read', 'recite'])('the record of a text to %s that was mended meanwhile keeps every character, and its report has the words of then', async (kind) => {
+  const { id, earlier: [lines] } = textNamed('tu-zi-deng')
+  const before = lines!.map(([words]) => words)
+  const wordscore = [...hanziOnly(before.join(''))].map(Word => ({ Word, SuggestedScore: 50 }))
+  const { data: { record_id } } = await store(50, { kind, chapter_id: id, wordscore })
+  const { chapter, article: recited = chapter, wordscore: read, recite_record } = await report(record_id, { kind })
+  expect([recited.full_text, read ?? recite_record.sections[0].wordscore]).toEqual([before, wordscore])
 })
 
 test('a section whose answer got lost is stored once, also when the app asks again too early', async () => {

@@ -1,7 +1,6 @@
 import type { PoemRhythm, ReadReport, Recitation, ReciteReport, ReportedSection, ReportOwnerCard } from '../../src/reading/report/records.ts'
 import { withAddresses } from '../content/addresses.ts'
-import { article, findText } from '../content/articles.ts'
-import { materialRead } from '../content/materials.ts'
+import { asRead } from '../content/readable.ts'
 import { statisticsOf } from '../core/statistics.ts'
 import { flowersOf, studyDays } from '../study/practice-log.ts'
 import type { Whole } from '../family.ts'
@@ -11,11 +10,11 @@ import { likesOf } from './likes.ts'
 import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts'
 import { previousReading } from './store.ts'
 
-export function textOf({ articleId, title }: ReadingRecord, world: World) {
-  const material = materialRead(articleId, title)
-  if (material) return withAddresses(material.article, world.origin)
-  const found = findText(articleId)
-  return found ? withAddresses(article(found.text, found.book), world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }
+/** In the words that were read, or their characters would be looked for in others. */
+export function textOf(record: ReadingRecord, world: World) {
+  const { articleId, title, paragraphs } = record
+  const text = asRead(articleId, title, wordsOf(record), paragraphs)
+  return text ? withAddresses(text, world.origin) : { id: articleId, title, author: '', author_age: '', full_text: [], text_py: [], reading_level: [] }
 }
 
 /** What others see of a pupil. */

@@ -1,8 +1,8 @@
+import type { TextbookArticle } from '../../src/study/lessons/article.ts'
 import type { StoredReading } from '../../src/study/readings/answers.ts'
-import { article, findText } from '../content/articles.ts'
-import { materialRead } from '../content/materials.ts'
+import { findText } from '../content/articles.ts'
 import { isPoem } from '../content/poems.ts'
-import { readable } from '../content/readable.ts'
+import { asRead, readable } from '../content/readable.ts'
 import { isExtraText, isUnitText } from '../content/readingBooks.ts'
 import { countPractice } from '../core/statistics.ts'
 import { type Call, Refusal, type Whole } from '../family.ts'
@@ -112,16 +112,14 @@ function wholeSound(world: World, record: ReadingRecord) {
 }
 
 /** What the app has a pupil say for each paragraph, and sends to the speech service. */
-export function partsToRead(articleId: number, titleThen?: string): string[] {
-  const found = findText(articleId)
-  const whole = materialRead(articleId, titleThen)?.article ?? (found && article(found.text, found.book))
-  if (!whole) return []
-  return whole.pinyin_text.length ? whole.pinyin_text.map(({ refText }) => refText) : whole.full_text
-}
+export const partsToRead = ({ pinyin_text, full_text }: Pick<TextbookArticle, 'pinyin_text' | 'full_text'>): string[] =>
+  pinyin_text?.length ? pinyin_text.map(({ refText }) => refText) : full_text
 
 /** A recording counts for the text that was read in it, and not for any other. */
-function holdsItsText(world: World, { articleId, title, paragraphs, sections }: ReadingRecord): boolean {
-  const parts = partsToRead(articleId, title).filter((_, index) => !paragraphs.length || paragraphs.includes(index + 1))
+function holdsItsText(world: World, record: ReadingRecord): boolean {
+  const { articleId, title, paragraphs, sections } = record
+  const text = asRead(articleId, title, wordsOf(record), paragraphs)
+  const parts = text ? partsToRead(text).filter((_, index) => !paragraphs.length || paragraphs.includes(index + 1)) : []
   return shareRead(world, sections.map(({ sound }) => sound), parts) >= ENOUGH_READ
 }
 
