@@ -26,7 +26,7 @@ test('a tapped line is heard, with its outline and without, also once the tablet
     }).toBe(45)
   }
   await line.tap()
-  await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/2\.mp3$/)
+  await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/2-\w+\.mp3$/)
 
   await app.button('设置').tap()
   const place = await restingBox(page.getByRole('button', { name: '低头思故乡。' }))
@@ -34,7 +34,7 @@ test('a tapped line is heard, with its outline and without, also once the tablet
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2)
-  await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/3\.mp3$/)
+  await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/3-\w+\.mp3$/)
 })
 
 test('a book opens where it was left, and every book as fast as the pupil likes it', async ({ app, page }) => {

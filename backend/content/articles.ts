@@ -42,7 +42,7 @@ export const wording = ({ plain, kind }: Pick<Text, 'plain' | 'kind'>, paragraph
 
 /** A text as the reading pages take it. */
 export function article(text: Text, book = homes.get(text.name)!): Whole<Omit<TextbookArticle, 'reader'>> {
-  const readings = readingsOf(text).map(({ length: _, ...reading }) => reading)
+  const readings = readingsOf(text).map(({ name, avatar, audio, is_vip, krc }) => ({ name, avatar, audio, is_vip, krc }))
   const isVerse = text.kind !== 'prose' && text.kind !== 'pinyin'
   return {
     id: text.id,

@@ -33,17 +33,17 @@ test.each(texts)('$name is read aloud, by readers whose timing follows the sound
   const readings = readingsOf(text)
   // One reader is enough for newer texts.
   expect(readings.length).toBeGreaterThan(Number(firstTexts.includes(text)))
-  for (const { audio, krc, length } of readings) {
+  for (const { file, krc, length } of readings) {
     const starts = krc.flat().map(item => item.start)
     expect(krc.map(line => line.map(item => item.text).join(''))).toEqual(text.paragraphs.map(([words]) => words))
     expect(starts).toEqual([...starts].sort((a, b) => a - b))
     expect(starts.at(-1)).toBeLessThan(length)
-    expect(Math.abs(statSync(fileAt(audio)).size / BYTES_A_SECOND - length / 1000)).toBeLessThan(0.3)
+    expect(Math.abs(statSync(fileAt(file)).size / BYTES_A_SECOND - length / 1000)).toBeLessThan(0.3)
   }
 })
 
 test('every address leads to a file', () => {
-  const addresses = texts.flatMap(text => [...readingsOf(text).flatMap(({ audio, avatar }) => [audio, avatar]), ...text.video ? [`/yw-static/videos/${text.video}`] : []])
+  const addresses = texts.flatMap(text => [...readingsOf(text).flatMap(({ file, avatar }) => [file, avatar]), ...text.video ? [`/yw-static/videos/${text.video}`] : []])
   const covers = stages.flatMap(stage => stage.books).map(book => `/yw-static/images/book-images/${book.book_id}.png`)
   expect([...addresses, ...covers].filter(address => !existsSync(fileAt(address)))).toEqual([])
 })

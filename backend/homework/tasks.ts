@@ -1,5 +1,7 @@
 import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
+import { readingsOf } from '../content/readings.ts'
+import { textNamed } from '../content/texts.ts'
 import { type Word, wordsOf, wordWithId } from '../content/vocabulary.ts'
 import { wordId, wordTables } from '../content/words.ts'
 import { FIRST_ELIMINATION } from '../games/elimination.ts'
@@ -82,7 +84,7 @@ const practices: Practice[] = [
   { id: 814, classId: 6001, notice: '生活里的语文', published: -2, ends: 6, tasks: [
     free('我的周末', '用照片、录音、视频或者文件，介绍你周末做的一件事。老师的例子在下面。', 0, { media: [
       { type: 'image', files: [file('封面.png', 'images/book-images/132948.png')] },
-      { type: 'audio', files: [file('静夜思范读.mp3', 'readings/jing-ye-si/ling-lan.mp3')] },
+      { type: 'audio', files: [{ name: '静夜思范读.mp3', url: readingsOf(textNamed('jing-ye-si'))[0]!.audio }] },
       { type: 'video', files: [file('咏鹅动画.mp4', 'videos/yong-e.mp4')] },
       { type: 'pdf', files: [file('阅读记录卡.pdf', 'documents/reading-card.pdf')] },
       { type: 'doc', files: [file('周末小日记.docx', 'documents/diary.docx')] },

@@ -11,8 +11,7 @@ import type { World } from '../world.ts'
 
 const cards = (books: typeof syncBooks) => books.map(({ book_id, book_name }): ExtraBook => ({ book_id, name: book_name }))
 
-const READINGS = '/yw-static/readings/'
-const audioOf = (text: typeof texts[number]): Chapter => ({ title: text.title[0], audio: readingsOf(text)[0].audio.slice(READINGS.length) })
+const audioOf = (text: typeof texts[number]): Chapter => ({ title: text.title[0], audio: readingsOf(text)[0].audio })
 
 /** The audio book beside the first textbook. Its last chapter is only for listening. */
 function audioBook({ origin }: World): ReferenceBook & Whole<ReferenceBookCard> {
@@ -23,7 +22,7 @@ function audioBook({ origin }: World): ReferenceBook & Whole<ReferenceBookCard> 
     book_cover: `${origin}/assets/orvl/images/rhymes.png`,
     book_title: '拼音儿歌',
     book_desc: '一天一首，唱着就把拼音学会了',
-    audio_prefix: `${origin}/cos${READINGS}`,
+    audio_prefix: `${origin}/cos`,
     author_name: reader.name,
     author_cover: `${origin}/cos${reader.avatar}`,
     chapters_book_id: referenceBook.book_id,

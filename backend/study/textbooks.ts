@@ -9,7 +9,7 @@ import { defineFamily, Refusal, type Whole } from '../family.ts'
 import type { World } from '../world.ts'
 import { learnersOf } from './textbook-stars.ts'
 
-const folder = (path: string) => ({ [`/cos/yw-static/${path}/`]: fileURLToPath(new URL(`../content/files/yw-static/${path}`, import.meta.url)) })
+const folder = (path: string, address = path) => ({ [`/cos/yw-static/${address}/`]: fileURLToPath(new URL(`../content/files/yw-static/${path}`, import.meta.url)) })
 
 function found<T>(content: T | undefined, world: World, missing = '没有找到这篇课文') {
   if (content === undefined) throw new Refusal(404, missing)
@@ -47,5 +47,6 @@ export const family = defineFamily({
     },
   },
   files: { '/qz-config-build/vxbl/stagebook.json': shelf },
-  folders: { ...folder('readings'), ...folder('videos'), ...folder('images/book-images'), ...folder('images/readers') },
+  // Pages that were open before an update know the readings by their plain addresses.
+  folders: { ...folder('readings', 'editions/:edition'), ...folder('readings'), ...folder('videos'), ...folder('images/book-images'), ...folder('images/readers') },
 })

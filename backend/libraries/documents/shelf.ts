@@ -85,7 +85,7 @@ function documentsOf(text: Text, book: Term): StudyDocument[] {
     previews: () => [{ title: '课件', file_type: 'pptx', pages: slides() }],
     files: () => [{ filename: `${name}教学课件.pptx`, make: () => presentation(slides()) }],
   }
-  const sounds = () => readingsOf(text).map(({ name: reader, audio }): DocumentFile => ({ filename: `${name}范读（${reader}）.mp3`, make: () => reading(audio) }))
+  const sounds = () => readingsOf(text).map(({ name: reader, file }): DocumentFile => ({ filename: `${name}范读（${reader}）.mp3`, make: () => reading(file) }))
   const audio: StudyDocument[] = isRead(text)
     ? [{ id: first + 5, title: `${name}范读音频`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files: sounds }]
     : []
@@ -193,10 +193,10 @@ function papers(zone: number, term: Term): StudyDocument[] {
 /** All texts of a term again and again, for evenings and long drives. */
 function bedtime(texts: Text[], { grade_id, term }: Term, about: string): StudyDocument {
   const files = once(() => {
-    const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ audio }) => ({ text, audio })))
+    const sounds = texts.flatMap(text => readingsOf(text).slice(0, 1).map(({ file }) => ({ text, file })))
     return [
-      ...sounds.map(({ text, audio }) => ({ filename: `${text.title[0]}.mp3`, make: () => reading(audio) })),
-      loop('全部课文循环听（无损音质）.wav', sounds.map(({ audio }) => audio)),
+      ...sounds.map(({ text, file }) => ({ filename: `${text.title[0]}.mp3`, make: () => reading(file) })),
+      loop('全部课文循环听（无损音质）.wav', sounds.map(({ file }) => file)),
     ]
   })
   return { id: 400_000 + grade_id * 100 + term * 10 + 9, title: `${about}课文循环听`, file_type: 'mp3', tag: '音频', rank: 1, previews: () => [], files }

@@ -10,8 +10,8 @@ import type { EndlessFile } from './shelf.ts'
 
 const files = fileURLToPath(new URL('../../content/files', import.meta.url))
 
-/** `audio` is the place that the content names. */
-export const reading = (audio: string): Buffer => readFileSync(`${files}${audio}`)
+/** The bytes of a reading's `file`. */
+export const reading = (file: string): Buffer => readFileSync(`${files}${file}`)
 
 const HEADER = 44
 const SAMPLE = 2

@@ -1,13 +1,15 @@
 import { readFile } from 'node:fs/promises'
 import { isRead, readingsOf } from '../../content/readings.ts'
 import type { Text } from '../../content/texts.ts'
+import { remembered } from '../../remembered.ts'
 
 /** A voice that stops between two lines is silent for longer than this. */
 const LEAD = 150
 /** What the encoder puts before the sound. */
 const ENCODER_DELAY = 50
 
-const addressOf = (text: Text, part: string | number) => `/yw-static/ebook/clips/${text.name}/${part}.mp3`
+const editionOf = remembered((text: Text) => readingsOf(text)[0]!.edition)
+const addressOf = (text: Text, part: string | number) => `/yw-static/ebook/clips/${text.name}/${part}-${editionOf(text)}.mp3`
 export const headingAddress = (text: Text) => isRead(text) ? addressOf(text, 'title') : ''
 export const clipAddress = (text: Text, paragraph: number) => addressOf(text, paragraph)
 
@@ -34,8 +36,9 @@ function framesOf(bytes: Buffer): { frames: Frame[], length: number } {
   return { frames: frames.slice(1), length: SAMPLES / rate * 1000 }
 }
 
-/** One line of a reading as a sound of its own. It begins a little early: a frame may need the one before it. */
-export async function cutClip(text: Text, part: string): Promise<Buffer | undefined> {
+/** One line of a reading as a sound of its own, by the name in its address. It begins a little early: a frame may need the one before it. */
+export async function cutClip(text: Text, name: string): Promise<Buffer | undefined> {
+  const [part] = name.split('-')
   const reading = readingsOf(text)[0]
   const starts = reading?.krc.map(line => line[0]?.start ?? 0) ?? []
   const line = part === 'title' ? -1 : Number(part)
@@ -43,7 +46,7 @@ export async function cutClip(text: Text, part: string): Promise<Buffer | undefi
   const from = line < 0 ? 0 : starts[line]! - LEAD
   const to = (starts[line + 1] ?? reading.length + LEAD) - LEAD
 
-  const bytes = await readFile(new URL(`../../content/files${reading.audio}`, import.meta.url))
+  const bytes = await readFile(new URL(`../../content/files${reading.file}`, import.meta.url))
   const { frames, length } = framesOf(bytes)
   const frameAt = (time: number) => Math.floor((time + ENCODER_DELAY) / length)
   const cut = frames.slice(frameAt(from), frameAt(to) + 1)

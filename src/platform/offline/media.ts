@@ -42,7 +42,7 @@ function isWhole({ status, headers }: Response): boolean {
 /** Of the whole file, if its host tells. */
 const sizeOf = ({ headers }: Response): string => /\d*$/.exec(headers.get('content-range') ?? headers.get('content-length') ?? '')![0]
 
-/** A reading that was made anew no longer fits its text's older sound. */
+/** What was made anew may still have its old address. */
 const isFresh = ({ headers }: Response, answer: Response): boolean => Date.now() - Number(headers.get('x-kept')) < DAY && headers.get('x-size') === sizeOf(answer)
 
 /** Without its whole content at hand the file is fetched once more, mostly from the browser's own memory. */
