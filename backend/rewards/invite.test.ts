@@ -27,6 +27,7 @@ test('a friend who opens the card brings points and one draw, and a draw that is
   const draws = [await inviter.call('draw', { repeat_key: 'a' }), await inviter.call('draw', { repeat_key: 'a' })]
   expect(draws.map(({ data }) => data)).toEqual(Array(2).fill(expect.objectContaining({ prize_code: 'points-1000', prize_type: 1, status: 1 })))
   expect([(await home()).draw_available, await inviter.points()]).toEqual([0, 1500])
+  expect((await friend.call('home')).data.recent_winners).toEqual([{ nickname: '无班学生', prize_name: '1000 mirel' }])
 })
 
 test('who has used the app before is no new friend, but one of whom we hear late is', async () => {

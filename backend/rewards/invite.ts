@@ -7,7 +7,8 @@ import type { World } from '../world.ts'
 import type { Award } from './earlierInvites.ts'
 import { activityFriends, faceOf } from './invitations.ts'
 import { awardsOf, earn, pay } from './inviteAwards.ts'
-import { drawPrize, lotteryPrizes, planPrize, recentWinners } from './lottery.ts'
+import { drawPrize, lotteryPrizes, planPrize } from './lottery.ts'
+import { latestNews } from './news.ts'
 
 const PICTURES = '/assets/orvl/images/invite/'
 const PAGE = 20
@@ -43,7 +44,7 @@ function home({ user, world }: Call): Whole<InviteHome> {
       }
     }),
     lottery_prizes: lotteryPrizes.map(({ code, name, description }): Whole<OfferedPrize> => ({ code, name, description, image_url: picture(code, world) })),
-    recent_winners: recentWinners(world).map(({ userid, prize }) => ({ nickname: faceOf(world, userid).nickname, prize_name: prize })),
+    recent_winners: latestNews(world, 'prizes').map(({ nickname, thing }) => ({ nickname, prize_name: thing })),
   }
 }
 

@@ -1,5 +1,6 @@
 import { defineSeededCollection } from '../store.ts'
 import type { World } from '../world.ts'
+import { tell } from './news.ts'
 
 interface LotteryPrize {
   /** The app places the prizes by it. */
@@ -25,20 +26,8 @@ export const lotteryPrizes: LotteryPrize[] = [
   right('reader-voucher', '课本点读券', '任选一册', 13),
 ]
 
-interface Winner { userid: number, prize: string }
-const MOST_WINNERS = 10
-
-const winners = defineSeededCollection<Winner[]>('lottery-winners', [['latest', [
-  { userid: 200_001, prize: '年度会员' },
-  { userid: 200_030, prize: '1000 mirel' },
-  { userid: 200_004, prize: '课本点读券' },
-  { userid: 200_017, prize: '英语年卡' },
-  { userid: 200_002, prize: '1000 mirel' },
-]]])
 /** What tests let pupils win. */
 const planned = defineSeededCollection<string>('planned-prizes', [])
-
-export const recentWinners = (world: World): Winner[] => winners(world).get('latest') ?? []
 
 export const planPrize = (world: World, userid: number, code: string) => planned(world).put(userid, code)
 
@@ -46,6 +35,6 @@ export function drawPrize(world: World, userid: number): LotteryPrize {
   const wanted = planned(world).get(userid)
   let ticket = 100 * Math.random()
   const prize = lotteryPrizes.find(({ code, chance }) => wanted ? code === wanted : (ticket -= chance) < 0) ?? lotteryPrizes.find(({ points }) => points)!
-  winners(world).put('latest', [{ userid, prize: prize.name }, ...recentWinners(world)].slice(0, MOST_WINNERS))
+  tell(world, 'prizes', userid, prize.name)
   return prize
 }

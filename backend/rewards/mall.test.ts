@@ -24,6 +24,16 @@ test('a purchase that is asked for again with its key is paid once, and one that
   expect((await ask('record/list', { page: 1 })).data.list[0]).toMatchObject({ title: '头像框：嫩芽', type: 2, is_add: false, deduct_point: 40 })
 })
 
+test('others hear of what was exchanged, once, and of nothing that was refused or is no gift', async () => {
+  const [ask, other] = [await as('内部用户'), await as('无班学生')]
+  const news = async () => (await other('exchange/record/ads')).data.list
+  const earlier = await news()
+  for (let attempt = 0; attempt < 2; attempt++) await ask('exchange/goods', { goods_id: 17, repeat_key: 'umbrella' })
+  const [owned, hint] = [401, 101]
+  for (const goods_id of [owned, hint]) await ask('exchange/goods', { goods_id })
+  expect(await news()).toEqual([{ user: '内部用户', avatar: '', goods: '晴雨两用伞' }, ...earlier])
+})
+
 test('an exchanged decoration is worn at once, and others of one\'s own can be put on', async () => {
   const ask = await as('内部用户')
   const worn = async () => (await ask('/api/product/user/info/get')).data

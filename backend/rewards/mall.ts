@@ -2,11 +2,11 @@ import { fileURLToPath } from 'node:url'
 import { type ExchangeAdRow, GOODS, type PointsGoods } from '../../src/rewards/points/shared/records.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
-import { classmateCard } from '../reading/classmates.ts'
 import type { World } from '../world.ts'
 import { COVERS, findGoods, type Goods, goods, isDecoration } from './goods.ts'
 import { typoHint } from './hints.ts'
 import { type PointsAccount, spend } from './ledger.ts'
+import { latestNews, tell } from './news.ts'
 import { accountOf, keepAccount } from './pointsAccounts.ts'
 
 const PAGE = 20
@@ -70,6 +70,7 @@ function hand(item: Goods | undefined, account: PointsAccount, userid: number, w
   if (owned.includes(item.id)) throw new Refusal(400, '你已经有这件装扮了')
   if (received.includes(item.id)) throw new Refusal(400, '每位同学只能免费领一次')
   pay(account, item, 'exchange')
+  tell(world, 'exchanges', userid, item.name)
   if (!item.vip_point_num) account.received = [...received, item.id]
   if (account.wish === item.id) delete account.wish
   if (!isDecoration(item)) return
@@ -83,16 +84,8 @@ function wear({ params, user, world }: Call) {
   return putOn(wanted, user.userid, world)
 }
 
-/** So that the first pupil isn't alone in the mall. */
-const latest = [[200_001, 2], [200_003, 402], [200_002, 13], [200_005, 1], [200_004, 10], [200_001, 17]] as const
-
-function latestExchanges({ world }: Call): { list: ExchangeAdRow[] } {
-  const list = latest.map(([userid, id]): ExchangeAdRow => {
-    const { nickname, avatar } = classmateCard(userid, world.origin)
-    return { user: nickname, avatar, goods: findGoods(id)!.name }
-  })
-  return { list: [...list, { user: '', avatar: '', goods: findGoods(6)!.name }] }
-}
+const latestExchanges = ({ world }: Call): { list: ExchangeAdRow[] } =>
+  ({ list: latestNews(world, 'exchanges').map(({ nickname, avatar, thing }) => ({ user: nickname, avatar, goods: thing })) })
 
 /** What points are exchanged for: gifts, coupons, and what pupils wear around their avatars. */
 export const family = defineFamily({

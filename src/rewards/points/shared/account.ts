@@ -42,7 +42,8 @@ export function createPointsAccount(
       isKnown: false,
     }),
     wish: null as PointsGoods | null,
-    ads: [] as ExchangeAdItem[],
+    /** None until they are known. */
+    ads: null as ExchangeAdItem[] | null,
 
     /** The price of what is wished for. */
     get cost(): number {
@@ -92,7 +93,7 @@ export function createPointsAccount(
     reset(): void {
       asked++
       Object.assign(account.state, { delay: 0, isKnown: false })
-      Object.assign(account, { wish: null, ads: [] })
+      Object.assign(account, { wish: null, ads: null })
     },
 
     /** An answer that is still on its way counts no longer. */
