@@ -14,7 +14,7 @@ export interface Goods extends Whole<Pick<PointsGoods, 'name' | 'cover' | 'vip_p
 export const COVERS = '/assets/vxbl/gifts/'
 const COSTUMES = '/cos/yw-static/images/costumes/'
 
-const delivery = '<p>兑换以后，请家长打开“领取链接”填写收货地址。礼物会在 7 天内寄出，邮费由我们承担。</p>'
+const delivery = '<p>兑换以后，请家长打开“领取链接”，把 ID 和收货地址告诉客服。礼物会在 7 天内寄出，邮费由我们承担。</p>'
 
 const gift = (id: number, name: string, picture: string, vip_point_num: number, words: string): Goods =>
   ({ id, type: GOODS.gift, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: `<p>${words}</p>${delivery}` })
