@@ -21,7 +21,7 @@ function audioBook({ origin }: World): ReferenceBook & Whole<ReferenceBookCard> 
     book_name: referenceBook.book_name,
     book_cover: `${origin}/assets/orvl/images/rhymes.png`,
     book_title: '拼音儿歌',
-    book_desc: '一天一首，唱着就把拼音学会了',
+    book_desc: '一天一首，边听边跟着念',
     audio_prefix: `${origin}/cos`,
     author_name: reader.name,
     author_cover: `${origin}/cos${reader.avatar}`,
