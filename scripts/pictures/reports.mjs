@@ -31,7 +31,7 @@ encouragement('primary/1_p_1', 'rainbow', 'sky', 'hello', '慢慢来，不着急
 encouragement('primary/1_p_2', 'music', 'sun', 'listening', '先听一听范读', '听熟了，读起来就顺')
 encouragement('primary/1_p_3', 'sprout', 'green', 'hello', '每读一遍都在长大', '小芽也要浇几次水')
 encouragement('primary/1_p_4', 'books', 'coral', 'reading', '再试一次吧', '这些字马上就和你熟了')
-encouragement('primary/1_p_5', 'sunrise', 'grape', 'thinking', '差一点点就好', '看看是哪几个字在捣乱')
+encouragement('primary/1_p_5', 'sunrise', 'grape', 'thinking', '一句一句来', '读好这一句，再读下一句')
 
 encouragement('middle/2_m_1', 'mountain', 'green', 'cheering', '基础很稳', '把细节再打磨一遍')
 encouragement('middle/2_m_2', 'night', 'sky', 'reading', '已经读出味道了', '停顿再从容一点')
