@@ -15,6 +15,7 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await expect(panel).toContainText('练字年卡')
   await panel.getByRole('button', { name: '关闭' }).tap()
   await expect(draw).toContainText('剩3次机会')
+  await expect(screen.getByText('恭喜 班级学生刚刚抽中了 练字年卡')).toBeVisible()
 
   // The browser makes up for a lost answer itself; this one it hears of as lost.
   await page.route(`**${DRAW}`, async (route) => {

@@ -38,4 +38,6 @@ test('a frame whose exchange was paid but not answered is paid once, and worn', 
   await expect(app.button(/^mirel\s*20$/)).toBeVisible()
   await app.goTo('pages/user/index')
   await expect(app.screen.locator('img[src*="frame-sprout"]')).toBeVisible()
+  await app.goTo('pkgRewards/pages/mirelMall/index')
+  await expect(app.screen.getByText('班级学生 成功兑换 头像框：嫩芽')).toBeVisible()
 })

@@ -54,7 +54,7 @@ const morning = task('morn-read', '每日晨读', '今天的晨读', { desc: '�
 const extra = task('extra-read', '课外朗读', '课外读一篇', { desc: '挑一篇喜欢的读给家人听' })
 const twister = task('tongue_twister-read', '绕口令', '绕口令', { desc: '由慢到快，越读越顺' })
 const idioms = task('idiom-pk', '成语PK', '成语对战', { desc: '看谁认识的成语多' })
-const challenge = task('daily-challenge', '挑战赛', '每日朗读挑战赛', { desc: '和全国的小朋友比一比', tag: '今日' })
+const challenge = task('daily-challenge', '挑战赛', '每日朗读挑战赛', { desc: '和同年级的同学比一比', tag: '今日' })
 
 const paper = (kind: ReviewKind, action_cn: string, book: Book) => {
   const { id, title } = reviewDocument(kind, book)
