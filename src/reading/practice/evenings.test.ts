@@ -67,6 +67,17 @@ async function spendEvening(seed: number, query: Record<string, string>, isExcha
     await show()
   }
 
+  /** The app does so once somebody has signed in or out elsewhere: what these windows show belongs to a session that is gone. */
+  function restartOtherWindows(): void {
+    const { app } = device
+    for (const window of windows) {
+      device.closeWindow(window.app)
+      device.openWindow()
+      Object.assign(window, { app: device.app, page: undefined })
+    }
+    device.app = app
+  }
+
   const isStuck = ({ practice, state }: Page) => state.visible && !!user.current
     && (!practice.article && !state.loading && !state.failure || state.phase === 'opening' || state.phase === 'preparing')
 
@@ -144,6 +155,7 @@ async function spendEvening(seed: number, query: Record<string, string>, isExcha
       user.current = [{ userid: 7 }, { userid: 8 }, null][pick(3)]!
       page?.practice.identityChanged()
       if (page?.state.visible) await show()
+      restartOtherWindows()
       device.wake()
     },
   }
