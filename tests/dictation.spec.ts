@@ -1,4 +1,5 @@
 import { type App, expect, restingBox, test } from './support/app'
+import { passUntil, stopClock } from './support/clock'
 import { scribble, writeCharacter } from './support/pen'
 
 const pupil = '班级学生'
@@ -84,16 +85,19 @@ test('on paper the words come by themselves, and so does the report', async ({ a
   await app.open(LESSON, { as: pupil })
   await choose(app, '思')
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
+  await expect(app.screen.getByRole('button', { name: '准备好了，开始听写' })).toBeVisible()
+  await stopClock(page)
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
-  // Sounds take their own time, and that of a word runs from when it is heard.
-  const time = app.screen.getByRole('progressbar', { name: '这个词的时间' }).locator('i')
-  await expect(time).toHaveAttribute('style', /0\.[1-9]/)
+  /** So many of the word's ten seconds are over. Sounds take their own time, and that of a word runs from when it is heard. */
+  const used = (seconds: number) => app.screen.getByRole('progressbar', { name: '这个词的时间' }).locator(`[style*="0.${seconds}"]`)
+  await passUntil(used(1))
   await page.clock.runFor(2000)
   await app.screen.getByRole('button', { name: '暂停' }).tap()
   await page.clock.runFor(5000)
+  await expect(used(3)).toBeVisible()
   await app.screen.getByRole('button', { name: '播放' }).tap()
-  await expect(time).toHaveAttribute('style', /0\.[6-9]/)
-  await page.clock.runFor(4000)
+  await passUntil(used(6))
+  await page.clock.resume()
   await expect(page).toHaveURL(/dictationOfflineReport\/index/)
   await expect(app.screen.getByText(/用时：(1[6-9]|2\d)秒/)).toBeVisible()
 })

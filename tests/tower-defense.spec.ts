@@ -1,5 +1,5 @@
-import type { Locator } from '@playwright/test'
 import { expect, test } from './support/app'
+import { passUntil, stopClock } from './support/clock'
 
 test.use({ viewport: { width: 844, height: 390 } })
 
@@ -11,12 +11,15 @@ test('a pupil guards the school by spelling; the battle waits while the phone is
   await app.button(/静夜思/).tap()
   await expect(app.screen.getByText('10 个生字')).toBeVisible()
   await app.button('开始游戏').tap()
+  await expect(app.screen.getByText('跳过引导')).toBeVisible()
+  // Else the first tower scores, too.
+  await stopClock(page)
 
   const word = app.screen.locator('.word')
   const asked = (await word.innerText()).trim()
   for (const letter of PINYIN[asked]!) await app.screen.locator('.keyboard').getByRole('button', { name: letter, exact: true, disabled: false }).first().tap()
+  await passUntil(app.screen.getByText(`得分 ${10 * PINYIN[asked]!.length}`))
   await expect(app.screen.getByText('跳过引导')).toBeHidden()
-  await expect(app.screen.getByText(`得分 ${10 * PINYIN[asked]!.length}`)).toBeVisible()
 
   await page.setViewportSize({ width: 390, height: 844 })
   await expect(app.screen.getByText('请横屏体验生字防守战')).toBeVisible()
@@ -25,14 +28,10 @@ test('a pupil guards the school by spelling; the battle waits while the phone is
   await expect(app.screen.getByText('生命 6/6')).toBeVisible()
 
   await app.server.revoke({ token: (await app.stored<string>('token'))! })
-  // The server answers in real time, so the page's own time goes on until it has.
-  const passUntil = (sight: Locator) => expect(async () => {
-    await page.clock.runFor(5000)
-    await expect(sight).toBeVisible({ timeout: 200 })
-  }).toPass()
-  await passUntil(page.getByRole('checkbox'))
+  await passUntil(page.getByRole('checkbox'), 5000)
+  await page.clock.resume()
   await page.getByRole('checkbox').tap()
   await app.button('微信登录').tap()
   await app.button('班级学生').tap()
-  await passUntil(page.getByText('生字防守战成绩单'))
+  await passUntil(page.getByText('生字防守战成绩单'), 5000)
 })
