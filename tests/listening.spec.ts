@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test'
 import { type App, expect, test } from './support/app'
 
-const POEM = 'pkgReading/pages/newDetail/index?id=700202&book_id=132948&group=textbook&entrance=textbook'
+const POEM = 'pkgReading/pages/newDetail/index?id=700202&book_id=132948&group=textbook'
 const OTHER_POEM = POEM.replace('700202', '700207')
 const pupil = '班级学生'
-const fast = { player_speed: '2.0' }
+/** On a busy machine a text could be over before the test has come to its next step. */
+const slow = { player_speed: '0.5' }
+const repeated = { player_loop: 1 }
 
 const counted = async (app: App, path: string) => (await app.server.calls(path)).map(({ params }) => params)
 const records = (app: App) => counted(app, '/api/product/yw/learning/store')
@@ -17,7 +19,7 @@ declare const players: Set<HTMLMediaElement>
 const heard = (page: Page) => page.evaluate(() => [...players].filter(player => !player.paused).map(player => player.currentSrc.split('/').at(-2)))
 
 /** A phone lets nothing sound before the first tap; whether this browser does depends on what the test has asked it already. */
-async function listen(app: App, stored: Record<string, unknown> = {}): Promise<void> {
+async function listen(app: App, stored: Record<string, unknown>, address = POEM): Promise<void> {
   await app.page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype
     Object.assign(window, { players: new Set() })
@@ -26,7 +28,7 @@ async function listen(app: App, stored: Record<string, unknown> = {}): Promise<v
       return play.call(this)
     }
   })
-  await app.open(POEM, { as: pupil, stored })
+  await app.open(address, { as: pupil, stored })
   await expect(app.page.getByText('00:18')).toBeVisible()
   if (await app.button('播放').isVisible()) await app.button('播放').tap()
   await expect(app.button('暂停')).toBeVisible()
@@ -39,22 +41,28 @@ const turnScreen = (page: Page, state: 'hidden' | 'visible') => page.evaluate((s
 }, state)
 
 test('a text counts once it was heard to the end, not when its end was looked up', async ({ app, page }) => {
-  await listen(app, fast)
-  await seek(page, 90)
+  await listen(app, slow, `${POEM}&entrance=textbook`)
+  await seek(page, 95)
   await expect(app.button('播放')).toBeVisible()
   expect(await records(app)).toEqual([])
 
+  await app.button('语速').tap()
+  await app.button('2.0').tap()
+  const first = page.locator('#py-0-0')
+  await expect(first).not.toHaveClass(/read/)
+  // The page itself looks out for it: the text marks what is heard, until it ends.
+  const isMarked = page.waitForFunction(() => document.querySelector('#py-0-0.read'))
   await app.button('播放').tap()
-  await expect(page.locator('#py-0-0')).toHaveClass(/read/)
+  await isMarked
   await expect.poll(() => records(app)).toMatchObject([{ action: 'listen', book_id: 132948, title: '静夜思' }])
   await expect.poll(() => counted(app, '/api/product/user/point/task/complete')).toMatchObject([{ task_slug: 'yw_listen_book' }])
   await expect.poll(async () => (await counted(app, '/api/product/user/statistic')).filter(counters => 'listen_count' in counters)).toMatchObject([{ listen_count: 1 }])
 })
 
 test('the next lesson begins while the phone is in the pocket', async ({ app, page }) => {
-  await listen(app, { ...fast, player_loop: 2 })
-  await seek(page, 75)
+  await listen(app, { ...slow, player_loop: 2 })
   await turnScreen(page, 'hidden')
+  await seek(page, 95)
   await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('月亮跟我走')
 
   await turnScreen(page, 'visible')
@@ -64,7 +72,7 @@ test('the next lesson begins while the phone is in the pocket', async ({ app, pa
 })
 
 test('a lesson that can\'t be opened leaves the old one playing, and may be chosen again', async ({ app, page }) => {
-  await listen(app, fast)
+  await listen(app, repeated)
   const choose = async () => {
     await app.button('列表').tap()
     await app.button('月亮跟我走').tap()
@@ -73,7 +81,7 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
   await choose()
   await app.says('这一课暂时打不开')
   await expect(app.button('暂停')).toBeVisible()
-  expect(await heard(page)).toEqual(['jing-ye-si'])
+  await expect.poll(() => heard(page)).toEqual(['jing-ye-si'])
 
   await choose()
   await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
@@ -81,7 +89,7 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
 })
 
 test('the phone is turned in a pause, and the line that was heard last is still in view', async ({ app, page }) => {
-  await app.open(POEM.replace('700202', '500104'), { as: pupil, stored: { read_fontsize_type: 3 } })
+  await app.open(POEM.replace('700202', '500104'), { as: pupil, stored: { ...slow, read_fontsize_type: 3 } })
   await expect(page.getByLabel('播放进度')).toBeEnabled()
   await seek(page, 70)
   await expect(app.button('暂停')).toBeVisible()
@@ -95,7 +103,7 @@ test('the phone is turned in a pause, and the line that was heard last is still 
 test('a text that is opened above another one silences it', async ({ app, page }) => {
   const advert = { id: 1, name: '听咏鹅', image_url: '/assets/vxbl/adverts/plan.png', width: 150, height: 158, nav_type: 'navigate', nav_path: `/${OTHER_POEM}` }
   await page.route('**/api/product/advert/get', route => route.fulfill({ json: { code: 200, msg: '', data: [advert] } }))
-  await listen(app)
+  await listen(app, repeated)
   for (const step of [/^朗读/, '朗读排行']) await app.screen.getByRole('button', { name: step }).tap()
   await app.screen.getByText('星星').tap()
   const other = app.screen.getByRole('complementary').getByAltText('听咏鹅')
