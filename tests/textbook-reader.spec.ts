@@ -9,13 +9,13 @@ test('a tapped line is heard, with its outline and without, also once the tablet
   await app.open(`${READER}=132948`, { as: pupil })
   await app.button('目录').tap()
   await app.button('第一单元 月亮和我').tap()
-  const sheet = page.getByRole('img', { name: '第3页' })
-  await expect(sheet).toBeInViewport()
 
   await app.button('设置').tap()
   await page.getByRole('switch', { name: '显示可点击区域' }).tap()
   await page.keyboard.press('Escape')
   const line = page.getByRole('button', { name: '举头望明月，' })
+  const sheet = page.locator('.sheet', { has: line }).getByRole('img')
+  await expect(sheet).toBeInViewport()
   for (const [width, height, shown] of [[390, 844, 390], [1180, 820, 840], [820, 1180, 820]] as const) {
     await page.setViewportSize({ width, height })
     await expect.poll(async () => (await sheet.boundingBox())!.width).toBe(shown)
