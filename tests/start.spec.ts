@@ -37,8 +37,8 @@ test('Back leads out of the app, also after a reload and a typed address', async
   await expect(page.getByText('课文同步学')).toBeVisible()
   await page.reload()
   await expect(page.getByText('课文同步学')).toBeVisible()
-  await page.evaluate(() => { location.hash = '#/pkgReading/pages/rank/index?id=5' })
-  await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/rank/index')
+  await page.evaluate(() => { location.hash = '#/pkgReading/pages/list/index?book_id=132948' })
+  await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/list/index')
   await app.backInPlace()
   await expect(app.screen).toHaveAttribute('data-route', 'pages/index/index')
   await page.goBack()
@@ -64,9 +64,9 @@ test('Back closes page after page and then leaves, however the pupil moved about
 })
 
 test('the page of a link opens after the consent', async ({ app, page }) => {
-  await app.open('pkgReading/pages/rank/index?id=5', { consent: false, as: '班级学生' })
+  await app.open('pkgReading/pages/list/index?book_id=132948', { consent: false, as: '班级学生' })
   await app.button('同意并继续').tap()
-  await expect(page).toHaveURL(/#\/pkgReading\/pages\/rank\/index\?id=5$/)
+  await expect(page).toHaveURL(/#\/pkgReading\/pages\/list\/index\?book_id=132948$/)
 })
 
 test('tabs switch, and a guest is led to the login', async ({ app, page }) => {
