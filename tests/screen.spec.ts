@@ -1,14 +1,15 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, pressUntil, test } from './support/app'
 import { microphone } from './support/microphone'
 
 test.use(microphone)
 
 const POEM = 'pkgReading/pages/newRead/index?id=500101&group=textbook'
 
-/** What is recorded by then is too short for a question. */
+/** What was read for ten seconds, which a busy machine may need until here, is only left after a question. */
 async function leaveWhileRecording(app: App): Promise<void> {
   await expect(app.page.getByText('录音中')).toBeVisible()
   await app.button('返回').tap()
+  await pressUntil(async () => /pages\/index\/index/.test(app.page.url()), app.button('退出练习'))
 }
 
 test('the screen is held while the microphone is asked for, and after a refusal from the next tap on', async ({ app, page }) => {
