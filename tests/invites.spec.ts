@@ -10,7 +10,10 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await server.control('lottery-prize', { userid: 100001, code: 'writing-year' })
 
   await expect(draw).toContainText('剩4次机会')
-  await Promise.all([expect(draw).toContainText('正在开奖…'), draw.tap()])
+  const answer = await app.holdBack(`**${DRAW}`)
+  await draw.tap()
+  await expect(draw).toContainText('正在开奖…')
+  answer()
   await expect(panel).toContainText('恭喜中奖')
   await expect(panel).toContainText('练字年卡')
   await panel.getByRole('button', { name: '关闭' }).tap()

@@ -48,13 +48,8 @@ test('the very first recording waits for its tools on a slow line, and names the
   await expect(reason).toBeVisible()
 
   const asked = page.waitForRequest(encoder)
-  let arrive = () => {}
-  const late = new Promise<void>((resolve) => { arrive = resolve })
   await context.unroute(encoder)
-  await context.route(encoder, async (route) => {
-    await late
-    await route.continue()
-  })
+  const arrive = await app.holdBack(encoder)
   await start(app)
   await asked
   await expect(reason).toHaveCount(0)

@@ -36,15 +36,13 @@ test('a pupil whose class runs a plan is led to the class instead', async ({ app
   await expect(page).toHaveURL(/classHomework\/index\?class_id=6001/)
 })
 
-test('the map moves on when a task arrives whose record came late', async ({ app, page }) => {
+test('the map moves on when a task arrives whose record came late', async ({ app }) => {
   const { userid, token } = await app.server.signIn('无班学生')
   const book_id = 139442
   const { data } = await app.server.call('/api/product/yw/summer/challenge/progress', { book_id }, token)
   const [task] = data.plans[0].list
   const game = { game_type: 'whack_a_mole', duration: 40, list: task.sections.map((id: number) => ({ id, error_count: 0 })) }
-  let arrive = () => {}
-  const isDue = new Promise<void>((resolve) => { arrive = resolve })
-  await page.route(`**${STORE_GAME}`, route => isDue.then(() => route.continue()))
+  const arrive = await app.holdBack(`**${STORE_GAME}`)
   await app.open(CAMP, { as: '无班学生', stored: {
     has_visited_summer_plan: true,
     summer_camp_book: { value: { book_id }, expireTime: Date.now() + 60_000 },

@@ -20,8 +20,8 @@ test('a newcomer learns the game, and a level passed without a network counts al
   await app.open('pkgGame/pages/chaiziLanding/index', { as: '无班学生' })
   await app.button('开始游戏').tap()
   await expect(app.screen.getByText('新手教程 · 1/9')).toBeVisible()
-  // The answer stands there for a moment only.
-  await Promise.all([expect(app.screen.getByText('请先完成新手教程')).toBeVisible(), page.goBack()])
+  await page.goBack()
+  await app.says('请先完成新手教程')
   for (let step = 1; step <= 9; step++) {
     await expect(app.screen.getByText(`新手教程 · ${step}/9`)).toBeVisible()
     await app.screen.locator('.spot').tap()

@@ -22,8 +22,8 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await app.button('微信登录').tap()
   await app.button('无班学生').tap()
   await expect(app.screen.getByText('识字小达人 SS')).toBeVisible()
-  const [, seconds] = /00:(\d\d)/.exec(await app.screen.getByText(/本局用时仅/).innerText())!
-  expect(Number(seconds)).toBeGreaterThan(20)
+  const [, minutes, seconds] = /(\d\d):(\d\d)/.exec(await app.screen.getByText(/本局用时仅/).innerText())!
+  expect(60 * Number(minutes) + Number(seconds)).toBeGreaterThan(20)
   expect((await app.server.calls(STORE_TYPO_GAME)).at(-1)!.params).toMatchObject({ error_count: 2 })
   await app.button(/益.*溢/).tap()
   await expect(app.screen.getByText(/“溢”是满得流出来/)).toBeVisible()
@@ -36,12 +36,10 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await expect(app.screen.getByText(/找出 0\/\d个错别字/)).toBeVisible()
 })
 
-test('a pupil who looks around on the map stays there when an earlier level arrives', async ({ app, page }) => {
+test('a pupil who looks around on the map stays there when an earlier level arrives', async ({ app }) => {
   const { userid } = await app.server.signIn('无班学生')
   const level = { key: 'late', userid, path: STORE_TYPO_GAME, body: { level_id: 301, article_id: 301, duration: 60, found_indexes: [0, 1, 2, 3], error_count: 0 }, at: Date.now() }
-  let arrive = () => {}
-  const isDue = new Promise<void>((resolve) => { arrive = resolve })
-  await page.route(`**${STORE_TYPO_GAME}`, route => isDue.then(() => route.continue()))
+  const arrive = await app.holdBack(`**${STORE_TYPO_GAME}`)
   await app.open('pkgLiteracy/pages/typoLevelList/index?grade_id=3', { as: '无班学生', stored: { unsent_work: [level] } })
   await expect(app.button('第2关，未解锁')).toBeVisible()
   const map = app.screen.getByRole('main')

@@ -20,13 +20,13 @@ interface Start {
   stored?: Record<string, unknown>
 }
 
-/** Notes what toasts say. They are gone after a second and a half, and a busy machine may look later. */
+/** Notes what toasts say, and the remarks of a game. They are gone after a second and a half, and a busy machine may look later. */
 function noteToasts(): void {
   const said: string[] = []
   const known = new WeakSet<Element>()
   Object.assign(window, { said })
   new MutationObserver(() => {
-    for (const toast of document.querySelectorAll('.toast')) {
+    for (const toast of document.querySelectorAll('.toast, .remark')) {
       if (!known.has(toast)) said.push(toast.textContent)
       known.add(toast)
     }
@@ -81,6 +81,14 @@ export class App {
     const before = await place()
     await this.page.goBack()
     await expect.poll(place).toBe(before)
+  }
+
+  /** Holds back what the page asks for under an address, until the returned function lets it through. */
+  async holdBack(address: string | RegExp): Promise<() => void> {
+    let letThrough = () => {}
+    const isDue = new Promise<void>((resolve) => { letThrough = resolve })
+    await this.context.route(address, route => isDue.then(() => route.continue()))
+    return letThrough
   }
 
   /** How the next readings end, one after the other. Else the microphone's scores depend on what was heard just then. */
