@@ -60,12 +60,13 @@ test('two long paragraphs become one record, and the report plays both', async (
   await expect(page.getByLabel('4 颗星')).toBeVisible()
   await app.button('背诵下一段').tap()
   await recite(app, readFor(3))
+  // The recordings of both sections are played one after the other: the last three seconds belong to the second. The page itself looks out for them.
+  const isSecondHeard = page.waitForFunction(() => {
+    const [played, whole] = [...document.querySelectorAll('.page:not(.page-covered) time')].map(({ textContent }) => Number(textContent.split(':')[1]))
+    return whole! > 5 && played! > whole! - 3
+  })
   await app.button('生成背诵报告').tap()
-
-  // The recordings of both sections are played one after the other.
-  const [played, whole] = [app.screen.locator('time').first(), app.screen.locator('time').last()]
-  await expect(whole).toHaveText(/00:(0[6-9]|1\d)/)
-  await expect(played).toHaveText('00:05')
+  await isSecondHeard
   const [first, second] = (await app.server.calls(STORE)).map(({ params }) => params)
   expect(first).toMatchObject({ record_id: '', sentence_index: 0, isend: '', reftext: ['春'.repeat(200)] })
   expect(second).toMatchObject({ sentence_index: 1, isend: 1, reftext: ['秋'.repeat(100)] })
