@@ -98,9 +98,10 @@ test('a dictation on paper is handed in with no more than five photos, and the g
   await app.button(/补交也可以/).tap()
   await app.button(/听写《/).tap()
   await app.button('准备好了').tap()
-  await pressUntil(() => app.button('完成').isVisible(), app.button('下一个'))
-  await app.button('完成').tap()
-  await app.button('听写完成，拍摄上传练习').tap()
+  // After a while the next word comes by itself, and so does the end.
+  const photograph = app.button('听写完成，拍摄上传练习')
+  await pressUntil(() => photograph.isVisible(), app.button(/^(下一个|完成)$/))
+  await photograph.tap()
 
   const choose = async (count: number) => {
     const chooser = page.waitForEvent('filechooser')

@@ -103,6 +103,8 @@ test('on paper the words come by themselves, and so does the report', async ({ a
 })
 
 test('a double tap moves on by one word only', async ({ app, page }) => {
+  // The time of a word runs from when it is heard, and then the next one comes by itself.
+  await page.route(/\.mp3/, () => {})
   await app.open(LESSON, { as: pupil })
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()

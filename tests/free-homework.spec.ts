@@ -112,8 +112,9 @@ test('a recording that a reload cuts off is there afterwards', async ({ app, pag
   await expect(page.getByRole('timer')).toHaveText(/00:(0[6-9]|[1-5]\d)/)
   await page.reload()
   await app.says('录音已中断，已保留前面的内容')
+  const isHeard = app.glimpse(() => document.querySelector('[aria-label^="暂停录音"]'))
   await app.button(/播放录音_\d{8}\.mp3/).tap()
-  await expect(app.button(/暂停录音_\d{8}\.mp3/)).toBeVisible()
+  await isHeard
 })
 
 test('of two windows side by side the newer one has the recording, and the other gets it back when it is asked to', async ({ app, page, context }) => {

@@ -10,12 +10,13 @@ test('a guest sees the textbook of the configured grade and term, and what signi
 })
 
 test('the answer for a textbook that was left comes too late', async ({ app, page }) => {
-  await app.server.delay('/api/product/yw/chapters/get', 3000)
+  const answer = await app.holdBack('**/api/product/yw/chapters/get', 1)
   const asked = page.waitForRequest(/chapters\/get/)
   await app.open('', { as: '班级学生' })
   await app.button('切换教材').tap()
   await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
   await expect(app.button(/三年级上册.*通用版/)).toBeVisible()
+  answer()
   await (await (await asked).response())!.finished()
   await expect(app.button(/三年级上册.*通用版/)).toBeVisible()
 })

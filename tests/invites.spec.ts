@@ -3,6 +3,7 @@ import { expect, test } from './support/app'
 const DRAW = '/api/product/invite/activity/draw'
 
 test('the lottery names the prize that the server has drawn, and a lost answer costs no second draw', async ({ app, page }) => {
+  const answer = await app.holdBack(`**${DRAW}`)
   await app.open('pkgActivity/pages/shareInvite/index', { as: '班级学生' })
   const { screen, server } = app
   const draw = screen.getByRole('button', { name: /^抽奖/ })
@@ -10,7 +11,6 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await server.control('lottery-prize', { userid: 100001, code: 'writing-year' })
 
   await expect(draw).toContainText('剩4次机会')
-  const answer = await app.holdBack(`**${DRAW}`)
   await draw.tap()
   await expect(draw).toContainText('正在开奖…')
   answer()

@@ -48,10 +48,8 @@ test('a text counts once it was heard to the end, not when its end was looked up
 
   await app.button('语速').tap()
   await app.button('2.0').tap()
-  const first = page.locator('#py-0-0')
-  await expect(first).not.toHaveClass(/read/)
-  // The page itself looks out for it: the text marks what is heard, until it ends.
-  const isMarked = page.waitForFunction(() => document.querySelector('#py-0-0.read'))
+  await expect(page.locator('#py-0-0')).not.toHaveClass(/read/)
+  const isMarked = app.glimpse(() => document.querySelector('#py-0-0.read'))
   await app.button('播放').tap()
   await isMarked
   await expect.poll(() => records(app)).toMatchObject([{ action: 'listen', book_id: 132948, title: '静夜思' }])

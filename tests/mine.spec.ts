@@ -49,12 +49,13 @@ test('one of our own people shares under a chosen name', async ({ app, page }) =
 })
 
 test('those for whom a partner pays see no offers, before and after that is known', async ({ app, page }) => {
-  await app.server.delay('/api/product/user/assoc/distributor', 1500)
+  const answer = await app.holdBack('**/api/product/user/assoc/distributor')
   const answered = page.waitForResponse(/assoc\/distributor/)
   await app.open(mine, { as: '渠道会员' })
   await expect(app.button('投诉与建议')).toBeVisible()
   const offers = page.getByText(/福利中心|我的mirel|小红花/)
   await expect(offers).toHaveCount(0)
+  answer()
   await (await answered).finished()
   await expect(offers).toHaveCount(0)
 })

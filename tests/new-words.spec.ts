@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, pressUntil, test } from './support/app'
 import { microphone } from './support/microphone'
 
 test.use(microphone)
@@ -50,19 +50,18 @@ test('the pupil reads a character and learns what to mend', async ({ app, page }
   await app.open(`${LESSON}&word_id=24605`, { as: pupil })
   await app.button('读一读').tap()
   const sheet = page.getByRole('dialog')
-  const read = async () => {
+  const read = async (score: string) => {
     await app.button('点击录音').tap()
-    await app.button('读完了').tap()
+    // After ten seconds the recording ends by itself.
+    await pressUntil(() => sheet.getByText(score).isVisible(), app.button('读完了'))
   }
 
-  await read()
+  await read('72分')
   await expect(sheet.getByRole('listitem')).toHaveText(['【声母 s】发音偏弱 ⚠', '【韵母 i】稍欠饱满 ⚠', '【声调 一声】一声要平高 ✕'])
   await expect(sheet.getByText('一声平：声音高而平尾音不掉')).toBeVisible()
-  await expect(sheet.getByText('72分')).toBeVisible()
 
   const kept = page.waitForResponse(answer => answer.request().method() === 'POST' && /\/cos\/$/.test(answer.url()))
-  await read()
-  await expect(sheet.getByText('86分')).toBeVisible()
+  await read('86分')
   await expect(sheet.getByText('发音干脆饱满，非常标准！')).toBeVisible()
   await kept
   const [recording] = await Promise.all([page.waitForResponse(/\.mp3$/), app.button('我的录音').tap()])

@@ -60,8 +60,8 @@ test('two long paragraphs become one record, and the report plays both', async (
   await expect(page.getByLabel('4 颗星')).toBeVisible()
   await app.button('背诵下一段').tap()
   await recite(app, readFor(3))
-  // The recordings of both sections are played one after the other: the last three seconds belong to the second. The page itself looks out for them.
-  const isSecondHeard = page.waitForFunction(() => {
+  // The recordings of both sections are played one after the other: the last three seconds belong to the second.
+  const isSecondHeard = app.glimpse(() => {
     const [played, whole] = [...document.querySelectorAll('.page:not(.page-covered) time')].map(({ textContent }) => Number(textContent.split(':')[1]))
     return whole! > 5 && played! > whole! - 3
   })

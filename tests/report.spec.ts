@@ -55,12 +55,13 @@ for (const [name, page, person] of [['own', 'score', pupil], ['shared', 'scoreSh
 
 test('the report compares with the last reading and names what to practise', async ({ app, page }) => {
   await storeReading(app, 80)
-  await app.server.delay('/api/product/yw/article/catalog/get/v2', 1000)
+  const findNextStep = await app.holdBack('**/api/product/yw/article/catalog/get/v2')
   await app.open(`pkgReading/pages/score/index?scoreid=${await storeReading(app, 92)}&from=record`, { as: pupil })
   // On a slow line the next step is found later, and mustn't take the place of another one under a finger.
   const foot = app.screen.locator('footer')
   await foot.waitFor()
   expect(await foot.textContent()).not.toContain('试着背诵')
+  findNextStep()
   await expect(app.button('去练习这 1 个生字 ›')).toBeVisible()
   await expect(app.screen.getByText('上次 80分 ➔ 本次 92分')).toBeVisible()
   await expect(app.screen.getByText('(+12分)')).toBeVisible()
@@ -109,11 +110,12 @@ test('a reward brings the wished gift nearer, once, and nothing covers the repor
 
 test('the leaderboard keeps the rows of the open tab, however late another one answers', async ({ app, page }) => {
   await storeReading(app, 98)
-  await app.server.delay(RANK, 1500)
+  const answer = await app.holdBack(`**${RANK}`, 1)
   const late = page.waitForResponse(response => response.url().includes(RANK) && response.request().postDataJSON().level === 2)
   await app.open(`pkgReading/pages/rank/index?id=${POEM}&article_id=${POEM}&group=textbook&from=newRead&levelIndex=2`, { as: pupil })
   await page.getByRole('tab', { name: '青铜榜' }).tap()
   await expect(app.screen.getByText('小满')).toBeVisible()
+  answer()
   await (await late).finished()
   await page.evaluate(() => new Promise(done => setTimeout(done, 100)))
   await expect(app.screen.getByText(/未参赛/)).toBeVisible()

@@ -112,12 +112,8 @@ test('a connection lost at the start keeps the pupil signed in', async ({ app, p
 })
 
 test('the pupil studies while a slow server still thinks about the session', async ({ app, page }) => {
-  // The call gets no answer, and the app never loses patience with it: all that opens does so without it.
-  await page.route(`**${INFO}`, () => {})
-  await page.addInitScript(() => {
-    const wait = window.setTimeout
-    Object.assign(window, { setTimeout: (task: () => void, ms = 0) => ms < 10_000 ? wait(task, ms) : 0 })
-  })
+  // The call gets no answer: all that opens does so without it.
+  await app.holdBack(`**${INFO}`)
   await app.open('', { as: '班级学生' })
   await expect(page.getByText('二年级上册')).toBeVisible()
   await app.button(/读课文/).tap()

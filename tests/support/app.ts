@@ -72,6 +72,11 @@ export class App {
     }).toPass()
   }
 
+  /** Waits for what stands there for some seconds only: the page itself looks out for it, in every frame. To be called before it comes. */
+  glimpse(isThere: () => unknown): Promise<unknown> {
+    return this.page.waitForFunction(isThere)
+  }
+
   /**
    * Presses Back where the app answers without leaving an entry of the browser's history: it steps forward again, and another
    * press would be lost until then.
@@ -83,11 +88,18 @@ export class App {
     await expect.poll(place).toBe(before)
   }
 
-  /** Holds back what the page asks for under an address, until the returned function lets it through. */
-  async holdBack(address: string | RegExp): Promise<() => void> {
+  /**
+   * Holds back what a page that is opened now asks for under an address, every time or so many times, until the returned function lets
+   * it through. The app never loses patience with it, however long a busy machine takes.
+   */
+  async holdBack(address: string | RegExp, times?: number): Promise<() => void> {
+    await this.context.addInitScript(() => {
+      const wait = window.setTimeout
+      Object.assign(window, { setTimeout: (task: () => void, ms = 0) => ms < 10_000 ? wait(task, ms) : 0 })
+    })
     let letThrough = () => {}
     const isDue = new Promise<void>((resolve) => { letThrough = resolve })
-    await this.context.route(address, route => isDue.then(() => route.continue()))
+    await this.context.route(address, route => isDue.then(() => route.continue()), { times })
     return letThrough
   }
 
