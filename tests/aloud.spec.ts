@@ -7,10 +7,12 @@ test.use({ ...microphone, contextOptions: { reducedMotion: 'reduce' } })
 const LESSON = 'pkgLiteracy/pages/wordSelect/index?catalog_id=600101&study_type=read'
 
 /** Reads the word that stands there. */
-async function read({ page, screen }: App, start = '点击跟读'): Promise<void> {
-  await page.getByRole('button', { name: start }).tap()
+async function read(app: App, start = '点击跟读'): Promise<void> {
+  const { page, screen } = app
   const own = screen.getByRole('button', { name: '我的跟读' })
-  await expect(screen.getByText(/^00:0[2-9]$/)).toBeVisible()
+  const hasRead = app.glimpse(() => document.querySelector('.recording')?.textContent.match(/00:0[2-9]/))
+  await page.getByRole('button', { name: start }).tap()
+  await hasRead
   // After ten seconds the recording ends by itself.
   await pressUntil(() => own.isVisible(), screen.getByRole('button', { name: '读完了' }))
 }

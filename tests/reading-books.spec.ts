@@ -36,8 +36,9 @@ test('a text beside the textbook counts from 80 points on', async ({ app, page }
 
 test('the text follows its model reading', async ({ app }) => {
   await app.open('pkgSyncRead/pages/reading/index?id=500220', { as: pupil })
+  const isFollowed = app.glimpse(() => [...document.querySelectorAll('.heard')].some(({ textContent }) => textContent.includes('跳')))
   await app.button('播放').tap()
-  await expect(app.screen.locator('.heard', { hasText: '跳' })).toBeVisible()
+  await isFollowed
 })
 
 test('the audio book plays on under another page and ends when it is left', async ({ app, page }) => {
