@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { assess } from './assessment.ts'
+import { framesOf, joinRecordings } from './recording.ts'
 import { speechStatus } from './status.ts'
 
 const file = (name: string) => readFileSync(new URL(name, import.meta.url))
@@ -83,11 +84,18 @@ test('of a single character it tells whether initial, final or tone was another 
   expect(await parts('好(hao3)')).toEqual(['h true', 'ao true', true])
   expect(await parts('号(hao4)')).toEqual(['h true', 'ao true', false])
   expect(await parts('脑(nao3)')).toEqual(['n false', 'ao true', true])
-  expect(await parts('洗(xi3)')).toEqual(['x false', 'i false', true])
+  expect(await parts('米(mi3)')).toEqual(['m false', 'i false', true])
 })
 
-test('a single character that nobody could hear has a tip in place of a refusal', async () => {
-  expect(await read('思(si1)', { recording: silence })).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId: 90007 } }] }] })
+test('a single character may be said beside something else', async () => {
+  const chuang = Buffer.concat(framesOf(twoLines).slice(0, 21))
+  const recording = joinRecordings([chuang, fixture('hao3')])
+  const scores = await Promise.all(['好(hao3)', '床(chuang2)', '米(mi3)'].map(async refText => (await read(refText, { recording })).overall))
+  expect(scores.map(score => score > 85)).toEqual([true, true, false])
+})
+
+test.each([['silence', 90007], ['noise', 90005]])('a single character in whose recording there is only %s has a tip in place of a refusal', async (name, tipId) => {
+  expect(await read('思(si1)', { recording: fixture(name) })).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId } }] }] })
 })
 
 test('a word of several characters has scores of its own, and tells what its weakest character lacks', async () => {

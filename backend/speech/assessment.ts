@@ -2,16 +2,16 @@ import { randomUUID } from 'node:crypto'
 import { compare, type Comparison } from './comparison.ts'
 import { listen } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, FOLLOWED, LONGEST_TEXT, MUCH_MORE, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LONGEST_TEXT, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { type Missed, NOTHING_MISSED } from './parts.ts'
-import { behindInText, recognise } from './recognition.ts'
-import { decodeRecording, isSpeechRecording } from './recording.ts'
+import { recognise } from './recognition.ts'
+import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
 import { readReference } from './reference.ts'
 import { scoreReading } from './scores.ts'
 import { spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
-import { type Heard, hearSyllables } from './syllables.ts'
+import { type Heard, hearSyllables, loudestStretch } from './syllables.ts'
 
 /** What the client says before it sends the sound. */
 export interface ReadingTask { mode: string, refText: string, looseness: number }
@@ -23,7 +23,9 @@ export interface Figures {
   loudness: number
   contrast: number
   certainty?: number
-  /** What the ear said, where it was asked: how far a single character, or the text, is behind what fits best. */
+  /** The same by the ear, where it was asked. */
+  certaintyByEar?: number
+  /** How far a single character is behind what fits best. */
   behind?: number
 }
 
@@ -36,23 +38,24 @@ function audioTip({ loudness, syllables }: Heard) {
   return loudness < TOO_SOFT ? audioTips.soft : undefined
 }
 
-const isFollowed = ({ behind = Infinity }: Figures) => behind < FOLLOWED
+/** Whether a text stands out from others as it does when it was read. */
+const isOwn = ({ expected, heard }: Figures, certainty = Infinity) => certainty >= ownText(Math.min(expected, heard))
 
 /** Why a text can't be scored, if so. When in doubt, it can. */
 function objection(figures: Figures) {
-  const { expected, heard, loudness, contrast, certainty = Infinity } = figures
+  const { expected, heard, loudness, contrast, certainty, certaintyByEar = 0 } = figures
   if (loudness < AUDIBLE || !heard) return speechStatus.inaudible
   if (expected < ENOUGH_SYLLABLES) return
   const isNoisy = contrast < QUIET_ROOM
   if (isNoisy && heard < expected / 2) return speechStatus.tooNoisy
-  if (certainty >= ownText(Math.min(expected, heard)) || isFollowed(figures)) return
+  if (isOwn(figures, certainty) || isOwn(figures, certaintyByEar)) return
   if (isNoisy) return speechStatus.tooNoisy
   return heard < ENOUGH_HEARD ? undefined : speechStatus.anotherText
 }
 
-/** Whether a text or half of it would be refused. With many more syllables than it has, something else was read, too. */
-const isInDoubt = ({ found, whole }: Comparison, figures: Figures) =>
-  whole && figures.heard < MUCH_MORE * figures.expected && (objection(figures) || whole.some((syllable, i) => syllable !== found[i]))
+/** Whether a text would be refused, or much of it would count as left out. */
+const isInDoubt = ({ found, certainty }: Comparison, figures: Figures) =>
+  certainty !== undefined && (objection(figures) || found.filter(syllable => !syllable).length > MUCH_LEFT_OUT * found.length)
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
 export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
@@ -62,36 +65,40 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
 
   const expected = sentences.flat()
   const isAlone = expected.length === 1
-  const samples = await decodeRecording(recording)
+  const recorded = await decodeRecording(recording)
+  const samples = expected.length > ENOUGH_TO_KNOW_A_VOICE ? recorded : loudestStretch(recorded)
   const spectrum = spectrumOf(samples)
   const heard = hearSyllables(samples, spectrum, expected.length)
-  const compared = compare(expected, heard.syllables)
+  let compared = compare(expected, heard.syllables)
   const figures: Figures = { expected: expected.length, heard: heard.syllables.length, loudness: heard.loudness, contrast: heard.contrast, certainty: compared.certainty }
 
   // Who reads a single word is always answered: what was wrong with the sound stands beside the scores. A poem is none, whatever the client calls it.
   const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || isAlone
   const isOrdered = Object.keys(order).length > 0
-  let missed: Missed | undefined
-  const [first, last] = [heard.syllables[0], heard.syllables.at(-1)]
-  if (isAlone && !isOrdered && first) ({ behind: figures.behind, missed } = recognise(listen(spectrum, first.from, last!.to), expected[0]))
-  // Before a text or half of it is refused, the ear is asked, too. It can only decide for the reader.
-  if (!isWord && !isOrdered && isInDoubt(compared, figures)) figures.behind = behindInText(listen(spectrum), expected)
+  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), heard.syllables, expected[0]) : undefined
+  figures.behind = recognised?.behind
+  // The ear refuses nobody, but where the text stands out there, that counts.
+  if (!isWord && !isOrdered && isInDoubt(compared, figures)) {
+    const byEar = compare(expected, heard.syllables, listen(spectrum))
+    figures.certaintyByEar = byEar.certainty
+    if (isOwn(figures, byEar.certainty)) compared = byEar
+  }
   note?.(figures)
 
   const status = isWord || isOrdered ? undefined : objection(figures)
   if (status) throw new SpeechRefusal(status)
 
-  const found = compared.whole && isFollowed(figures) ? compared.whole : compared.found
+  const found = recognised ? [recognised.syllable] : compared.found
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
-  const taskId = randomUUID()
-  const tell = (missed?: Missed) => ({
-    taskId,
-    waveTime: Math.round(heard.seconds * 1000),
-    ...evaluation(mode, sentences, withOrder({ ...scoreReading(expected, found, heard, looseness, missed), tip }, order)),
-  })
-  const isDoubted = missed && missed.initial + missed.final > 0
-  return { ...tell(missed), ifBelieved: isDoubted ? tell(NOTHING_MISSED) : undefined }
+  const score = (missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
+  const scored = score(recognised?.missed)
+  return {
+    taskId: randomUUID(),
+    waveTime: Math.round(recorded.length / SAMPLE_RATE * 1000),
+    ...evaluation(mode, sentences, withOrder({ ...scored, tip }, order)),
+    ifBelieved: scored.items[0]!.isAnother ? score(NOTHING_MISSED).overall : undefined,
+  }
 }
 
-/** `ifBelieved` is what a single character gets if the ear, which heard another one, isn't asked. */
+/** `ifBelieved` is the score of a single character if the ear, which heard another one, isn't asked. */
 export type Assessment = Awaited<ReturnType<typeof assess>>

@@ -1,8 +1,10 @@
 import { align, type Fit, fitOf } from './alignment.ts'
 import { decoysOf, keyOf, othersThan, textbookSounds } from './decoys.ts'
+import type { Moment } from './ear.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
-import { CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
+import { BY_EAR, CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, ownText, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
 import { median } from './melody.ts'
+import { likenessByEar } from './recognition.ts'
 import { type Sound, soundOf } from './sounds.ts'
 import type { Syllable } from './syllables.ts'
 
@@ -35,8 +37,6 @@ function vowelSpread(syllables: Syllable[]) {
 export interface Comparison {
   /** For each expected item the syllable in which it was heard, if it was. */
   found: (Syllable | undefined)[]
-  /** The same with a half that was taken for something else. */
-  whole?: (Syllable | undefined)[]
   /** How far the reading stands out there from how it fits other texts, where that can be told. */
   certainty?: number
 }
@@ -72,8 +72,8 @@ function placesIn({ heard, own }: Trial) {
   return align(fitOf(second, own) > fitOf(first, own) ? second : first, own)
 }
 
-/** The places without those of a half that was replaced by something else. How well the other half fits tells how clearly this voice can be understood. */
-function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number | undefined)[]) {
+/** The places without those of a half that was replaced by something else. How well the other half fits tells how clearly this voice can be understood; the ear knows each half as it knows a text of that length. */
+function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number | undefined)[], isByEar: boolean) {
   if (own.length < ENOUGH_TO_HALVE) return found
   const middle = own.length >> 1
   const halves = [0, middle].map((begin) => {
@@ -86,49 +86,54 @@ function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number 
     return { places, certainty, isAnother }
   })
   return halves.flatMap(({ places, certainty, isAnother }, i) => {
-    const isWrong = isAnother || places.includes(undefined) && certainty < WRONG_HALF * halves[1 - i]!.certainty
-    return isWrong ? places.map(() => undefined) : places
+    const isUnlike = isByEar ? certainty < BY_EAR + ownText(places.length) : places.includes(undefined) && certainty < WRONG_HALF * halves[1 - i]!.certainty
+    return isAnother || isUnlike ? places.map(() => undefined) : places
   })
 }
 
-function compareWithOthers(text: Sound[], syllables: Syllable[]): Comparison {
+function compareWithOthers(text: Sound[], syllables: Syllable[], moments?: Moment[]): Comparison {
   const others = othersThan(text)
   const kinds = new Map<string, number>()
-  const expected: number[][] = []
+  const expected: Sound[] = []
   const code = (sounds: Sound[]) => spoken(sounds).map((sound) => {
     const key = keyOf(sound)
-    if (!kinds.has(key)) kinds.set(key, expected.push(normalSound(sound)) - 1)
+    if (!kinds.has(key)) kinds.set(key, expected.push(sound) - 1)
     return kinds.get(key)!
   })
   const texts = { own: code(text), decoys: decoysOf(text, others).map(code), rivals: others.map(other => code(other.slice(0, text.length))) }
 
-  function listen(withTones: boolean) {
-    const heard = hearings(syllables, withTones).map((rows) => {
-      const norms = normsOf(rows)
-      return rows.map((row, i) => {
-        const heard = normalise(row, norms)
-        return { level: syllables[i].level, kinds: expected.map(sound => likeness(heard, sound)) }
-      })
-    })
-    const trial = { heard, ...texts }
+  /** `fits` tells for each kind of mouth how well each syllable fits each expected sound. */
+  function lay(fits: number[][][]) {
+    const trial = { heard: fits.map(rows => rows.map((kinds, i) => ({ level: syllables[i].level, kinds }))), ...texts }
     return { trial, ...judge(trial) }
   }
 
-  const toned = listen(true)
-  const toneless = listen(false)
-  const isToneless = toneless.certainty - SECOND_CHANCE > toned.certainty
-  const { trial } = isToneless ? toneless : toned
-  const places = placesIn(trial)
-  return {
-    found: pick(syllables, withoutWrongHalf(trial, places)),
-    whole: pick(syllables, places),
-    certainty: isToneless ? toneless.certainty - SECOND_CHANCE : toned.certainty,
+  function layByVoice(withTones: boolean) {
+    const normal = expected.map(normalSound)
+    return lay(hearings(syllables, withTones).map((rows) => {
+      const norms = normsOf(rows)
+      return rows.map(row => normalise(row, norms)).map(heard => normal.map(sound => likeness(heard, sound)))
+    }))
   }
+
+  function layByEar(moments: Moment[]) {
+    const laid = lay([likenessByEar(moments, syllables, expected)])
+    return { ...laid, certainty: laid.certainty - BY_EAR }
+  }
+
+  function layByVoiceTwice() {
+    const [toned, toneless] = [layByVoice(true), layByVoice(false)]
+    const certainty = toneless.certainty - SECOND_CHANCE
+    return certainty > toned.certainty ? { ...toneless, certainty } : toned
+  }
+
+  const { trial, certainty } = moments ? layByEar(moments) : layByVoiceTwice()
+  return { found: pick(syllables, withoutWrongHalf(trial, placesIn(trial), !!moments)), certainty }
 }
 
-/** Lays a reading over its text and over others. */
-export function compare(text: Sound[], syllables: Syllable[]): Comparison {
-  if (syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
-  const comparison = varietyOf(text) < ENOUGH_VARIETY ? compareInOrder(text, syllables) : compareWithOthers(text, syllables)
-  return isTalk(text, syllables) ? comparison : { ...comparison, whole: undefined, certainty: 0 }
+/** Lays a reading over its text and over others: by pitch and vowels or, where its moments are given, by what the ear heard in them. */
+export function compare(text: Sound[], syllables: Syllable[], moments?: Moment[]): Comparison {
+  if (text.length <= ENOUGH_TO_KNOW_A_VOICE || syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
+  const comparison = varietyOf(text) < ENOUGH_VARIETY ? compareInOrder(text, syllables) : compareWithOthers(text, syllables, moments)
+  return isTalk(text, syllables) ? comparison : { ...comparison, certainty: 0 }
 }

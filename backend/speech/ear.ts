@@ -57,14 +57,14 @@ function positive(out: Float64Array, before?: Float64Array) {
 }
 
 /** How loud each band is against the loud moments of the recording, from 0 to 1.5. */
-function bandsOf(spectrum: Spectrum, from: number, to: number) {
+function bandsOf(spectrum: Spectrum) {
   const { edges } = net
   const total = Float64Array.from({ length: spectrum.moments }, (_, moment) => spectrum.band(moment, edges[0], edges.at(-1)!))
   const loud = total.sort()[Math.floor(total.length * 0.95)]
   const bands = edges.length - 1
-  const out = new Float64Array((to - from) * bands)
+  const out = new Float64Array(spectrum.moments * bands)
   for (let i = 0; i < out.length; i++) {
-    const [moment, band] = [from + Math.floor(i / bands), i % bands]
+    const [moment, band] = [Math.floor(i / bands), i % bands]
     out[i] = Math.max(-60, Math.min(0, spectrum.band(moment, edges[band], edges[band + 1]) - loud)) / 20 + 1.5
   }
   return out
@@ -84,14 +84,13 @@ function behindBest(row: Float64Array) {
   return row.map(value => best - value)
 }
 
-/** Seconds that each answer heeds before and behind its moment. */
-const CONTEXT = 0.5
+/** Seconds from one answer to the next. */
+export const MOMENT = STEP * layers.reduce((steps, { stride }) => steps * stride, 1)
 
-/** From one second to another one: most of a short recording is silence. */
-export function listen(spectrum: Spectrum, from = 0, to = Infinity): Moment[] {
-  const [start, end] = [Math.max(0, Math.floor((from - CONTEXT) / STEP)), Math.min(spectrum.moments, Math.ceil((to + CONTEXT) / STEP))]
+/** What sounds in a recording, moment by moment. */
+export function listen(spectrum: Spectrum): Moment[] {
   const last = layers.at(-1)!
-  let heard: Float64Array = bandsOf(spectrum, start, end)
+  let heard: Float64Array = bandsOf(spectrum)
   for (const layer of layers.slice(0, -1)) heard = positive(apply(layer, heard), layer.stride > 1 ? undefined : heard)
   const out = apply(last, heard)
   return Array.from({ length: out.length / last.outputs }, (_, moment) => {

@@ -42,7 +42,7 @@ function phonemes({ initial, final }: Expected, score: ItemScore) {
 
 function item(expected: Expected, score: ItemScore, tip?: number) {
   const { text, marked, digits, tone } = expected
-  const recognised = !score.missing && score.overall >= UNRECOGNISED
+  const recognised = !score.missing && !score.isAnother && score.overall >= UNRECOGNISED
   return {
     refText: text,
     hypothesis: recognised ? text : '*',

@@ -1,13 +1,13 @@
 import { assess, type Figures } from './assessment.ts'
 import type { Answer, Question } from './judge.ts'
-import { ANOTHER_SYLLABLE, ENOUGH_SYLLABLES, FOLLOWED, ownText, QUIET_ROOM } from './limits.ts'
+import { ANOTHER_SYLLABLE, ENOUGH_SYLLABLES, ownText, QUIET_ROOM } from './limits.ts'
 import { SpeechRefusal } from './status.ts'
 
 export async function answer({ task, recording, order }: Question): Promise<Answer> {
   let figures: Figures | undefined
   try {
     const result = await assess(task, recording, order, (noted) => { figures = noted })
-    if (figures) log(figures, `scored ${result.overall}${result.ifBelieved ? `, or ${result.ifBelieved.overall} if believed` : ''}`)
+    if (figures) log(figures, `scored ${result.overall}${result.ifBelieved ? `, or ${result.ifBelieved} if believed` : ''}`)
     return { result }
   }
   catch (error) {
@@ -18,10 +18,9 @@ export async function answer({ task, recording, order }: Question): Promise<Answ
 }
 
 /** Never the sound: these lines are for looking at how real readings lie to the limits. */
-function log({ expected, heard, loudness, contrast, certainty, behind }: Figures, outcome: string) {
-  if (expected === 1 && behind !== undefined) console.log(`character ${outcome}: another one fits better by ${behind.toFixed(1)} (doubted from ${ANOTHER_SYLLABLE[0]})`)
+function log({ expected, heard, loudness, contrast, certainty, certaintyByEar, behind }: Figures, outcome: string) {
+  if (behind !== undefined) console.log(`character ${outcome}: another one fits better by ${behind.toFixed(1)} (doubted from ${ANOTHER_SYLLABLE[0]})`)
   if (expected < ENOUGH_SYLLABLES) return
-  const ear = behind === undefined ? '' : `by the ear behind ${behind.toFixed(1)} (believed below ${FOLLOWED}), `
-  console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty?.toFixed(1) ?? 'not asked'} (from ${ownText(Math.min(expected, heard)).toFixed(1)}), ${ear}`
+  console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty?.toFixed(1) ?? 'not asked'}, by the ear ${certaintyByEar?.toFixed(1) ?? 'not asked'} (from ${ownText(Math.min(expected, heard)).toFixed(1)}), `
     + `contrast ${contrast.toFixed()} dB (from ${QUIET_ROOM}), loudness ${loudness.toFixed()} dB`)
 }

@@ -24,6 +24,12 @@ export const CLEARLY_ANOTHER = 3
 /** Who uses other tones than the text's still reads this text. So it may be compared without them, but then has to stand out that much more. */
 export const SECOND_CHANCE = 1
 
+/**
+ * By the ear a text has to stand out that much more: right ones came to 5 and more there, with somebody talking in the room to 2.6 and
+ * more, and short ones with every second character wrong to 2 to 4.
+ */
+export const BY_EAR = 1.5
+
 /** Decibels by which the vowels of a reading differ. Any text has 6 and more, in a very loud room 4; "la la la" has 1. */
 export const DIFFERENT_VOWELS = 2.5
 
@@ -59,22 +65,24 @@ export const ENOUGH_VARIETY = 0.6
 /** Decibels between loud and quiet moments. In louder rooms other voices pass for the reader's, and right readings fail. */
 export const QUIET_ROOM = 20
 
+/** Decibels by which the loudest vowel stands out around a word. In a fan or hiss alone it's 5 at most, in a deep rumble 10; with a voice that is 10 dB louder than a fan 12 and more. */
+export const MERE_NOISE = 8
+
+/** Decibels by which a single character may be softer than what is said beside it. With more, any talk in the room has a syllable that fits. */
+export const AS_LOUD = 10
+
 /** How closely the voice follows the tones (see `liveliness`). Good readers 0.6 and more, one tone throughout -0.1 to 0.1. */
 export const LIVELY = 0.35
 
 /**
  * By how much another syllable has to fit better than the expected one, as a logarithm, for the ear to doubt a single character, and
- * to be certain. On a speaker whom it had never heard, also as a child, by telephone and in noise, 1 in 100 right ones lay above the
- * first value and 3 in 1,000 above the second, and 71 and 56 in 100 others. In words of two characters it doubted three times as many right ones.
+ * to be certain. On a speaker whom it had never heard, also as a child, by telephone and beside others, 1 in 100 right ones lay above the
+ * first value and 2 in 1,000 above the second, and in a quiet room 78 and 60 in 100 others. In words of two characters it doubts more right ones.
  */
 export const ANOTHER_SYLLABLE = [10, 13] as const
 
-/**
- * How far four in five syllables of a text may be behind for the ear to say that it was read after all: 95 in 100 right readings of
- * that speaker lay below, and none with every third character wrong. With so many times its syllables, something else was read, too.
- */
-export const FOLLOWED = 5
-export const MUCH_MORE = 2
+/** Where more of a text than this part wasn't found, the ear is asked, as it is before a refusal. Some right readings by high voices were only half found. */
+export const MUCH_LEFT_OUT = 1 / 3
 
 /** How much better another tone must fit to be called the heard one. Then 6 of 100 right tones are blamed, and 6 of 10 wrong ones found. */
 export const OTHER_TONE = 1.5

@@ -1,17 +1,23 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { compare } from './comparison.ts'
 import { listen } from './ear.ts'
-import { FOLLOWED } from './limits.ts'
-import { behindInText } from './recognition.ts'
+import { ownText } from './limits.ts'
 import { decodeRecording } from './recording.ts'
 import { readReference } from './reference.ts'
 import { spectrumOf } from './spectrum.ts'
+import { hearSyllables } from './syllables.ts'
 
-test('the ear knows the text that was read, no other one, and nothing of foreign words', async () => {
-  const moments = listen(spectrumOf(await decodeRecording(readFileSync(new URL('fixtures/girl.mp3', import.meta.url)))))
-  const isFollowed = (text: string) => behindInText(moments, readReference(text).flat()) < FOLLOWED
-  expect(isFollowed('锄禾日当午，汗滴禾下土。谁知盘中餐，粒粒皆辛苦。')).toBe(true)
-  expect(isFollowed('锄禾日当午，汗滴禾下土。举头望明月，低头思故乡。')).toBe(false)
-  expect(isFollowed('the quick brown fox jumps over the lazy dog')).toBe(false)
+test('the ear knows the text that was read, and no other one', async () => {
+  const samples = await decodeRecording(readFileSync(new URL('fixtures/girl.mp3', import.meta.url)))
+  const spectrum = spectrumOf(samples)
+  const moments = listen(spectrum)
+  const compareWith = (text: string) => {
+    const expected = readReference(text).flat()
+    return compare(expected, hearSyllables(samples, spectrum, expected.length).syllables, moments)
+  }
+  expect(compareWith('锄禾日当午，汗滴禾下土。谁知盘中餐，粒粒皆辛苦。').certainty).toBeGreaterThan(ownText(20))
+  expect(compareWith('床前明月光，疑是地上霜。举头望明月，低头思故乡。').certainty).toBeLessThan(ownText(20))
+  expect(compareWith('锄禾日当午，汗滴禾下土。举头望明月，低头思故乡。').found.slice(10)).toEqual(Array(10).fill(undefined))
 })

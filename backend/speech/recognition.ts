@@ -1,11 +1,14 @@
-import { finals, initials, type Moment } from './ear.ts'
+import { finals, initials, MOMENT, type Moment } from './ear.ts'
 import { ANOTHER_SYLLABLE } from './limits.ts'
-import type { Missed } from './parts.ts'
 import type { Expected } from './reference.ts'
-import { spoken } from './sounds.ts'
+import { type Sound, spoken } from './sounds.ts'
+import type { Syllable } from './syllables.ts'
 
 /** Whole regions say one for the other. That's an accent and no mistake. */
-const ACCENTS = ['n l', 'l r', 'z zh', 'c ch', 's sh', 'f h', 'in ing', 'en eng', 'an ang', 'ian iang', 'uan uang', 'un ong'].map(sounds => sounds.split(' '))
+const ACCENTS = ['n l', 'l r', 'z zh', 'c ch', 's sh', 'f h', 'in ing', 'en eng', 'an ang', 'ian iang', 'uan uang', 'un ong']
+
+/** How the ear hears some right zhi, chi, shi and ri. Only single characters are forgiven that: with it, other texts fit as well as the one that was read. */
+const MISHEARD = ['zh j', 'ch q', 'sh x', 'I i', 'I v', 'I ve']
 
 /** How far the expected initial and final are behind those that fit best, as logarithms. */
 interface Behind { initial: number, final: number }
@@ -13,15 +16,15 @@ interface Behind { initial: number, final: number }
 const both = ({ initial, final }: Behind) => initial + final
 
 /** Where the ear has a sound and what passes for it. */
-const placesOf = (names: string[], expected: string) =>
-  [expected, ...ACCENTS.filter(sounds => sounds.includes(expected)).flat()].map(sound => names.indexOf(sound))
+const placesOf = (names: string[], expected: string, alike: string[]) =>
+  [expected, ...alike.map(sounds => sounds.split(' ')).filter(sounds => sounds.includes(expected)).flat()].map(sound => names.indexOf(sound))
 
 /** The sounds of each right reading, as the ear calls them: y and w only stand for the vowel that follows, bo rhymes with duo, and weng with dong. Of foreign words it knows nothing. */
-function soundsOf(expected: Expected) {
+function soundsOf(expected: Sound & Pick<Expected, 'others'>, alike: string[]) {
   return [expected, ...expected.others ?? []].flatMap(({ initial = '', final = '' }) => {
     const sound = spoken(initial, final.replace('ü', 'v'))
     const rhyme = { o: 'uo', ueng: 'ong' }[sound] ?? sound
-    return finals.includes(rhyme) ? { initials: placesOf(initials, initial.replace(/[yw]/, '')), finals: placesOf(finals, rhyme) } : []
+    return finals.includes(rhyme) ? { initials: placesOf(initials, initial.replace(/[yw]/, ''), alike), finals: placesOf(finals, rhyme, alike) } : []
   })
 }
 
@@ -32,43 +35,69 @@ function behindAt(heard: Moment, readings: ReturnType<typeof soundsOf>): Behind 
   return others.reduce((best, next) => both(next) < both(best) ? next : best, first)
 }
 
-interface Way { fit: number, behind?: Behind, before?: Way }
+/** Seconds before its vowel in which the ear may tell a syllable. It does so at one moment; anywhere else its answer means nothing. */
+const BEFORE = 0.2
 
-/** The best way through a recording that has a moment for each syllable. What is said there counts up to `most`: with more, a wrong syllable would find a place in the silence. */
-function behindAlong(moments: Moment[], text: Expected[], most: number): Behind[] {
-  const keys = text.map(({ text, digits }) => `${text} ${digits}`)
-  const kinds = new Map(text.map((expected, i) => [keys[i], soundsOf(expected)]))
-  const ways: Way[] = [{ fit: 0 }, ...text.map(() => ({ fit: -Infinity }))]
+const momentsIn = (moments: Moment[], { from, to }: Syllable) =>
+  moments.slice(Math.max(0, Math.round((from - BEFORE) / MOMENT)), Math.round(to / MOMENT))
+
+/** What is said at a moment counts up to that. With more, a wrong syllable would find a place in the silence. */
+const MOST = 6
+
+/** How far a syllable is behind at the moment where it's told most clearly. */
+function behindIn(moments: Moment[], readings: ReturnType<typeof soundsOf>) {
+  let [found, clearest]: [Behind, number] = [{ initial: 0, final: 0 }, -Infinity]
   for (const moment of moments) {
-    const here = new Map([...kinds].map(([key, readings]) => [key, behindAt(moment, readings)]))
-    for (let said = text.length; said > 0; said--) {
-      const before = ways[said - 1]
-      const behind = here.get(keys[said - 1])!
-      const fit = before.fit + moment.there - Math.min(most, both(behind))
-      if (fit > ways[said].fit) ways[said] = { fit, behind, before }
-    }
+    const behind = behindAt(moment, readings)
+    const fit = moment.there - Math.min(MOST, both(behind))
+    if (fit > clearest) [found, clearest] = [behind, fit]
   }
-  const found: Behind[] = []
-  for (let way = ways.at(-1)!; way.before; way = way.before) found.unshift(way.behind!)
   return found
 }
 
-/** What an initial or a final has of the whole distance when it was another one, too. */
-const GUILTY = 0.3
+/** Seconds between two vowels that are one syllable, as i and an often are in jiān. */
+const TOUCHING = 0.05
 
-/** How far a syllable that was said by itself is behind the one that fits best, and how certainly its initial and its final were others. */
-export function recognise(moments: Moment[], expected: Expected): { behind: number, missed: Missed } {
-  const [parts = { initial: 0, final: 0 }] = behindAlong(moments, [expected], 3)
-  const behind = both(parts)
+/** What an initial or a final has of the whole distance when it was another one, too. With more, many other syllables keep a right half, and 73 points. */
+const GUILTY = 0.2
+
+/**
+ * Of all that was said, the syllable that fits a single character best: who says "嗯…" first, or corrects itself, means that one. Also how
+ * far it is behind what fits better, and how certainly its initial and its final were others.
+ */
+export function recognise(moments: Moment[], syllables: Syllable[], expected: Expected) {
+  const tries: Syllable[] = []
+  for (const syllable of syllables) {
+    const before = tries.at(-1)
+    if (before && syllable.from - before.to < TOUCHING) before.to = syllable.to
+    else tries.push({ ...syllable })
+  }
+  const readings = soundsOf(expected, [...ACCENTS, ...MISHEARD])
+  const [best] = tries.map((syllable) => {
+    const parts = behindIn(momentsIn(moments, syllable), readings)
+    return { syllable, parts, behind: both(parts) }
+  }).sort((one, other) => one.behind - other.behind)
+  if (!best) return
+  const { syllable, parts, behind } = best
   const [from, to] = ANOTHER_SYLLABLE
   const certainty = Math.min(1, Math.max(0, (behind - from) / (to - from)))
   const missed = (part: number) => part > GUILTY * behind ? certainty : 0
-  return { behind, missed: { initial: missed(parts.initial), final: missed(parts.final) } }
+  return { syllable, behind, missed: { initial: missed(parts.initial), final: missed(parts.final) } }
 }
 
-/** How far four in five syllables of a text are behind at most. On average, a text with many wrong ones looks like a stranger's right reading. */
-export function behindInText(moments: Moment[], text: Expected[]) {
-  // Its neighbours hold a wrong syllable in its place, so what is said can count more. Foreign words may have been anything.
-  const behind = behindAlong(moments, text, 6).map((parts, i) => text[i].final ? both(parts) : Infinity).sort((a, b) => a - b)
-  return behind[Math.floor(0.8 * behind.length)]
+/** A moment at which a syllable is so much less likely than at the clearest one tells nothing. */
+const UNCLEAR = 10
+
+/** About what `likeness` gives to a sound that can't have been said there, and to one that fits best. */
+const [WORST, BEST] = [-3, 4]
+
+/** How well each sound fits each syllable of a text. Foreign words fit neither well nor badly. */
+export function likenessByEar(moments: Moment[], syllables: Syllable[], sounds: Sound[]) {
+  const readings = sounds.map(sound => soundsOf(sound, ACCENTS))
+  return syllables.map((syllable) => {
+    const near = momentsIn(moments, syllable)
+    const clearest = Math.max(...near.map(({ there }) => there))
+    const told = near.filter(({ there }) => there > clearest - UNCLEAR)
+    return readings.map(reading => reading.length && told.reduce((best, moment) => Math.max(best, BEST - (clearest - moment.there + both(behindAt(moment, reading))) / 2), WORST))
+  })
 }

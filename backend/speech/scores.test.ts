@@ -10,7 +10,7 @@ const clause = [0, 1, 2, 3, 4]
 function fluency(spoken: number[], step: number, text = poem) {
   const syllables = spoken.map((_, i) => ({ at: i * step, from: i * step - 0.15, to: i * step + 0.15, level: 0, clarity: 1, articulation: [] }))
   const found = text.map((_, place) => syllables[spoken.lastIndexOf(place)])
-  return scoreReading(text, found, { seconds: 10, loudness: -20, contrast: 60, syllables }, 9).fluency
+  return scoreReading(text, found, { loudness: -20, contrast: 60, syllables }, 9).fluency
 }
 
 test('fluency tells who reads on from who halts after each character or begins a line again', () => {

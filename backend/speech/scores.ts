@@ -13,6 +13,8 @@ export interface ItemScore {
   final: number
   overall: number
   missing: boolean
+  /** The ear heard another syllable. */
+  isAnother?: boolean
   soundsLike?: number
 }
 
@@ -56,6 +58,13 @@ function pronunciation({ level, clarity }: Syllable, loudness: number) {
   const unclear = 90 * over(0.92, clarity)
   return 3 + soft + unclear
 }
+
+/** Of these initials the app says that the tongue was misplaced if they have less than that. Nobody here can hear it. */
+const TONGUE_TIP = /^([zcs]h?|r)$/
+const MISPLACED_BELOW = 60
+
+const withoutTongue = (item: ItemScore, { initial = '' }: Expected): ItemScore =>
+  TONGUE_TIP.test(initial) ? { ...item, initial: Math.max(MISPLACED_BELOW, item.initial) } : item
 
 const left: ItemScore = { phn: 0, tone: 0, initial: 0, final: 0, overall: 0, missing: true }
 const melted: ItemScore = { phn: MELTED_SCORE, tone: MELTED_SCORE, initial: MELTED_SCORE, final: MELTED_SCORE, overall: MELTED_SCORE, missing: false }
@@ -121,6 +130,7 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
       phn, initial, final, tone,
       overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
       missing: false,
+      isAnother: missed && missed.initial + missed.final > 0,
       soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,
     }
   })
@@ -135,6 +145,6 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
     accuracy: score(accuracy),
     fluency,
     integrity: score(integrity),
-    items,
+    items: items.map((item, i) => withoutTongue(item, expected[i])),
   }
 }

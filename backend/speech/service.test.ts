@@ -41,6 +41,10 @@ test('whoever was doubted twice in a row at a character is believed, but not for
   const sayChuang = (time: number) => isRight(Buffer.concat(framesOf(twoLines).slice(0, 20 + time)))
   expect([await sayChuang(1), await isRight(file('hao3')), await sayChuang(2), await sayChuang(3)]).toEqual([false, true, false, false])
   expect([await sayChuang(3), await isRight(file('silence')), await sayChuang(4), await sayChuang(4), await sayChuang(3)]).toEqual([false, false, true, true, false])
+  // That gives the points, and no praise for another sound.
+  const [{ payload }] = await read('好(hao3)', Buffer.concat(framesOf(twoLines).slice(0, 25)))
+  expect(payload!.overall).toBeGreaterThan(80)
+  expect(payload).toMatchObject({ sentenceInfo: [{ characters: [{ type: 'replace', phonemes: [{ phoneme: 'h', score: 37 }, {}] }] }] })
 })
 
 test('silence is refused, and a text of many pages isn\'t even looked at', async () => {

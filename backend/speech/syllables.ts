@@ -1,5 +1,5 @@
 import { articulationOf } from './articulation.ts'
-import { ENOUGH_TO_KNOW_A_VOICE } from './limits.ts'
+import { AS_LOUD, ENOUGH_TO_KNOW_A_VOICE, MERE_NOISE } from './limits.ts'
 import { type Melody, melodyOf, melodyOfLine, type Note, speakersMiddle } from './melody.ts'
 import { SAMPLE_RATE } from './recording.ts'
 import { decibels, type Spectrum, STEP } from './spectrum.ts'
@@ -19,7 +19,6 @@ export interface Syllable {
 }
 
 export interface Heard {
-  seconds: number
   /** The reading's loud moments, in decibels below full scale. */
   loudness: number
   /** Decibels between loud and quiet moments. */
@@ -76,6 +75,24 @@ function reach(levels: number[], top: number, direction: 1 | -1) {
 
 const part = (values: number[], share: number) => [...values].sort((a, b) => a - b)[Math.floor(values.length * share)] ?? -100
 
+/** Seconds that a word of up to four takes, also with "嗯…" before it. */
+const WORD = 4
+
+/** A word is in the middle of the loudest stretch. What sounds further away is somebody else, or the room. */
+export function loudestStretch(samples: Float32Array) {
+  const halved = withoutHum(halve(samples))
+  const [length, reach] = [SAMPLE_RATE / 100, 25 * WORD]
+  const levels = Array.from({ length: Math.floor(halved.length / length) }, (_, i) =>
+    Math.sqrt(halved.subarray(i * length, (i + 1) * length).reduce((sum, value) => sum + value ** 2, 0)))
+  const loudness = levels.map((_, middle) => {
+    let sum = 0
+    for (let away = 1 - reach; away < reach; away++) sum += (levels[middle + away] ?? 0) * (reach ** 2 - away ** 2)
+    return sum
+  })
+  const middle = loudness.indexOf(Math.max(...loudness))
+  return samples.subarray(2 * length * Math.max(0, middle - reach), 2 * length * (middle + reach))
+}
+
 function contrastOf(samples: Float32Array) {
   const length = SAMPLE_RATE / 50
   const levels = Array.from({ length: Math.floor(samples.length / length) }, (_, i) =>
@@ -116,13 +133,14 @@ function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: numbe
     .map(({ from, to }) => melodyOfLine(pitchLine(humless, Array.from({ length: to - from + 1 }, (_, i) => (from + i) * STEP))))
 }
 
-/** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
+/** `expected`: how many syllables are to be read. Of a word, nothing is heard before the first and after the last of its loudest ones. */
 export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number): Heard {
   const levels = vowelLevels(spectrum)
   const loudness = part(levels, 0.95)
   const halved = halve(samples)
 
-  const voiced = tops(levels)
+  const isWord = expected <= ENOUGH_TO_KNOW_A_VOICE
+  const all = (isWord && Math.max(...levels) - part(levels, 0.2) < MERE_NOISE ? [] : tops(levels))
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
@@ -131,9 +149,13 @@ export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expecte
     })
     .filter(({ clarity }) => clarity > VOICED)
 
-  const melodies = melodiesOf(halved, levels, voiced, expected)
+  // Whoever reads a word is louder than what else sounds there.
+  const byLoudness = all.map(({ top }) => levels[top]).sort((one, other) => other - one)
+  const softest = expected === 1 ? byLoudness[0] - AS_LOUD : byLoudness.slice(0, expected).at(-1)!
+  const loud = all.filter(({ top }) => levels[top] >= softest)
+  const voiced = isWord ? all.slice(all.indexOf(loud[0]), all.indexOf(loud.at(-1)!) + 1) : all
+  const melodies = melodiesOf(halved, levels, expected === 1 ? voiced : all, expected)
   return {
-    seconds: samples.length / SAMPLE_RATE,
     loudness,
     contrast: contrastOf(samples),
     syllables: voiced.map((vowel, i) => ({

@@ -74,3 +74,7 @@ export const record = (path, filters) =>
 /** A sound that nobody makes, as a source of ffmpeg. */
 export const play = source =>
   kept(source, file => run('ffmpeg', ['-v', 'error', '-y', '-f', 'lavfi', '-i', source, ...AS_THE_APP_SENDS_IT, file]))
+
+/** A file's sound, 16,000 values a second. */
+export const samplesOf = path =>
+  new Float32Array(new Uint8Array(kept(`${path} as samples`, file => run('ffmpeg', ['-v', 'error', '-y', '-i', path, '-ac', '1', '-ar', '16000', '-f', 'f32le', file]))).buffer)

@@ -16,8 +16,9 @@ test('a syllable that was read well is praised', () => {
 test.each<[string, Partial<WordAssessmentInfo>, string[], string]>([
   ['60 is weak', zhong(60, 90), ['发音偏弱 ⚠', '饱满 ✓', '准确 ✓'], '发音可以再响亮干脆一点'],
   ['just below 60 is wrong', zhong(59.99, 90), ['平翘舌注意 ✕', '饱满 ✓', '准确 ✓'], '注意平翘舌：舌尖别放错位置哦'],
+  ['another syllable needs its model', { ...zhong(60, 90), type: 'replace' }, ['发音偏弱 ⚠', '饱满 ✓', '准确 ✓'], '听听示范再试试。'],
   ['the final comes last', zhong(90, 20), ['读准了 ✓', '稍欠饱满 ⚠', '准确 ✓'], '嘴巴张开，注意口型滑动到位'],
-  ['a wrong tone comes first', { ...zhong(20, 20), toneRef: 3, toneSoundLike: 2 }, ['平翘舌注意 ✕', '稍欠饱满 ⚠', '三声要拐弯 ✕'], '三声拐弯：先降到底再提起来'],
+  ['a wrong tone comes first', { ...zhong(20, 20), type: 'replace', toneRef: 3, toneSoundLike: 2 }, ['平翘舌注意 ✕', '稍欠饱满 ⚠', '三声要拐弯 ✕'], '三声拐弯：先降到底再提起来'],
   ['the same tone as number and text', { ...zhong(90, 90), toneRef: 3, toneSoundLike: '3' }, ['读准了 ✓', '饱满 ✓', '准确 ✓'], '发音干脆饱满，非常标准！'],
   ['phonemes from the pinyin, scored like the syllable', { phn: 72 }, ['发音偏弱 ⚠', '稍欠饱满 ⚠', '准确 ✓'], '发音可以再响亮干脆一点'],
   ['phonemes scored like the whole', { phn: 0, overall: 55 }, ['平翘舌注意 ✕', '稍欠饱满 ⚠', '准确 ✓'], '注意平翘舌：舌尖别放错位置哦'],

@@ -77,11 +77,12 @@ function toneItem({ toneRef, toneSoundLike, toneScore }: WordAssessmentInfo): Di
   return state ? [{ key: 'tone', title: `【声调 ${toneName(toneRef)}】`, label: diagnosticLabel('tone', state, toneRef), state }] : []
 }
 
-/** A wrong tone is what others notice first, so its advice comes first. */
-function advise(items: DiagnosticItem[], toneRef: Tone): string {
+/** A wrong tone is what others notice first, so its advice comes first. Who said another syllable has to hear the right one. */
+function advise(items: DiagnosticItem[], { type, toneRef }: WordAssessmentInfo): string {
   const fault = (part: Part) => items.find(({ key, state }) => key === part && state !== 'success')
   if (fault('tone')) return byTone(toneAdvice, toneRef, '听示范，声调再读一读')
   const initial = fault('initial')
+  if (type === 'replace' && (initial || fault('final'))) return '听听示范再试试。'
   if (initial) return initial.label === '平翘舌注意 ✕' ? '注意平翘舌：舌尖别放错位置哦' : '发音可以再响亮干脆一点'
   return fault('final') ? '嘴巴张开，注意口型滑动到位' : PRAISE
 }
@@ -94,7 +95,7 @@ export function diagnoseSyllable(info?: WordAssessmentInfo | null): SyllableDiag
   const items = [...phonemeItem('initial', phonemes), ...phonemeItem('final', phonemes), ...toneItem(info)]
   return {
     items,
-    tip: items.length ? advise(items, info.toneRef) : '',
+    tip: items.length ? advise(items, info) : '',
     audioTip: '',
     audioOnly: false,
     allCorrect: items.length === 3 && items.every(({ state }) => state === 'success'),

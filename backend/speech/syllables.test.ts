@@ -1,0 +1,29 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { decodeRecording, SAMPLE_RATE } from './recording.ts'
+import { spectrumOf } from './spectrum.ts'
+import { hearSyllables, loudestStretch } from './syllables.ts'
+
+const hao = await decodeRecording(readFileSync(new URL('fixtures/hao3.mp3', import.meta.url)))
+
+/** Ten seconds beside a fan, in which somebody says hǎo so many times, each time 6 dB softer. */
+function besideAFan(times: number) {
+  let [seed, low] = [1, 0]
+  return Float32Array.from({ length: 10 * SAMPLE_RATE }, (_, i) => {
+    seed = seed * 48271 % 2147483647
+    low = 0.98 * low + seed / 2147483647 - 0.5
+    const time = Math.floor((i - SAMPLE_RATE) / SAMPLE_RATE)
+    return 0.01 * low + (time >= 0 && time < times ? 0.5 ** time * (hao[i % SAMPLE_RATE] ?? 0) : 0)
+  })
+}
+
+test.each([
+  [0, 1, 0],
+  [1, 1, 1],
+  [3, 1, 2],
+  [2, 2, 2],
+])('beside a fan, of %i syllables those that may be a word of %i are heard', (said, expected, heard) => {
+  const stretch = loudestStretch(besideAFan(said))
+  expect(hearSyllables(stretch, spectrumOf(stretch), expected).syllables.filter(({ level }) => level > -10)).toHaveLength(heard)
+})
