@@ -94,6 +94,11 @@ test('a single character may be said beside something else', async () => {
   expect(scores.map(score => score > 85)).toEqual([true, true, false])
 })
 
+test('a word may be read character by character', async () => {
+  const { accuracy, integrity } = await read('hao3 hao3 hao3 hao3', { mode: 'phoneme', recording: joinRecordings(Array(4).fill([fixture('hao3'), silence]).flat()) })
+  expect([accuracy > 90, integrity]).toEqual([true, 100])
+})
+
 test.each([['silence', 90007], ['noise', 90005]])('a single character in whose recording there is only %s has a tip in place of a refusal', async (name, tipId) => {
   expect(await read('思(si1)', { recording: fixture(name) })).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId } }] }] })
 })
@@ -112,6 +117,7 @@ test.each([
   ['beeping in place of a tongue twister', '东边挂个红灯笼，西边挂个红灯笼。红灯笼映红墙红，红墙映着红灯笼。', fixture('beeps'), speechStatus.anotherText],
   ['a room full of noise', poem, fixture('noise'), speechStatus.tooNoisy],
   ['silence', '床前明月光', silence, speechStatus.inaudible],
+  ['noise in place of a single line', '床前明月光', fixture('noise'), speechStatus.inaudible],
   ['another sampling rate', '床前明月光', file('../content/files/yw-static/readings/jing-ye-si/ling-lan.mp3'), speechStatus.wrongFormat],
   ['a header with something else behind it', '床前明月光', Buffer.concat([twoLines.subarray(0, 200), Buffer.alloc(2000, 7)]), speechStatus.wrongFormat],
   ['more than five minutes', '床前明月光', Buffer.concat(Array(50).fill(twoLines)), speechStatus.wrongFormat],

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { compare, type Comparison } from './comparison.ts'
+import { compare } from './comparison.ts'
 import { listen } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, ENOUGH_TO_KNOW_A_VOICE, LONGEST_TEXT, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { type Missed, NOTHING_MISSED } from './parts.ts'
 import { recognise } from './recognition.ts'
@@ -11,7 +11,7 @@ import { readReference } from './reference.ts'
 import { scoreReading } from './scores.ts'
 import { spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
-import { type Heard, hearSyllables, loudestStretch } from './syllables.ts'
+import { type Heard, hearSyllables, loudestStretch, type Syllable } from './syllables.ts'
 
 /** What the client says before it sends the sound. */
 export interface ReadingTask { mode: string, refText: string, looseness: number }
@@ -22,9 +22,10 @@ export interface Figures {
   heard: number
   loudness: number
   contrast: number
+  /** How far a text stands out from others, the same by the ear where that was asked, and how far it has to. */
   certainty?: number
-  /** The same by the ear, where it was asked. */
   certaintyByEar?: number
+  enough: number
   /** How far a single character is behind what fits best. */
   behind?: number
 }
@@ -38,24 +39,20 @@ function audioTip({ loudness, syllables }: Heard) {
   return loudness < TOO_SOFT ? audioTips.soft : undefined
 }
 
-/** Whether a text stands out from others as it does when it was read. */
-const isOwn = ({ expected, heard }: Figures, certainty = Infinity) => certainty >= ownText(Math.min(expected, heard))
-
 /** Why a text can't be scored, if so. When in doubt, it can. */
-function objection(figures: Figures) {
-  const { expected, heard, loudness, contrast, certainty, certaintyByEar = 0 } = figures
+function objection({ expected, heard, loudness, contrast, certainty = Infinity, certaintyByEar = 0, enough }: Figures) {
   if (loudness < AUDIBLE || !heard) return speechStatus.inaudible
   if (expected < ENOUGH_SYLLABLES) return
   const isNoisy = contrast < QUIET_ROOM
   if (isNoisy && heard < expected / 2) return speechStatus.tooNoisy
-  if (isOwn(figures, certainty) || isOwn(figures, certaintyByEar)) return
+  if (Math.max(certainty, certaintyByEar) >= enough) return
   if (isNoisy) return speechStatus.tooNoisy
   return heard < ENOUGH_HEARD ? undefined : speechStatus.anotherText
 }
 
 /** Whether a text would be refused, or much of it would count as left out. */
-const isInDoubt = ({ found, certainty }: Comparison, figures: Figures) =>
-  certainty !== undefined && (objection(figures) || found.filter(syllable => !syllable).length > MUCH_LEFT_OUT * found.length)
+const isInDoubt = (found: (Syllable | undefined)[], figures: Figures) =>
+  figures.certainty !== undefined && (objection(figures) || found.filter(syllable => !syllable).length > MUCH_LEFT_OUT * found.length)
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
 export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
@@ -66,29 +63,31 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const expected = sentences.flat()
   const isAlone = expected.length === 1
   const recorded = await decodeRecording(recording)
-  const samples = expected.length > ENOUGH_TO_KNOW_A_VOICE ? recorded : loudestStretch(recorded)
+  const samples = isAlone ? loudestStretch(recorded) : recorded
   const spectrum = spectrumOf(samples)
   const heard = hearSyllables(samples, spectrum, expected.length)
-  let compared = compare(expected, heard.syllables)
-  const figures: Figures = { expected: expected.length, heard: heard.syllables.length, loudness: heard.loudness, contrast: heard.contrast, certainty: compared.certainty }
+  const { syllables, loudness, contrast } = heard
+  const compared = compare(expected, syllables)
+  let { found } = compared
+  const figures: Figures = { expected: expected.length, heard: syllables.length, loudness, contrast, certainty: compared.certainty, enough: ownText(Math.min(expected.length, syllables.length)) }
 
   // Who reads a single word is always answered: what was wrong with the sound stands beside the scores. A poem is none, whatever the client calls it.
   const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || isAlone
   const isOrdered = Object.keys(order).length > 0
-  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), heard.syllables, expected[0]) : undefined
+  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), syllables, expected[0]) : undefined
+  if (recognised) found = [recognised.syllable]
   figures.behind = recognised?.behind
   // The ear refuses nobody, but where the text stands out there, that counts.
-  if (!isWord && !isOrdered && isInDoubt(compared, figures)) {
-    const byEar = compare(expected, heard.syllables, listen(spectrum))
+  if (!isWord && !isOrdered && isInDoubt(found, figures)) {
+    const byEar = compare(expected, syllables, listen(spectrum))
     figures.certaintyByEar = byEar.certainty
-    if (isOwn(figures, byEar.certainty)) compared = byEar
+    if (byEar.certainty! >= figures.enough) found = byEar.found
   }
   note?.(figures)
 
   const status = isWord || isOrdered ? undefined : objection(figures)
   if (status) throw new SpeechRefusal(status)
 
-  const found = recognised ? [recognised.syllable] : compared.found
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
   const score = (missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
   const scored = score(recognised?.missed)

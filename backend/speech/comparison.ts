@@ -2,7 +2,7 @@ import { align, type Fit, fitOf } from './alignment.ts'
 import { decoysOf, keyOf, othersThan, textbookSounds } from './decoys.ts'
 import type { Moment } from './ear.ts'
 import { likeness, normalise, normOf, normsOf } from './likeness.ts'
-import { BY_EAR, CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, ownText, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
+import { BY_EAR, CLEARLY_ANOTHER, DIFFERENT_VOWELS, ENOUGH_TO_HALVE, ENOUGH_TO_KNOW_A_VOICE, ENOUGH_VARIETY, LONGEST_WORD, ownText, SECOND_CHANCE, SEVERAL_FINALS, SLIDING, WRONG_HALF } from './limits.ts'
 import { median } from './melody.ts'
 import { likenessByEar } from './recognition.ts'
 import { type Sound, soundOf } from './sounds.ts'
@@ -19,13 +19,18 @@ export const normalSound = (sound: Sound) => normalise(soundOf(sound), norms)
 const varietyOf = (text: Sound[]) =>
   normsOf(text.map(normalSound)).reduce((sum, [, spread]) => sum + spread ** 2, 0) / norms.length
 
-/** The reading as a grown-up's and as a child's. */
-function hearings(syllables: Syllable[], withTones: boolean) {
+/** How well each sound fits each syllable by pitch and vowels, once as a grown-up's and once as a child's. */
+function likenessByVoice(syllables: Syllable[], sounds: Sound[], withTones: boolean) {
   const unknown = { height: NaN, slope: NaN }
-  return syllables[0].articulation.map((_, mouth) => syllables.map(({ melody, articulation }) => {
-    const { height, slope } = withTones && melody || unknown
-    return [height, slope, ...articulation[mouth]]
-  }))
+  const expected = sounds.map(normalSound)
+  return syllables[0].articulation.map((_, mouth) => {
+    const rows = syllables.map(({ melody, articulation }) => {
+      const { height, slope } = withTones && melody || unknown
+      return [height, slope, ...articulation[mouth]]
+    })
+    const norms = normsOf(rows)
+    return rows.map(row => normalise(row, norms)).map(heard => expected.map(sound => likeness(heard, sound)))
+  })
 }
 
 /** How much the vowels differ from one another, in decibels. */
@@ -94,46 +99,31 @@ function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number 
 function compareWithOthers(text: Sound[], syllables: Syllable[], moments?: Moment[]): Comparison {
   const others = othersThan(text)
   const kinds = new Map<string, number>()
-  const expected: Sound[] = []
-  const code = (sounds: Sound[]) => spoken(sounds).map((sound) => {
+  const sounds: Sound[] = []
+  const code = (text: Sound[]) => spoken(text).map((sound) => {
     const key = keyOf(sound)
-    if (!kinds.has(key)) kinds.set(key, expected.push(sound) - 1)
+    if (!kinds.has(key)) kinds.set(key, sounds.push(sound) - 1)
     return kinds.get(key)!
   })
   const texts = { own: code(text), decoys: decoysOf(text, others).map(code), rivals: others.map(other => code(other.slice(0, text.length))) }
 
-  /** `fits` tells for each kind of mouth how well each syllable fits each expected sound. */
-  function lay(fits: number[][][]) {
-    const trial = { heard: fits.map(rows => rows.map((kinds, i) => ({ level: syllables[i].level, kinds }))), ...texts }
-    return { trial, ...judge(trial) }
+  /** `handicap`: by how much more the text has to stand out if it's heard in that way. */
+  function lay(handicap: number, fits: number[][][]) {
+    const heard = fits.map(rows => rows.map((kinds, i) => ({ level: syllables[i].level, kinds })))
+    const trial = { heard, ...texts }
+    return { trial, certainty: judge(trial).certainty - handicap }
   }
 
-  function layByVoice(withTones: boolean) {
-    const normal = expected.map(normalSound)
-    return lay(hearings(syllables, withTones).map((rows) => {
-      const norms = normsOf(rows)
-      return rows.map(row => normalise(row, norms)).map(heard => normal.map(sound => likeness(heard, sound)))
-    }))
-  }
-
-  function layByEar(moments: Moment[]) {
-    const laid = lay([likenessByEar(moments, syllables, expected)])
-    return { ...laid, certainty: laid.certainty - BY_EAR }
-  }
-
-  function layByVoiceTwice() {
-    const [toned, toneless] = [layByVoice(true), layByVoice(false)]
-    const certainty = toneless.certainty - SECOND_CHANCE
-    return certainty > toned.certainty ? { ...toneless, certainty } : toned
-  }
-
-  const { trial, certainty } = moments ? layByEar(moments) : layByVoiceTwice()
+  const ways = moments
+    ? [lay(BY_EAR, [likenessByEar(moments, syllables, sounds)])]
+    : [lay(0, likenessByVoice(syllables, sounds, true)), lay(SECOND_CHANCE, likenessByVoice(syllables, sounds, false))]
+  const { trial, certainty } = ways.reduce((best, next) => next.certainty > best.certainty ? next : best)
   return { found: pick(syllables, withoutWrongHalf(trial, placesIn(trial), !!moments)), certainty }
 }
 
 /** Lays a reading over its text and over others: by pitch and vowels or, where its moments are given, by what the ear heard in them. */
 export function compare(text: Sound[], syllables: Syllable[], moments?: Moment[]): Comparison {
-  if (text.length <= ENOUGH_TO_KNOW_A_VOICE || syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
+  if (text.length <= LONGEST_WORD || syllables.length < ENOUGH_TO_KNOW_A_VOICE) return compareInOrder(text, syllables)
   const comparison = varietyOf(text) < ENOUGH_VARIETY ? compareInOrder(text, syllables) : compareWithOthers(text, syllables, moments)
   return isTalk(text, syllables) ? comparison : { ...comparison, certainty: 0 }
 }

@@ -51,6 +51,9 @@ export const ENOUGH_TO_HALVE = 20
 /** With fewer syllables nothing is known of the voice: neither how high it is nor how its vowels sound. */
 export const ENOUGH_TO_KNOW_A_VOICE = 4
 
+/** Characters. What has more is a text, which is compared with others. */
+export const LONGEST_WORD = 4
+
 /** Fewer syllables can't tell: ten do in a quiet room, five don't. */
 export const ENOUGH_SYLLABLES = 10
 /** Ten syllables are often heard as twelve, as long ones seem to be two. */
@@ -65,7 +68,10 @@ export const ENOUGH_VARIETY = 0.6
 /** Decibels between loud and quiet moments. In louder rooms other voices pass for the reader's, and right readings fail. */
 export const QUIET_ROOM = 20
 
-/** Decibels by which the loudest vowel stands out around a word. In a fan or hiss alone it's 5 at most, in a deep rumble 10; with a voice that is 10 dB louder than a fan 12 and more. */
+/**
+ * Decibels by which the loudest vowel stands out where a few syllables are read. In a fan or hiss alone it's 5 at most, in a deep rumble
+ * 10. With a voice that is 10 dB louder than a fan it's 10 and more, also where the recording has no pause. Longer texts are told from noise by what they say.
+ */
 export const MERE_NOISE = 8
 
 /** Decibels by which a single character may be softer than what is said beside it. With more, any talk in the room has a syllable that fits. */

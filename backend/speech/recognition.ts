@@ -4,11 +4,14 @@ import type { Expected } from './reference.ts'
 import { type Sound, spoken } from './sounds.ts'
 import type { Syllable } from './syllables.ts'
 
-/** Whole regions say one for the other. That's an accent and no mistake. */
-const ACCENTS = ['n l', 'l r', 'z zh', 'c ch', 's sh', 'f h', 'in ing', 'en eng', 'an ang', 'ian iang', 'uan uang', 'un ong']
+/** Sounds of which each passes for the other. */
+const pairs = (...sounds: string[]) => sounds.map(pair => pair.split(' '))
 
-/** How the ear hears some right zhi, chi, shi and ri. Only single characters are forgiven that: with it, other texts fit as well as the one that was read. */
-const MISHEARD = ['zh j', 'ch q', 'sh x', 'I i', 'I v', 'I ve']
+/** Whole regions say one for the other. That's an accent and no mistake. */
+const ACCENTS = pairs('n l', 'l r', 'z zh', 'c ch', 's sh', 'f h', 'in ing', 'en eng', 'an ang', 'ian iang', 'uan uang', 'un ong')
+
+/** Some right zhi, chi, shi and ri sound to the ear like ju, xu or xue. In texts it isn't forgiven that, or others would fit as well as the one that was read. */
+const ALONE = [...ACCENTS, ...pairs('zh j', 'ch q', 'sh x', 'I i', 'I v', 'I ve')]
 
 /** How far the expected initial and final are behind those that fit best, as logarithms. */
 interface Behind { initial: number, final: number }
@@ -16,11 +19,11 @@ interface Behind { initial: number, final: number }
 const both = ({ initial, final }: Behind) => initial + final
 
 /** Where the ear has a sound and what passes for it. */
-const placesOf = (names: string[], expected: string, alike: string[]) =>
-  [expected, ...alike.map(sounds => sounds.split(' ')).filter(sounds => sounds.includes(expected)).flat()].map(sound => names.indexOf(sound))
+const placesOf = (names: string[], expected: string, alike: string[][]) =>
+  [expected, ...alike.filter(sounds => sounds.includes(expected)).flat()].map(sound => names.indexOf(sound))
 
 /** The sounds of each right reading, as the ear calls them: y and w only stand for the vowel that follows, bo rhymes with duo, and weng with dong. Of foreign words it knows nothing. */
-function soundsOf(expected: Sound & Pick<Expected, 'others'>, alike: string[]) {
+function soundsOf(expected: Sound & Pick<Expected, 'others'>, alike: string[][]) {
   return [expected, ...expected.others ?? []].flatMap(({ initial = '', final = '' }) => {
     const sound = spoken(initial, final.replace('ü', 'v'))
     const rhyme = { o: 'uo', ueng: 'ong' }[sound] ?? sound
@@ -38,7 +41,7 @@ function behindAt(heard: Moment, readings: ReturnType<typeof soundsOf>): Behind 
 /** Seconds before its vowel in which the ear may tell a syllable. It does so at one moment; anywhere else its answer means nothing. */
 const BEFORE = 0.2
 
-const momentsIn = (moments: Moment[], { from, to }: Syllable) =>
+const momentsOf = ({ from, to }: Syllable, moments: Moment[]) =>
   moments.slice(Math.max(0, Math.round((from - BEFORE) / MOMENT)), Math.round(to / MOMENT))
 
 /** What is said at a moment counts up to that. With more, a wrong syllable would find a place in the silence. */
@@ -58,6 +61,16 @@ function behindIn(moments: Moment[], readings: ReturnType<typeof soundsOf>) {
 /** Seconds between two vowels that are one syllable, as i and an often are in jiān. */
 const TOUCHING = 0.05
 
+function joinTouching(vowels: Syllable[]) {
+  const joined: Syllable[] = []
+  for (const vowel of vowels) {
+    const last = joined.at(-1)
+    if (last && vowel.from - last.to < TOUCHING) joined[joined.length - 1] = { ...last.level < vowel.level ? vowel : last, from: last.from, to: vowel.to }
+    else joined.push(vowel)
+  }
+  return joined
+}
+
 /** What an initial or a final has of the whole distance when it was another one, too. With more, many other syllables keep a right half, and 73 points. */
 const GUILTY = 0.2
 
@@ -65,20 +78,14 @@ const GUILTY = 0.2
  * Of all that was said, the syllable that fits a single character best: who says "嗯…" first, or corrects itself, means that one. Also how
  * far it is behind what fits better, and how certainly its initial and its final were others.
  */
-export function recognise(moments: Moment[], syllables: Syllable[], expected: Expected) {
-  const tries: Syllable[] = []
-  for (const syllable of syllables) {
-    const before = tries.at(-1)
-    if (before && syllable.from - before.to < TOUCHING) before.to = syllable.to
-    else tries.push({ ...syllable })
-  }
-  const readings = soundsOf(expected, [...ACCENTS, ...MISHEARD])
-  const [best] = tries.map((syllable) => {
-    const parts = behindIn(momentsIn(moments, syllable), readings)
-    return { syllable, parts, behind: both(parts) }
-  }).sort((one, other) => one.behind - other.behind)
+export function recognise(moments: Moment[], heard: Syllable[], expected: Expected) {
+  const readings = soundsOf(expected, ALONE)
+  const [best] = joinTouching(heard)
+    .map(syllable => ({ syllable, parts: behindIn(momentsOf(syllable, moments), readings) }))
+    .sort((one, other) => both(one.parts) - both(other.parts))
   if (!best) return
-  const { syllable, parts, behind } = best
+  const { syllable, parts } = best
+  const behind = both(parts)
   const [from, to] = ANOTHER_SYLLABLE
   const certainty = Math.min(1, Math.max(0, (behind - from) / (to - from)))
   const missed = (part: number) => part > GUILTY * behind ? certainty : 0
@@ -88,16 +95,20 @@ export function recognise(moments: Moment[], syllables: Syllable[], expected: Ex
 /** A moment at which a syllable is so much less likely than at the clearest one tells nothing. */
 const UNCLEAR = 10
 
-/** About what `likeness` gives to a sound that can't have been said there, and to one that fits best. */
-const [WORST, BEST] = [-3, 4]
+/** About what `likeness` gives to a sound that fits best, and to one that can't have been said there. */
+const [BEST, WORST] = [4, -3]
 
 /** How well each sound fits each syllable of a text. Foreign words fit neither well nor badly. */
 export function likenessByEar(moments: Moment[], syllables: Syllable[], sounds: Sound[]) {
   const readings = sounds.map(sound => soundsOf(sound, ACCENTS))
   return syllables.map((syllable) => {
-    const near = momentsIn(moments, syllable)
+    const near = momentsOf(syllable, moments)
     const clearest = Math.max(...near.map(({ there }) => there))
-    const told = near.filter(({ there }) => there > clearest - UNCLEAR)
-    return readings.map(reading => reading.length && told.reduce((best, moment) => Math.max(best, BEST - (clearest - moment.there + both(behindAt(moment, reading))) / 2), WORST))
+    const telling = near.filter(({ there }) => there > clearest - UNCLEAR)
+    return readings.map((reading) => {
+      if (!reading.length) return 0
+      const behind = Math.min(...telling.map(moment => clearest - moment.there + both(behindAt(moment, reading))))
+      return Math.max(WORST, BEST - behind / 2)
+    })
   })
 }

@@ -1,4 +1,4 @@
-import { ENOUGH_SYLLABLES, LIVELY, OTHER_TONE } from './limits.ts'
+import { ENOUGH_SYLLABLES, LIVELY, LONGEST_WORD, OTHER_TONE } from './limits.ts'
 import { median } from './melody.ts'
 import { type Missed, missedParts, NOTHING_MISSED } from './parts.ts'
 import type { Expected } from './reference.ts'
@@ -45,7 +45,6 @@ const WRONG_TONE = 40
 const NO_MELODY = 45
 /** What a word loses for an initial or a final that was certainly another one. */
 const MISSED_PART = 60
-const LONGEST_WORD = 4
 const TONE_SHARE = 0.4
 
 const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0

@@ -1,5 +1,5 @@
 import { articulationOf } from './articulation.ts'
-import { AS_LOUD, ENOUGH_TO_KNOW_A_VOICE, MERE_NOISE } from './limits.ts'
+import { AS_LOUD, ENOUGH_SYLLABLES, LONGEST_WORD, MERE_NOISE } from './limits.ts'
 import { type Melody, melodyOf, melodyOfLine, type Note, speakersMiddle } from './melody.ts'
 import { SAMPLE_RATE } from './recording.ts'
 import { decibels, type Spectrum, STEP } from './spectrum.ts'
@@ -75,22 +75,23 @@ function reach(levels: number[], top: number, direction: 1 | -1) {
 
 const part = (values: number[], share: number) => [...values].sort((a, b) => a - b)[Math.floor(values.length * share)] ?? -100
 
-/** Seconds that a word of up to four takes, also with "嗯…" before it. */
-const WORD = 4
+/** Seconds in which a single character is heard, also with "嗯…" before it. */
+const STRETCH = 4
 
-/** A word is in the middle of the loudest stretch. What sounds further away is somebody else, or the room. */
+/** A single character is in the middle of the loudest stretch. What sounds further away is somebody else, or the room. */
 export function loudestStretch(samples: Float32Array) {
-  const halved = withoutHum(halve(samples))
-  const [length, reach] = [SAMPLE_RATE / 100, 25 * WORD]
-  const levels = Array.from({ length: Math.floor(halved.length / length) }, (_, i) =>
-    Math.sqrt(halved.subarray(i * length, (i + 1) * length).reduce((sum, value) => sum + value ** 2, 0)))
+  const humless = withoutHum(halve(samples))
+  const [hop, half] = [SAMPLE_RATE * STEP, STRETCH / 2 / STEP]
+  const levels = Array.from({ length: Math.floor(samples.length / hop) }, (_, i) =>
+    Math.sqrt(humless.subarray(i * hop / 2, (i + 1) * hop / 2).reduce((sum, value) => sum + value ** 2, 0)))
   const loudness = levels.map((_, middle) => {
     let sum = 0
-    for (let away = 1 - reach; away < reach; away++) sum += (levels[middle + away] ?? 0) * (reach ** 2 - away ** 2)
+    // Squares, as with weights that fall evenly the stretch would end between "嗯…" and the character.
+    for (let away = 1 - half; away < half; away++) sum += (levels[middle + away] ?? 0) * (half ** 2 - away ** 2)
     return sum
   })
   const middle = loudness.indexOf(Math.max(...loudness))
-  return samples.subarray(2 * length * Math.max(0, middle - reach), 2 * length * (middle + reach))
+  return samples.subarray(hop * Math.max(0, middle - half), hop * (middle + half))
 }
 
 function contrastOf(samples: Float32Array) {
@@ -121,26 +122,33 @@ function soundsOfWord(levels: number[], tops: number[]) {
 }
 
 function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: number, notes: Note[] }[], expected: number) {
-  if (expected > ENOUGH_TO_KNOW_A_VOICE) {
+  if (expected > LONGEST_WORD) {
     const middle = speakersMiddle(voiced.map(({ notes }) => notes))
     return voiced.map(({ notes }) => melodyOf(notes, middle))
   }
-  // A slow third tone is often heard as two syllables. Then nobody can say which melody of the word is whose.
-  if (expected > 1 && voiced.length !== expected) return []
   const tops = voiced.map(({ top }) => top)
   const humless = withoutHum(halved)
   return (expected > 1 ? soundsOfWord(levels, tops) : tops.map(top => wholeSound(levels, top)))
     .map(({ from, to }) => melodyOfLine(pitchLine(humless, Array.from({ length: to - from + 1 }, (_, i) => (from + i) * STEP))))
 }
 
-/** `expected`: how many syllables are to be read. Of a word, nothing is heard before the first and after the last of its loudest ones. */
+const isMereNoise = (levels: number[]) => Math.max(...levels) - part(levels, 0.2) < MERE_NOISE
+
+/** Whoever reads a word is louder than what sounds before and after it. A single character may be softer than the "嗯…" beside it. */
+function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], expected: number) {
+  const loudest = voiced.map(({ top }) => levels[top]).sort((one, other) => other - one)
+  const softest = expected === 1 ? loudest[0] - AS_LOUD : loudest[Math.min(expected, loudest.length) - 1]
+  const loud = voiced.filter(({ top }) => levels[top] >= softest)
+  return voiced.slice(voiced.indexOf(loud[0]), voiced.indexOf(loud.at(-1)!) + 1)
+}
+
+/** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
 export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number): Heard {
   const levels = vowelLevels(spectrum)
   const loudness = part(levels, 0.95)
   const halved = halve(samples)
 
-  const isWord = expected <= ENOUGH_TO_KNOW_A_VOICE
-  const all = (isWord && Math.max(...levels) - part(levels, 0.2) < MERE_NOISE ? [] : tops(levels))
+  const voiced = (expected < ENOUGH_SYLLABLES && isMereNoise(levels) ? [] : tops(levels))
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
@@ -149,23 +157,21 @@ export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expecte
     })
     .filter(({ clarity }) => clarity > VOICED)
 
-  // Whoever reads a word is louder than what else sounds there.
-  const byLoudness = all.map(({ top }) => levels[top]).sort((one, other) => other - one)
-  const softest = expected === 1 ? byLoudness[0] - AS_LOUD : byLoudness.slice(0, expected).at(-1)!
-  const loud = all.filter(({ top }) => levels[top] >= softest)
-  const voiced = isWord ? all.slice(all.indexOf(loud[0]), all.indexOf(loud.at(-1)!) + 1) : all
-  const melodies = melodiesOf(halved, levels, expected === 1 ? voiced : all, expected)
+  const isText = expected > LONGEST_WORD
+  const read = isText ? voiced : readersOwn(voiced, levels, expected)
+  // A slow third tone is often heard as two syllables, and "嗯…" as one. Then nobody can say which melody of a word is whose.
+  const melodies = isText || expected === 1 || voiced.length === expected ? melodiesOf(halved, levels, read, expected) : []
   return {
     loudness,
     contrast: contrastOf(samples),
-    syllables: voiced.map((vowel, i) => ({
+    syllables: read.map((vowel, i) => ({
       at: vowel.top * STEP,
       from: vowel.from * STEP,
       to: vowel.to * STEP,
       level: levels[vowel.top] - loudness,
       clarity: vowel.clarity,
       melody: melodies[i],
-      articulation: articulationOf(spectrum, vowel, levels[vowel.top], voiced[i - 1]),
+      articulation: articulationOf(spectrum, vowel, levels[vowel.top], read[i - 1]),
     })),
   }
 }

@@ -4,7 +4,7 @@
 //   npx tsx backend/speech/trial/rooms.mjs /tmp/voice/node_modules/cnchar-data/voice      a folder with hao3.mp3 and the like
 //
 // Behind it may stand other versions' folders backend/speech: each recording is heard by all in turn, so their times compare.
-// ROOMS=talk listens only in rooms with that name.
+// ONLY='talk.*: words' leaves out all other rows.
 import { readdirSync, statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -68,7 +68,7 @@ const rooms = Object.fromEntries([
 ])
 
 function inRoom(reading, { first, sound, down, runsOn }, voice = 1) {
-  const samples = first ? together([voiced(samplesOf(first)), new Float32Array(0.4 * RATE), reading]) : reading
+  const samples = first ? together([voiced(samplesOf(first)), reading], 0.4) : reading
   const length = runsOn ? 10 : samples.length / RATE + 1.6
   const noise = sound?.(length) ?? seconds(length, () => 0)
   const share = sound ? Math.sqrt(loudness(samples) / loudness(noise)) * 10 ** (-down / 20) : 0
@@ -85,31 +85,35 @@ function recorded(samples) {
 // Who reads what.
 const some = (all, count) => all.filter((_, i) => Math.floor(i * count / all.length) !== Math.floor((i - 1) * count / all.length))
 const voiced = samples => samples.subarray(samples.findIndex(value => Math.abs(value) > 0.02), samples.findLastIndex(value => Math.abs(value) > 0.02))
-const together = parts => Float32Array.from(parts.flatMap(part => [...part, ...Array(800).fill(0)]))
+const together = (parts, pause) => Float32Array.from(parts.flatMap((part, i) => [...i ? new Float32Array(pause * RATE) : [], ...part]))
+// Some files hold no sound.
 const exists = file => statSync(file, { throwIfNoEntry: false })?.size > 1000
+const isHeard = ([, , samples]) => samples.length > 0
 const theirs = syllable => `${folder}/${toneDigits(syllable).replace('v', 'ü')}.mp3`
 
 const words = [...new Map(lessonsWithWords.flatMap(({ tables }) => wordsOf(tables)).map(word => [word.value, word])).values()]
   .filter(({ value, syllables }) => /^\p{Script=Han}{2,4}$/u.test(value) && exists(FILES + soundOf(syllables)) && syllables.every(syllable => exists(theirs(syllable))))
 const chosen = [...words.filter(({ value }) => ['太阳', '礼物', '家谱', '妈妈'].includes(value)), ...some(words, 14)]
+const long = some(words.filter(({ syllables }) => syllables.length > 2), 18)
 const characters = some(readdirSync(folder).filter(file => /^[a-zü]*[aeiouü][a-z]*[1-4]\.mp3$/.test(file) && exists(`${folder}/${file}`)).map(file => file.replace('.mp3', '')), 40)
 const own = some(readdirSync(`${FILES}/yw-static/mp3/syllables`).filter(file => /[1-4]\.mp3$/.test(file)).map(file => file.replace('.mp3', '')), 20)
+
+const spelled = (word, pause) => ['word', word.value, together(word.syllables.map(syllable => voiced(samplesOf(theirs(syllable)))), pause)]
 const readings = {
   'characters': [
     ...characters.map(name => ['phoneme', name, samplesOf(`${folder}/${name}.mp3`)]),
     ...own.map(name => ['phoneme', name.replace('v', 'ü'), samplesOf(`${FILES}/yw-static/mp3/syllables/${name}.mp3`)]),
-  ],
+  ].filter(isHeard),
   'words': [
-    ...chosen.map(({ value, syllables }) => ['word', value, together(syllables.map(syllable => voiced(samplesOf(theirs(syllable)))))]),
+    ...chosen.map(word => spelled(word, 0.05)),
     ...chosen.map(({ value, syllables }) => ['word', value, samplesOf(FILES + soundOf(syllables))]),
   ],
+  'long words, one character at a time': long.map(word => spelled(word, 0.5)),
 }
-// Some files hold no sound.
-for (const all of Object.values(readings)) all.splice(0, all.length, ...all.filter(([, , samples]) => samples.length))
 
-console.log('| room | read | right: below 80 / 0 points | others: 60 or less | nobody: any points | ms |\n| --- | --- | --- | --- | --- | --- |')
-for (const [room, how] of Object.entries(rooms).filter(([name]) => name.includes(process.env.ROOMS ?? ''))) {
-  for (const [kind, all] of Object.entries(readings)) {
+console.log('| room | read | right: below 80 / 0 points | others: 60 or less | nobody: any points | ms of a core |\n| --- | --- | --- | --- | --- | --- |')
+for (const [room, how] of Object.entries(rooms)) {
+  for (const [kind, all] of Object.entries(readings).filter(([kind]) => new RegExp(process.env.ONLY ?? '').test(`${room}: ${kind}`))) {
     const counts = versions.map(() => ({ low: 0, none: 0, noticed: 0, imagined: 0, time: 0 }))
     for (const [i, [mode, refText, samples]] of all.entries()) {
       seed = i + 1
@@ -117,9 +121,10 @@ for (const [room, how] of Object.entries(rooms).filter(([name]) => name.includes
       const empty = recorded(inRoom(samples, how, 0))
       const [, other] = all[(i + (all.length >> 1) + 7) % all.length]
       for (const [k, assess] of versions.entries()) {
-        const start = performance.now()
+        const before = process.cpuUsage()
         const { overall } = await assess({ mode, refText, looseness: 9 }, recording)
-        counts[k].time += performance.now() - start
+        const { user, system } = process.cpuUsage(before)
+        counts[k].time += (user + system) / 1000
         counts[k].low += overall < 80
         counts[k].none += overall === 0
         counts[k].noticed += (await assess({ mode, refText: other, looseness: 9 }, recording)).overall <= 60
