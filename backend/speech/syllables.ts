@@ -73,17 +73,22 @@ function reach(levels: number[], top: number, direction: 1 | -1) {
   return at
 }
 
-const part = (values: number[], share: number) => [...values].sort((a, b) => a - b)[Math.floor(values.length * share)] ?? -100
+const part = (values: ArrayLike<number>, share: number) => Float64Array.from(values).sort()[Math.floor(values.length * share)] ?? -100
+
+/** The power of one stretch of so many samples after the other. */
+function powersOf(samples: Float32Array, length: number) {
+  const powers = new Float64Array(Math.floor(samples.length / length))
+  for (let i = 0; i < powers.length * length; i++) powers[Math.floor(i / length)] += samples[i] ** 2
+  return powers
+}
 
 /** Seconds in which a single character is heard, also with "嗯…" before it. */
 const STRETCH = 4
 
 /** A single character is in the middle of the loudest stretch. What sounds further away is somebody else, or the room. */
 export function loudestStretch(samples: Float32Array) {
-  const humless = withoutHum(halve(samples))
   const [hop, half] = [SAMPLE_RATE * STEP, STRETCH / 2 / STEP]
-  const levels = Array.from({ length: Math.floor(samples.length / hop) }, (_, i) =>
-    Math.sqrt(humless.subarray(i * hop / 2, (i + 1) * hop / 2).reduce((sum, value) => sum + value ** 2, 0)))
+  const levels = powersOf(withoutHum(halve(samples)), hop / 2).map(Math.sqrt)
   const loudness = levels.map((_, middle) => {
     let sum = 0
     // Squares, as with weights that fall evenly the stretch would end between "嗯…" and the character.
@@ -96,8 +101,7 @@ export function loudestStretch(samples: Float32Array) {
 
 function contrastOf(samples: Float32Array) {
   const length = SAMPLE_RATE / 50
-  const levels = Array.from({ length: Math.floor(samples.length / length) }, (_, i) =>
-    decibels(samples.subarray(i * length, (i + 1) * length).reduce((sum, value) => sum + value ** 2, 0) / length))
+  const levels = powersOf(samples, length).map(power => decibels(power / length))
   return part(levels, 0.9) - part(levels, 0.08)
 }
 

@@ -9,7 +9,7 @@ const FIRST_LAG = Math.floor(RATE / HIGHEST)
 const LAST_LAG = Math.ceil(RATE / LOWEST)
 
 export const halve = (samples: Float32Array) =>
-  Float32Array.from({ length: samples.length >> 1 }, (_, i) => (samples[2 * i] + samples[2 * i + 1]) / 2)
+  new Float32Array(samples.length >> 1).map((_, i) => (samples[2 * i] + samples[2 * i + 1]) / 2)
 
 /** How much two stretches of the sound have in common. Four sums at once take half as long as one, so `length` must be a multiple of four. */
 function product(halved: Float32Array, one: number, other: number, length: number) {
