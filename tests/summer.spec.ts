@@ -45,7 +45,7 @@ test('the map moves on when a task arrives whose record came late', async ({ app
   const arrive = await app.holdBack(`**${STORE_GAME}`)
   await app.open(CAMP, { as: '无班学生', stored: {
     has_visited_summer_plan: true,
-    summer_camp_book: { value: { book_id }, expireTime: Date.now() + 60_000 },
+    summer_camp_book: { value: { book_id }, expireTime: Date.now() + 1e9 },
     unsent_work: [{ key: 'late', userid, path: STORE_GAME, body: game, errand: { task: `word-xxl:${task.id}` }, at: Date.now() }],
   } })
   await expect(app.screen.getByText('0%')).toBeVisible()
