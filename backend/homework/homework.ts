@@ -26,9 +26,9 @@ const minute = (time: number) => asDateTime(time).slice(0, 16)
 /** The practice record opens the report of a reading or game; everything else is reported by the homework record itself. */
 export const reportId = ({ id, recordId }: Pick<HomeworkRecord, 'id' | 'recordId'>) => recordId ?? id
 
-function taskItem(homework: Homework, standing: Standing | undefined, countsFrom: number): HomeworkItem {
+function taskItem(homework: Homework, standing: Standing | undefined, since: number): HomeworkItem {
   return {
-    ...taskCard(homework, countsFrom),
+    ...taskCard(homework, since),
     is_done: standing ? 1 : 0,
     done_record: standing && { id: standing.record.id, record_id: reportId(standing.record), score: standing.record.score ?? 0, rank: standing.rank },
   }
@@ -37,9 +37,9 @@ function taskItem(homework: Homework, standing: Standing | undefined, countsFrom
 type TaskCard = Whole<Omit<HomeworkItem, 'is_done' | 'done_record'>, 'chapter_id'> & { time_status: string }
 
 /** What pupils and teachers see of a task in their lists. For who has begun it in time it isn't over. */
-export function taskCard(homework: Homework, countsFrom = Date.now()): TaskCard {
+export function taskCard(homework: Homework, since = Date.now()): TaskCard {
   const { id, behavior, notice, title, desc = '', article, publishAt, endAt, isLateAllowed, mark } = homework
-  const isOver = hasEnded(homework, countsFrom)
+  const isOver = hasEnded(homework, since)
   return {
     id,
     behavior,

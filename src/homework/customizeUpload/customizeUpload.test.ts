@@ -178,7 +178,8 @@ test('what is removed while the network comes back stays removed, and the panel 
   await page.startRecord()
   expect([page.media.items, page.panel.recording, page.model.transfers.value.total]).toEqual([[], true, 0])
   page.dispose()
-  expect(await database.keys('')).toEqual([])
+  // Only since when there was something stays.
+  expect(await database.keys('')).toEqual(['7/homework/1/2/begun/'])
 })
 
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {

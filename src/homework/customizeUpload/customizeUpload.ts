@@ -99,10 +99,10 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
     Object.assign(panel, { preparing: false, recording: false })
   }
 
-  function add(...pieces: Omit<UploadedMediaItem, 'id' | 'key' | 'at' | 'url'>[]): UploadedMediaItem[] {
+  function add(...pieces: Omit<UploadedMediaItem, 'id' | 'key' | 'url'>[]): UploadedMediaItem[] {
     return media.add(pieces.map((piece) => {
       lastId = Math.max(Date.now(), lastId + 1)
-      return { ...piece, url: '', id: `piece-${lastId}`, key: model.keyFor(piece.tempPath!, piece.ext), at: model.since() }
+      return { ...piece, url: '', id: `piece-${lastId}`, key: model.keyFor(piece.tempPath!, piece.ext) }
     }))
   }
 

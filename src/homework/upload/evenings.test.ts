@@ -234,18 +234,22 @@ async function spendEvening(seed: number) {
   /** What the pupil has put there and not taken away. */
   let mine: string[] = []
   let atTap: string[] | undefined
-  /** Something stood on the page by the deadline, and there was always something since. */
+  /** Something has stood on the page. */
+  let isBegun = false
   let isInTime = true
   const note = () => {
     // The class refused it, or the pupil took it back.
     if (!world.handedIn.length && app.standing() === 'open') atTap = undefined
     if (world.user === 7 && !atTap) for (const name of app.work()) if (!mine.includes(name)) mine.push(name)
-    if (Date.now() >= world.deadline && !world.handedIn.length && !mine.length) isInTime = false
+    isBegun ||= mine.length > 0
   }
   const seconds = chance(-2 - seed)(2 * LATEST_DEADLINE)
   if (seconds < LATEST_DEADLINE) {
     world.deadline = Date.now() + 1000 * seconds
-    setTimeout(note, 1000 * seconds)
+    setTimeout(() => {
+      note()
+      isInTime = isBegun
+    }, 1000 * seconds)
   }
   const isMine = () => world.user === 7
   const go = async (next: typeof app) => {
@@ -369,7 +373,7 @@ async function spendEvening(seed: number) {
     await pass(200)
   }
   const got = world.handedIn.map(({ userid, work }) => `${userid}: ${work.join()}`).join(' and ')
-  // Who has begun too late, or anew, may have been refused.
+  // Who has begun too late may have been refused.
   const isRefused = !isInTime && !got
   const wanted = `7: ${byKind(atTap ?? mine).join()}`
   if (got !== wanted && !isRefused) faults.push(`got ${got}, wanted ${wanted}${atTap && atTap.length !== mine.length ? `, had ${mine.join()}` : ''}`)

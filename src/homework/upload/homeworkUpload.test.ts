@@ -17,6 +17,7 @@ vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing
 vi.mock('@/platform/claim', async () => (await import('@/study/drafts/testing')).createClaims()(() => true))
 
 const NOW = Date.UTC(2026, 6, 1, 23, 30)
+const DAY = 24 * 60 * 60 * 1000
 const never = () => new Promise<never>(() => {})
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const said = () => dialogs.toast?.title
@@ -129,18 +130,61 @@ test('what fails says so once, and is tried again by itself: after pauses that g
   expect([attempts, model.needsScreen.value]).toEqual([[1, 2, 2, 3, 3], true])
   await pass(1000)
   expect([upload.mock.calls.length, model.needsScreen.value]).toEqual([4, false])
+  // A network that comes and goes is nobody who looks.
+  setNetwork(true)
+  await pass(0)
+  expect([upload.mock.calls.length, model.needsScreen.value]).toEqual([5, false])
   model.show()
   await pass(0)
-  expect(upload).toHaveBeenCalledTimes(5)
+  expect([upload.mock.calls.length, model.needsScreen.value]).toEqual([6, true])
   setNetwork(true)
   await pass(30_000)
-  expect([upload.mock.calls.length, said()]).toEqual([7, undefined])
+  expect([upload.mock.calls.length, said()]).toEqual([8, undefined])
   model.sendRest(true)
   await pass(0)
   expect(said()).toBe('部分照片上传失败，请重试')
   upload.mockReset().mockResolvedValue({ url: 'there' })
   await pass(30_000)
   expect(state.images[0]!.url).toBe('there')
+})
+
+test('the homework counts from its first sheet, though that was sent later, was exchanged, and an earlier version gave it no date', async () => {
+  const place = homeworkPlace(7, '8117', '7001')
+  await photoDraft(place).keep('a', { url: '', key: 'a', tempPath: keepFile(new Blob(['sheet'])) })
+  await pass(DAY)
+  const { model, state } = open()
+  await pass(0)
+  expect(state.images[0]!.url).toMatch(/^https/)
+  model.remove(0)
+  model.dispose()
+  const later = open()
+  await pass(0)
+  await later.model.choose()
+  later.model.open()
+  await later.model.confirm()
+  expect(submit.mock.lastCall![0]).toMatchObject({ finished_at: NOW / 1000, sections: [{}, {}, {}] })
+})
+
+test('who hands in at once, on a slow device, hands in what was left there earlier, too', async () => {
+  await photoDraft(homeworkPlace(7, '8117', '7001')).keep('a', { url: 'earlier', key: 'a' })
+  const { all } = database
+  const reading = vi.spyOn(database, 'all').mockImplementation(start => new Promise(resolve => setTimeout(() => resolve(all(start)), 3000)))
+  const { model } = open()
+  void model.choose()
+  await pass(1000)
+  model.open()
+  expect([model.state.images.length, model.state.confirm]).toEqual([3, false])
+  await pass(9000)
+  model.open()
+  await model.confirm()
+  expect(submit.mock.lastCall![0]).toMatchObject({ sections: [{ image: 'earlier' }, {}, {}, {}] })
+  // A database that never answers closes nothing for long.
+  reading.mockImplementation(never)
+  const { model: other } = open()
+  void other.choose()
+  await pass(10_000)
+  expect(other.disabled.value).toBe(false)
+  reading.mockRestore()
 })
 
 test('photos that could not be sent are handed in all the same, and the page stays closed until they have arrived', async () => {
@@ -238,6 +282,7 @@ test.each([
 test('what the server refuses can be handed in again; what can not reach it is kept', async () => {
   submit.mockRejectedValueOnce(new Error('练习已截止'))
   const { model, state } = open(1)
+  await pass(0)
   model.open()
   await model.confirm()
   expect([said(), state.submitted, model.disabled.value]).toEqual(['练习已截止', false, false])

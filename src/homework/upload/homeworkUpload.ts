@@ -10,7 +10,7 @@ import { isCancellation } from '@/core/share/runtime'
 import { claim, claimed } from '@/platform/claim'
 import { onNetworkBack } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { begunHomework, homeworkPlace, isOnlyHere } from '@/study/drafts/draft'
+import { begunHomework, homeworkPlace, isOnlyHere, noteBegun } from '@/study/drafts/draft'
 import { type HomeworkFile, homeworkTransfers, isUnderWay } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
@@ -47,8 +47,10 @@ type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'd
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
 const FIRST_PAUSE = 30_000
-/** Before it and the two shorter ones the screen stays on, for an iPhone that locks itself sends nothing. */
-const LAST_WATCHED_PAUSE = 4 * FIRST_PAUSE
+/** So often the screen stays on for the next attempt, three and a half minutes in all: an iPhone that locks itself sends nothing. */
+const WATCHED_PAUSES = 3
+/** A database that never answers mustn't keep anybody from handing in. */
+const LONGEST_LOOK = 10_000
 
 /** What shows a photo, wherever it lies. */
 export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
@@ -94,14 +96,17 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     held: false,
     submitted: false,
     failure: '',
-    /** Until what failed is tried again. */
-    pause: FIRST_PAUSE,
+    /** What the pupil left here earlier isn't known yet, and belongs to the homework. */
+    looking: false,
+    /** Attempts since the pupil did something here. */
+    unasked: 0,
   })
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
   let lastStamp = 0
-  /** When the first piece stood on the page. */
+  /** When the first piece stood on the page, whatever has become of it. The homework counts from then. */
   let begunAt = Infinity
+  let pause = FIRST_PAUSE
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
   let nextTry: ReturnType<typeof setTimeout> | undefined
@@ -127,10 +132,15 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
   /** Something isn't in the storage yet, and may still get there. */
   const hasRest = computed(() => lists.some(({ due }) => due.length))
-  const needsScreen = computed(() => transfers.value.total > 0 || !isHandedIn.value && hasRest.value && state.pause <= LAST_WATCHED_PAUSE)
-  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
+  const needsScreen = computed(() => transfers.value.total > 0 || !isHandedIn.value && hasRest.value && state.unasked < WATCHED_PAUSES)
+  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || state.looking || mustWait.value || !hasWork())
 
-  const stopListening = onNetworkBack(() => sendRest())
+  const stopListening = onNetworkBack(() => tryAgain())
+  const stopNoting = watch(() => !state.looking && hasWork(), (isBegun) => {
+    if (!isBegun) return
+    begunAt = Math.min(begunAt, Date.now())
+    void noteBegun(place(), begunAt)
+  }, { flush: 'sync' })
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -158,12 +168,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     return paths.map((path, index) => key(state.owner, path, stamp, index))
   }
 
-  /** For whatever comes to the page: the homework counts from its beginning, and a sheet may be photographed once more. */
-  function since(): number {
-    begunAt = Math.min(begunAt, Date.now())
-    return begunAt
-  }
-
   /** What fails is tried again, also while a phone is locked. Only a pupil who has just asked for it and still looks on hears of it. */
   async function send<Item extends HomeworkFile>(list: UploadList<Item>, items: Item[], isAsked: boolean, keeping?: Promise<void>): Promise<void> {
     const isCurrent = begin()
@@ -171,15 +175,22 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     await keeping
     // What was handed in meanwhile is the outbox's.
     if (haveArrived || !isCurrent() || state.saving) return
-    nextTry ??= setTimeout(() => sendRest(false, 2 * state.pause), state.pause)
+    nextTry ??= setTimeout(() => tryAgain(2 * pause), pause)
     if (isAsked && session.visible) tell(isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure)
   }
 
   /** The pauses grow, for families pay for each attempt of a film. */
+  function tryAgain(next = FIRST_PAUSE): void {
+    const before = state.unasked
+    sendRest(false, next)
+    state.unasked = before + 1
+  }
+
   function sendRest(isAsked = false, next = FIRST_PAUSE): void {
     clearTimeout(nextTry)
     nextTry = undefined
-    state.pause = next
+    pause = next
+    state.unasked = 0
     if (isHandedIn.value || !user()) return
     for (const list of lists) void send(list, list.due, isAsked)
   }
@@ -232,14 +243,17 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     const earlier = rejoin(state.homeworkId, state.memberId, waiting())
     if (earlier) void arrival(earlier)
     const turn = claim(place(), () => isCurrent() && lose())
-    // Before anything is shown that could be handed in, or a recording that broke off is added.
-    const begun = turn.then(() => begunHomework(state.owner, state.memberId)).then((all) => {
-      if (isCurrent()) begunAt = Math.min(begunAt, all[state.homeworkId] ?? Infinity)
-    })
-    await Promise.all(lists.map(list => list.open(place(), begun)))
+    const knowAll = () => { if (isCurrent()) state.looking = false }
+    state.looking = true
+    const limit = setTimeout(knowAll, LONGEST_LOOK)
+    const [begun] = await Promise.all([turn.then(() => begunHomework(state.owner, state.memberId)), ...lists.map(list => list.open(place(), turn))])
+    clearTimeout(limit)
     const end = await turn
     if (!isCurrent()) return end()
     giveBack = end
+    // A recording that broke off, which comes next, counts from its beginning, too.
+    begunAt = Math.min(begunAt, begun[state.homeworkId] ?? Infinity)
+    knowAll()
     await content?.opened(place())
     if (isCurrent()) sendRest()
   }
@@ -263,7 +277,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     letGo()
     waitingMessage = ''
     leaving = undefined
-    Object.assign(state, { choosing: false, shrinking: false, confirm: false, saving: false, held: false, submitted: false })
+    Object.assign(state, { choosing: false, shrinking: false, confirm: false, saving: false, held: false, submitted: false, looking: false })
   }
 
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
@@ -291,7 +305,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     mayChange,
     tell,
     begin,
-    since,
     takeIn,
     sendRest,
 
@@ -320,6 +333,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       model.hide()
       reset()
       stopListening()
+      stopNoting()
       stopFollowing()
     },
 
@@ -357,7 +371,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       const answer = await model.selectFiles(() => runtime.choose(room, chosen), () => '照片选择失败，请重试') ?? []
       const paths = answer.filter(Boolean).slice(0, room)
       const keys = keysFor(paths)
-      const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, at: since(), tempPath, duration: state.duration })))
+      const added = photos.add(paths.map((tempPath, index) => ({ url: '', key: keys[index]!, tempPath, duration: state.duration })))
       if (added.length) await takeIn(photos, added)
     },
 

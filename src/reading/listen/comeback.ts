@@ -11,15 +11,14 @@ export function createComeback(isWanted: () => boolean) {
   let attempt: (() => void) | undefined
   let stopWaiting = () => {}
   let failures = 0
-  let firstFailure = 0
+  let [firstFailure, lastFailure] = [0, 0]
 
   function drop(): void {
     stopWaiting()
     attempt = undefined
   }
 
-  /** Tells whether anything was waiting. */
-  function tryNow(): boolean {
+  function retry(): boolean {
     const again = isWanted() ? attempt : undefined
     drop()
     again?.()
@@ -27,17 +26,20 @@ export function createComeback(isWanted: () => boolean) {
   }
 
   /** After an hour it waits for the page to be seen: when the network is back in the morning, nobody wants to be woken by it. */
-  function tryUnasked(): void {
-    if (Date.now() - firstFailure < AN_HOUR) tryNow()
+  function retryUnasked(): void {
+    if (Date.now() - firstFailure < AN_HOUR) retry()
   }
 
   return {
     failed(again: () => void): void {
       drop()
       attempt = again
-      if (!failures) firstFailure = Date.now()
-      const timer = setTimeout(tryUnasked, PAUSES[failures++] ?? PAUSES.at(-1))
-      const stopListening = onNetworkBack(tryUnasked)
+      // So long after the last one, the pupil has begun something new.
+      if (Date.now() - lastFailure > AN_HOUR) failures = 0
+      lastFailure = Date.now()
+      if (!failures) firstFailure = lastFailure
+      const timer = setTimeout(retryUnasked, PAUSES[failures++] ?? PAUSES.at(-1))
+      const stopListening = onNetworkBack(retryUnasked)
       stopWaiting = () => {
         clearTimeout(timer)
         stopListening()
@@ -45,7 +47,11 @@ export function createComeback(isWanted: () => boolean) {
     },
     /** The pupil wants something else. */
     drop,
-    tryNow,
+    /** The pupil is there. Tells whether anything was waiting. */
+    tryNow(): boolean {
+      failures = 0
+      return retry()
+    },
     /** Something is to be heard again. */
     succeeded(): void {
       failures = 0

@@ -4,6 +4,7 @@ import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
 import type { TextbookArticle } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/rankRow'
+import { createComeback } from './comeback'
 import { ListeningController } from './controller'
 
 const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]
@@ -144,6 +145,17 @@ test.each([
   window.dispatchEvent(new Event('online'))
   await settle()
   expect(player).toMatchObject(expected)
+})
+
+test('each dead spot has an hour of its own', async () => {
+  const comeback = createComeback(() => true)
+  const again = vi.fn()
+  comeback.failed(again)
+  comeback.drop()
+  await vi.advanceTimersByTimeAsync(20 * 3_600_000)
+  comeback.failed(again)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(again).toHaveBeenCalledOnce()
 })
 
 test('who asks for silence in a dead spot gets it', async () => {

@@ -33,13 +33,20 @@ export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(ke
 /** Where everything lies that belongs to a pupil's homework. */
 export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
 
-/** Since when something lies here that the pupil has made for a child's homework, by the homework's id. */
+/** Under this name the draft of a homework keeps since when there is one. */
+const BEGUN = 'begun'
+
+/** Writes down since when something was made for a homework, for whatever becomes of the first piece. */
+export const noteBegun = (place: string, at: number): Promise<boolean> => new Draft<{ at: number }>(place).keep(BEGUN, { at })
+
+/** Since when something was made here for a child's homework, by the homework's id. What is too old is left to others. */
 export async function begunHomework(userid: number | string, memberId: unknown): Promise<Record<string, number>> {
+  const start = `${userid}/homework/`
+  const kept = await database.all<Kept<Partial<Dated>>>(start).catch(() => [])
   const begun: Record<string, number> = {}
-  for (const { key, at, piece } of await lying<Partial<Dated>>(`${userid}/homework/`)) {
+  for (const { key, at, piece } of [...kept, ...unkept.values()] as typeof kept) {
     const [,, homeworkId = '', member] = key.split('/')
-    // A piece is written down anew once it has been sent, and then tells itself since when.
-    if (member === String(memberId)) begun[homeworkId] = Math.min(begun[homeworkId] ?? Infinity, piece.at ?? at)
+    if (key.startsWith(start) && member === String(memberId)) begun[homeworkId] = Math.min(begun[homeworkId] ?? Infinity, piece.at ?? at)
   }
   return begun
 }
@@ -78,13 +85,13 @@ export class Draft<Piece extends object> {
 
   /** In the order of their ids. The files have got new paths. */
   async pieces(): Promise<Piece[]> {
-    const kept = await lying<Piece>(this.place)
+    const kept = await this.kept()
     return kept.map(({ piece, file }) => file ? { ...piece, tempPath: keepFile(file) } : piece)
   }
 
   /** Without its file. */
   async first(): Promise<Piece | undefined> {
-    const [kept] = await lying<Piece>(this.place)
+    const [kept] = await this.kept()
     return kept?.piece
   }
 
@@ -96,14 +103,13 @@ export class Draft<Piece extends object> {
   private keyOf(id: string): string {
     return `${this.place}${id}/`
   }
-}
 
-/** What lies at places that begin so, also what a full device hasn't taken in. */
-async function lying<Piece>(start: string): Promise<Kept<Piece>[]> {
-  sweeping ??= idle().then(sweep).catch(() => {})
-  const kept = await current<Piece>(start).catch(() => [])
-  const newer = [...unkept.values()].filter(({ key }) => key.startsWith(start)) as Kept<Piece>[]
-  return [...kept.filter(({ key }) => !unkept.has(key)), ...newer].sort((a, b) => a.key < b.key ? -1 : 1)
+  private async kept(): Promise<Kept<Piece>[]> {
+    sweeping ??= idle().then(sweep).catch(() => {})
+    const kept = await current<Piece>(this.place).catch(() => [])
+    const newer = [...unkept.values()].filter(({ key }) => key.startsWith(this.place)) as Kept<Piece>[]
+    return [...kept.filter(({ key }) => !unkept.has(key)), ...newer].sort((a, b) => a.key < b.key ? -1 : 1)
+  }
 }
 
 /** Forgets everything whose place begins so. */
@@ -120,7 +126,7 @@ async function sweep(): Promise<void> {
   for (const key of await database.keys('')) await current(key)
 }
 
-/** What the device has there. What has grown too old is forgotten. */
+/** What lies at places that begin so. What has grown too old is forgotten. */
 async function current<Piece>(start: string): Promise<Kept<Piece>[]> {
   const entries: Kept<Piece>[] = []
   for (const entry of await database.all<Kept<Piece>>(start)) {

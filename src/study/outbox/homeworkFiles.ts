@@ -12,8 +12,6 @@ export interface HomeworkFile {
   url: string
   /** Its name there. */
   key: string
-  /** When the first piece of the homework stood on the page: what is added later counts from then, too. */
-  at?: number
   /** The file on this device, as long as it is needed. */
   tempPath?: string
   /** How it came here. Photos don't tell. */

@@ -1,6 +1,7 @@
 import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
+import { withinTime } from '@/platform/timeLimit'
 import { outbox } from '.'
 import { begunHomework, homeworkPlace, isOnlyHere } from '../drafts/draft'
 import { handedIn } from './handedIn'
@@ -12,6 +13,9 @@ export type HandedIn = { record_id?: number | string } | null
 
 /** "sent": the pupil has handed it in, and it arrives by itself. */
 export type HomeworkStanding = 'open' | 'sent' | 'arrived'
+
+/** Browsers have been seen whose database never answers. */
+const LONGEST_LOOK = 1000
 
 const isFor = (homeworkId: string, memberId: string) => ({ homework_id, memberid }: RequestBody) =>
   String(homework_id) === homeworkId && String(memberid ?? '') === memberId
@@ -35,10 +39,10 @@ export const homeworkHandIn = {
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
 
-  /** For the lists: of which tasks something lies on this device, and since when, in seconds. The server knows whether that is in time. */
+  /** For the lists: which tasks were begun on this device, and when, in seconds. The server knows whether that is in time. No list waits long for it. */
   async begun(memberId: number | string): Promise<Record<string, number>> {
-    const all = Object.entries(await begunHomework(currentUser()?.userid ?? '', memberId))
-    return Object.fromEntries(all.map(([id, since]) => [id, Math.floor(since / 1000)]))
+    const all = await withinTime(LONGEST_LOOK, begunHomework(currentUser()?.userid ?? '', memberId)).catch(() => ({}))
+    return Object.fromEntries(Object.entries(all).map(([id, since]) => [id, Math.floor(since / 1000)]))
   },
 
   /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
