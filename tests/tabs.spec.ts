@@ -40,8 +40,11 @@ test('the toolbox offers its tools, and practising sums needs no other app', asy
   const question = sums.locator('#question')
   await pressUntil(() => question.isVisible(), sums.getByRole('button', { name: '加法' }))
   const [first, second] = (await question.textContent())!.split(' + ').map(Number)
+  // The page itself notes how it was judged: half a second later the next sum stands there.
+  const judged = sums.locator('#sum').evaluate(sum => new Promise(resolve =>
+    new MutationObserver(() => resolve(sum.className)).observe(sum, { attributeFilter: ['class'] })))
   for (const key of [...String(first! + second!), '好']) await sums.getByRole('button', { name: key, exact: true }).click()
-  await expect(sums.locator('.right')).toHaveCount(1)
+  expect(await judged).toBe('right')
 })
 
 test('a stroke opens its own page, and coming back keeps the place in the list', async ({ app, page }) => {
