@@ -69,10 +69,10 @@ export const ENOUGH_VARIETY = 0.6
 export const QUIET_ROOM = 20
 
 /**
- * Decibels by which the loudest vowel stands out where a few syllables are read. In a fan or hiss alone it's 5 at most, in a deep rumble
- * 10. With a voice that is 10 dB louder than a fan it's 10 and more, also where the recording has no pause. Longer texts are told from noise by what they say.
+ * Decibels by which the loudest moment stands out where a word or a single line is read. In mere noise, from a hiss to a deep rumble, it's
+ * 2.7 at most; with somebody who reads 5 dB louder than that, 4.9 and more. Longer texts aren't known in noise.
  */
-export const MERE_NOISE = 8
+export const MERE_NOISE = 4
 
 /** Decibels by which a single character may be softer than what is said beside it. With more, any talk in the room has a syllable that fits. */
 export const AS_LOUD = 10

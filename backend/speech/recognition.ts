@@ -44,7 +44,7 @@ const BEFORE = 0.2
 const momentsOf = ({ from, to }: Syllable, moments: Moment[]) =>
   moments.slice(Math.max(0, Math.round((from - BEFORE) / MOMENT)), Math.round(to / MOMENT))
 
-/** What is said at a moment counts up to that. With more, a wrong syllable would find a place in the silence. */
+/** What doesn't fit counts up to that against a moment. With more, a wrong syllable would be looked for in the silence beside it. */
 const MOST = 6
 
 /** How far a syllable is behind at the moment where it's told most clearly. */

@@ -37,11 +37,11 @@ const VOWEL_FALL = 8
 const SOUND_FALL = 11
 const PLACES = [-0.9, -0.6, -0.3, 0, 0.3, 0.6, 0.9]
 
-/** How loud the vowels are, moment by moment, smoothed so that a trembling voice has one top. */
-function vowelLevels(spectrum: Spectrum) {
-  const energy = Array.from({ length: spectrum.moments }, (_, moment) => spectrum.vowel(moment))
+/** How loud something is, moment by moment, smoothed so that a trembling voice has one top. */
+function levelsOf({ moments }: Spectrum, powerAt: (moment: number) => number) {
+  const power = Array.from({ length: moments }, (_, moment) => powerAt(moment))
   const weights = [1, 2, 3, 4, 5, 4, 3, 2, 1]
-  return energy.map((_, i) => decibels(weights.reduce((total, weight, k) => total + weight * (energy[i + k - 4] ?? 0), 0) / 25))
+  return power.map((_, i) => decibels(weights.reduce((total, weight, k) => total + weight * (power[i + k - 4] ?? 0), 0) / 25))
 }
 
 /** The tops of the curve that have a dip before and after them. */
@@ -136,7 +136,13 @@ function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: numbe
     .map(({ from, to }) => melodyOfLine(pitchLine(humless, Array.from({ length: to - from + 1 }, (_, i) => (from + i) * STEP))))
 }
 
-const isMereNoise = (levels: number[]) => Math.max(...levels) - part(levels, 0.2) < MERE_NOISE
+/** In hertz. A voice swells in all of these bands at once, noise now in this one and now in that. */
+const BANDS = [[150, 350], [350, 800], [800, 1800], [1800, 3800]] as const
+
+function isMereNoise(spectrum: Spectrum) {
+  const levels = levelsOf(spectrum, moment => 10 ** (BANDS.reduce((sum, [from, to]) => sum + spectrum.band(moment, from, to), 0) / BANDS.length / 10))
+  return Math.max(...levels) - part(levels, 0.2) < MERE_NOISE
+}
 
 /** Whoever reads a word is louder than what sounds before and after it. A single character may be softer than the "嗯…" beside it. */
 function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], expected: number) {
@@ -148,11 +154,11 @@ function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], ex
 
 /** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
 export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number): Heard {
-  const levels = vowelLevels(spectrum)
+  const levels = levelsOf(spectrum, moment => spectrum.vowel(moment))
   const loudness = part(levels, 0.95)
   const halved = halve(samples)
 
-  const voiced = (expected < ENOUGH_SYLLABLES && isMereNoise(levels) ? [] : tops(levels))
+  const voiced = (expected < ENOUGH_SYLLABLES && isMereNoise(spectrum) ? [] : tops(levels))
     .filter(top => levels[top] > loudness - QUIET)
     .map((top) => {
       const [from, to] = [reach(levels, top, -1), reach(levels, top, 1)]
