@@ -82,10 +82,13 @@ function sentencesWithGaps({ paragraphs }: Text, missing: RegExp): Gap[] {
     .map(gap => ({ ...gap, asked: gap.asked.replace(GOES_ON, '$1：“') }))
 }
 
+/** In a sentence the sense tells words that sound alike, but these mean the same in both spellings: 振动, 月蚀, 作客, 脚指, 脚色. */
+const SPELLED_TWICE = ['震动', '月食', '做客', '脚趾', '角色']
+
 /** Sentences without new words. Neither the title nor a new character beside the gap gives any away. */
 function wordsInSentences(text: Text): Gap[] {
   const { write, know, phrases } = taughtBy([text])
-  const words = phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word))
+  const words = phrases.map(({ value }) => value).filter(word => !text.title[0].includes(word) && !SPELLED_TWICE.includes(word))
   const tellsItself = ({ asked, answers }: Gap) => [...write, ...know].some(({ value }) => asked.includes(value) && answers.join('').includes(value))
   return sentencesWithGaps(text, anyOf(words)).filter(gap => !tellsItself(gap))
 }

@@ -42,7 +42,7 @@ test('the balance is there without waiting for who exchanged what, and the whole
   ads.mockReturnValue(new Promise((resolve) => { answer = resolve }))
   await account.refresh()
   expect([account.state.points, account.state.delay, account.cost, usePointsStore().points]).toEqual([120, 30, 500, 120])
-  expect(account.ads).toBeNull()
+  expect(account.ads).toEqual([])
   answer({ list: [{ user: '知远', nickname: '别名', goods: '铅笔' }] })
   await vi.waitFor(() => expect(account.ads).toEqual([{ nickname: '知远', avatar: '/static/home/default_user_logo.png', goods: '铅笔' }]))
 })

@@ -42,8 +42,7 @@ export function createPointsAccount(
       isKnown: false,
     }),
     wish: null as PointsGoods | null,
-    /** None until they are known. */
-    ads: null as ExchangeAdItem[] | null,
+    ads: [] as ExchangeAdItem[],
 
     /** The price of what is wished for. */
     get cost(): number {
@@ -93,7 +92,7 @@ export function createPointsAccount(
     reset(): void {
       asked++
       Object.assign(account.state, { delay: 0, isKnown: false })
-      Object.assign(account, { wish: null, ads: null })
+      Object.assign(account, { wish: null, ads: [] })
     },
 
     /** An answer that is still on its way counts no longer. */
