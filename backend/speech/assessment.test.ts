@@ -84,7 +84,13 @@ test('of a single character it tells whether initial, final or tone was another 
   expect(await parts('好(hao3)')).toEqual(['h true', 'ao true', true])
   expect(await parts('号(hao4)')).toEqual(['h true', 'ao true', false])
   expect(await parts('脑(nao3)')).toEqual(['n false', 'ao true', true])
-  expect(await parts('米(mi3)')).toEqual(['m false', 'i false', true])
+  expect(await parts('洗(xi3)')).toEqual(['x false', 'i false', true])
+})
+
+test('no initial has so few points that the app tells of a misplaced tongue, which nobody can hear', async () => {
+  const initials = async (refText: string, recording = twoLines) => (await read(refText, { recording })).sentenceInfo![0].characters.map(({ phonemes }) => phonemes![0].score)
+  expect(await initials('双(shuang1)', fixture('hao3'))).toEqual([60])
+  expect((await initials('床前明月光疑是地上霜举头望明月低头思故乡')).slice(-3)).toEqual([60, 0, 0])
 })
 
 test('a single character may be said beside something else', async () => {

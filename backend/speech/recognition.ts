@@ -10,8 +10,9 @@ const pairs = (...sounds: string[]) => sounds.map(pair => pair.split(' '))
 /** Whole regions say one for the other. That's an accent and no mistake. */
 const ACCENTS = pairs('n l', 'l r', 'z zh', 'c ch', 's sh', 'f h', 'in ing', 'en eng', 'an ang', 'ian iang', 'uan uang', 'un ong')
 
-/** Some right zhi, chi, shi and ri sound to the ear like ju, xu or xue. In texts it isn't forgiven that, or others would fit as well as the one that was read. */
-const ALONE = [...ACCENTS, ...pairs('zh j', 'ch q', 'sh x', 'I i', 'I v', 'I ve')]
+/** How the ear hears some right zhi, chi, shi and ri: like ju, xu or xue. In texts it isn't forgiven that, or others would fit as well as the one that was read. */
+const MISHEARD = [...ACCENTS, ...pairs('zh j', 'ch q', 'sh x', 'I i', 'I v', 'I ve')]
+const isMisheard = ({ digits = '' }: Expected) => /^([zcs]h|r)i\d/.test(digits)
 
 /** How far the expected initial and final are behind those that fit best, as logarithms. */
 interface Behind { initial: number, final: number }
@@ -79,7 +80,7 @@ const GUILTY = 0.2
  * far it is behind what fits better, and how certainly its initial and its final were others.
  */
 export function recognise(moments: Moment[], heard: Syllable[], expected: Expected) {
-  const readings = soundsOf(expected, ALONE)
+  const readings = soundsOf(expected, isMisheard(expected) ? MISHEARD : ACCENTS)
   const [best] = joinTouching(heard)
     .map(syllable => ({ syllable, parts: behindIn(momentsOf(syllable, moments), readings) }))
     .sort((one, other) => both(one.parts) - both(other.parts))
