@@ -14,7 +14,7 @@ export type HandedIn = { record_id?: number | string } | null
 /** "sent": the pupil has handed it in, and it arrives by itself. */
 export type HomeworkStanding = 'open' | 'sent' | 'arrived'
 
-/** Browsers have been seen whose database never answers. */
+/** The browser's database may be busy with a film, or never answer. */
 const LONGEST_LOOK = 1000
 
 const isFor = (homeworkId: string, memberId: string) => ({ homework_id, memberid }: RequestBody) =>
@@ -39,7 +39,7 @@ export const homeworkHandIn = {
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
 
-  /** For the lists: which tasks were begun on this device, and when, in seconds. The server knows whether that is in time. No list waits long for it. */
+  /** For the lists: which tasks were begun on this device, and when, in seconds. The server knows whether that is in time. */
   async begun(memberId: number | string): Promise<Record<string, number>> {
     const all = await withinTime(LONGEST_LOOK, begunHomework(currentUser()?.userid ?? '', memberId)).catch(() => ({}))
     return Object.fromEntries(Object.entries(all).map(([id, since]) => [id, Math.floor(since / 1000)]))
