@@ -82,8 +82,8 @@ export const LIVELY = 0.35
 
 /**
  * By how much another syllable has to fit better than the expected one, as a logarithm, for the ear to doubt a single character, and
- * to be certain. On a speaker whom it had never heard, also as a child, by telephone and beside others, 1 in 100 right ones lay above the
- * first value and 2 in 1,000 above the second, and in a quiet room 78 and 60 in 100 others. In words of two characters it doubts more right ones.
+ * to be certain. On a speaker whom it had never heard, also as a child and by telephone, 16 in 1,000 right ones lay above the first value
+ * and 4 above the second, and 64 and 48 in 100 others. In words of two characters it doubts more right ones.
  */
 export const ANOTHER_SYLLABLE = [10, 13] as const
 
