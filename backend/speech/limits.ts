@@ -69,12 +69,16 @@ export const ENOUGH_VARIETY = 0.6
 export const QUIET_ROOM = 20
 
 /**
- * Decibels by which the loudest moment stands out where a word or a single line is read. In mere noise, from a hiss to a deep rumble, it's
- * 2.7 at most; with somebody who reads 5 dB louder than that, 4.9 and more. Longer texts aren't known in noise.
+ * Decibels by which the loudest moments stand out where a word or a single line is read. In mere noise, from a hiss to a deep rumble, it's
+ * 1.4 at most, also with a tap on the phone; with somebody who reads 5 dB louder than that, 3.9 and more. Longer texts aren't known in noise.
  */
-export const MERE_NOISE = 4
+export const MERE_NOISE = 3
 
-/** Decibels by which a single character may be softer than what is said beside it. With more, any talk in the room has a syllable that fits. */
+/**
+ * Decibels by which a syllable may be softer than the loudest one to be the reader's. With more, any talk in the room has one that fits a single
+ * character; with 6 or 8, 3 to 5 in 100 right characters fail after a louder "嗯…". Of 18 words that were said twice 1 gets under 80 points; if only
+ * the loudest syllables counted, 4 would.
+ */
 export const AS_LOUD = 10
 
 /** How closely the voice follows the tones (see `liveliness`). Good readers 0.6 and more, one tone throughout -0.1 to 0.1. */

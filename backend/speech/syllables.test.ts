@@ -7,14 +7,15 @@ import { hearSyllables, loudestStretch } from './syllables.ts'
 
 const hao = await decodeRecording(readFileSync(new URL('fixtures/hao3.mp3', import.meta.url)))
 
-/** Ten seconds beside a fan that rumbles, in which somebody says hǎo so many times, each time 6 dB softer. */
+/** Ten seconds beside a fan that rumbles, in which somebody says hǎo so many times, each time 6 dB softer, and taps on the phone. */
 function besideAFan(times: number) {
   let [seed, low] = [1, 0]
   return Float32Array.from({ length: 10 * SAMPLE_RATE }, (_, i) => {
     seed = seed * 48271 % 2147483647
     low = 0.998 * low + seed / 2147483647 - 0.5
     const time = Math.floor((i - SAMPLE_RATE) / SAMPLE_RATE)
-    return 0.005 * low + (time >= 0 && time < times ? 0.5 ** time * (hao[i % SAMPLE_RATE] ?? 0) : 0)
+    const tap = i < 6 * SAMPLE_RATE ? 0 : 5 * Math.exp((6 * SAMPLE_RATE - i) / 64) * (seed / 2147483647 - 0.5)
+    return 0.005 * low + tap + (time >= 0 && time < times ? 0.5 ** time * (hao[i % SAMPLE_RATE] ?? 0) : 0)
   })
 }
 

@@ -139,15 +139,18 @@ function melodiesOf(halved: Float32Array, levels: number[], voiced: { top: numbe
 /** In hertz. A voice swells in all of these bands at once, noise now in this one and now in that. */
 const BANDS = [[150, 350], [350, 800], [800, 1800], [1800, 3800]] as const
 
+/** Seconds. A tap on the phone is louder than a fan, but over sooner. */
+const SHORTEST_VOWEL = 0.12
+
 function isMereNoise(spectrum: Spectrum) {
   const levels = levelsOf(spectrum, moment => 10 ** (BANDS.reduce((sum, [from, to]) => sum + spectrum.band(moment, from, to), 0) / BANDS.length / 10))
-  return Math.max(...levels) - part(levels, 0.2) < MERE_NOISE
+  return part(levels, 1 - SHORTEST_VOWEL / STEP / levels.length) - part(levels, 0.2) < MERE_NOISE
 }
 
-/** Whoever reads a word is louder than what sounds before and after it. A single character may be softer than the "嗯…" beside it. */
+/** Whoever reads is louder than what sounds before and after, but not in each syllable: 太阳 may be said twice, and a character be softer than the "嗯…" beside it. */
 function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], expected: number) {
   const loudest = voiced.map(({ top }) => levels[top]).sort((one, other) => other - one)
-  const softest = expected === 1 ? loudest[0] - AS_LOUD : loudest[Math.min(expected, loudest.length) - 1]
+  const softest = Math.min(loudest[0] - AS_LOUD, loudest[Math.min(expected, loudest.length) - 1])
   const loud = voiced.filter(({ top }) => levels[top] >= softest)
   return voiced.slice(voiced.indexOf(loud[0]), voiced.indexOf(loud.at(-1)!) + 1)
 }

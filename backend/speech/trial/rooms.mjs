@@ -108,6 +108,10 @@ const readings = {
     ...chosen.map(word => spelled(word, 0.05)),
     ...chosen.map(({ value, syllables }) => ['word', value, samplesOf(FILES + soundOf(syllables))]),
   ],
+  'words, said twice': chosen.map((word) => {
+    const [mode, refText, samples] = spelled(word, 0.05)
+    return [mode, refText, together([samples, samples], 0.5)]
+  }),
   'long words, one character at a time': long.map(word => spelled(word, 0.5)),
 }
 
