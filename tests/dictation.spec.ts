@@ -109,6 +109,8 @@ test('a double tap moves on by one word only', async ({ app, page }) => {
   await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
   await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
   const next = app.screen.getByRole('button', { name: '下一个' })
+  // Until then the panel with the button above is still fading away over it.
+  await next.tap({ trial: true })
   const { x, y } = await restingBox(next)
   // In the page itself: on a busy machine two taps from here would come too far apart.
   await page.evaluate(async ([x, y]) => {
