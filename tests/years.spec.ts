@@ -34,8 +34,10 @@ test('a tab that was open while a newer version came out goes on with that one',
   await page.route('**/app/ListPage-*.js', route => starts > 1 ? route.continue() : route.fulfill({ status: 404 }))
   await app.open('', { as: '班级学生' })
   await app.button(/读课文/).tap()
+  // The button stands on the home page, too.
+  await expect.poll(() => starts).toBe(2)
+  await expect(page).toHaveURL(/pages\/list\/index/)
   await expect(app.button('静夜思')).toBeVisible()
-  expect(starts).toBe(2)
 })
 
 test('somebody with a keyboard stays inside a dialog, and goes on where it was opened', async ({ app, page }) => {

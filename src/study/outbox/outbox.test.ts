@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
-import { type HandIn, Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
+import { type FollowingCall, Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
 import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_ELIMINATION, STORE_GAME } from './paths'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -125,7 +125,7 @@ test('a clock that is a year off and then put right costs no work that waits', a
 
 test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {
   const { outbox, request, start, pass } = setup()
-  const homework: HandIn = { path: HAND_IN_HOMEWORK, body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
+  const homework: FollowingCall = { path: HAND_IN_HOMEWORK, body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
   const handedIn = () => request.mock.calls.filter(([path]) => path === HAND_IN_HOMEWORK).map(([, body]) => body)
   await outbox.send(STORE_GAME, {}, { ...pageWith(), handIns: [homework] })
   expect(handedIn()).toEqual([])
@@ -141,8 +141,8 @@ test('homework gets the record also when the pupil has left, or the app has ende
 
 test('what homework earns follows only when the class has taken it', async () => {
   const { outbox, request, pass } = setup()
-  const points: HandIn = { path: COMPLETE_TASK, body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }
-  const handIns: HandIn[] = [{ path: HAND_IN_HOMEWORK, body: {}, fromRecord: {}, handIns: [points] }]
+  const points: FollowingCall = { path: COMPLETE_TASK, body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }
+  const handIns: FollowingCall[] = [{ path: HAND_IN_HOMEWORK, body: {}, fromRecord: {}, handIns: [points] }]
   request.mockImplementation(async (path) => {
     if (path === HAND_IN_HOMEWORK) throw new ApiError('分数未达标', 503)
     return { data: { record_id: 3 } }

@@ -20,21 +20,21 @@ interface Parcel extends Dated {
   isAwaited?: boolean
   /** What else is to be done once it has arrived, even if that is after another start. */
   errand?: unknown
-  handIns?: HandIn[]
+  handIns?: FollowingCall[]
 }
 
 /** A call that takes a new record to whoever asked for it, such as a class. */
-export interface HandIn {
+export interface FollowingCall {
   path: CallPath
   body: RequestBody
   /** Which of its fields come from the record, and their names there. */
   fromRecord: Record<string, string>
   /** Follow only if this one is taken. Their fields come from the same record. */
-  handIns?: HandIn[]
+  handIns?: FollowingCall[]
 }
 
 /** The body with what comes from the record. */
-export const fill = ({ body, fromRecord }: HandIn, record: RequestBody = {}): RequestBody =>
+export const fill = ({ body, fromRecord }: FollowingCall, record: RequestBody = {}): RequestBody =>
   ({ ...body, ...Object.fromEntries(Object.entries(fromRecord).map(([field, name]) => [field, record[name]])) })
 
 /** The page on which a pupil waits for the work to arrive. Once it is gone, a refusal is told in a dialog. */
@@ -49,7 +49,7 @@ export interface Delivery {
   /** Plain data. It is run when the work has arrived, whoever still waits for that. */
   errand?: unknown
   /** Pages hand their records in themselves. For a pupil who has left before the record arrived, these are run. */
-  handIns?: HandIn[]
+  handIns?: FollowingCall[]
   /** Of work that its owner may bring again, perhaps after another start: whatever is under way by this key is joined, not sent twice. */
   key?: string
   /** When the pupil did it, if that was earlier. */
@@ -234,7 +234,7 @@ export class Outbox {
 
   private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
     if (!record) return
-    const filled = (call: HandIn): HandIn => ({ path: call.path, body: fill(call, record as RequestBody), fromRecord: {}, handIns: call.handIns?.map(filled) })
+    const filled = (call: FollowingCall): FollowingCall => ({ path: call.path, body: fill(call, record as RequestBody), fromRecord: {}, handIns: call.handIns?.map(filled) })
     for (const { path, body, handIns: next } of handIns.map(filled)) {
       this.deliver({ key: newKey(), userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
     }

@@ -1,4 +1,4 @@
-import type { HandIn } from '../outbox/outbox'
+import type { FollowingCall } from '../outbox/outbox'
 import { HAND_IN_LEVEL_TASK, PLAN_DONE } from '../outbox/paths'
 
 type Id = number | string
@@ -13,7 +13,7 @@ export const isSummerPlan = (from: string): boolean => from === OF_CLASS || from
 export const isFromPlan = (from: string): boolean => isSummerPlan(from) || from === 'vacation' || from === 'vacation_default'
 
 /** Takes a game to the summer plan that asked for it, if one did. The record's id is still to be added. */
-export function summerPlanCall(from: string, plan: Id, student: Id, error_items: Id[]): Pick<HandIn, 'path' | 'body'> | undefined {
+export function summerPlanCall(from: string, plan: Id, student: Id, error_items: Id[]): Pick<FollowingCall, 'path' | 'body'> | undefined {
   const id = Number(plan)
   if (id && from === OF_CLASS) return { path: HAND_IN_LEVEL_TASK, body: { task_id: id, student_id: Number(student) || 0, error_items } }
   if (id && from === OWN) return { path: PLAN_DONE, body: { plan_id: id, score: 0 } }

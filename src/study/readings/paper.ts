@@ -1,7 +1,7 @@
 import type { UserRecord } from '@/core/session/user'
 import type { AnswerOf, CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
-import type { HandIn } from '../outbox/outbox'
+import type { FollowingCall } from '../outbox/outbox'
 import type { StoringPath } from '../outbox/paths'
 import type { PlanErrand } from '../plans/planCompletion'
 import type { UnscoredRecording } from '../speech/engine'
@@ -9,13 +9,13 @@ import type { AssessmentResult } from '../speech/result'
 import type { StoredReading } from './answers'
 
 /** What a finished text sets going by itself. */
-export interface FollowUp extends HandIn {
+export interface FollowUp extends FollowingCall {
   /** Somebody waits for it, so that its pupil hears if it is refused. */
   isForSomebody?: true
 }
 
 /** Whoever waits for a finished reading, such as a class. It gets the reading at a tap of the pupil. */
-export interface Recipient extends HandIn {
+export interface Recipient extends FollowingCall {
   /** Nobody else may decide it: without this, a reading whose page was left before the score hands itself in. */
   needsTap?: true
 }
@@ -50,7 +50,7 @@ export interface Part {
   /** The sound is copied there before the part is stored. */
   copiesSound?: boolean
   /** Hear of it each time that it is stored, even if it broke off. */
-  listeners: HandIn[]
+  listeners: FollowingCall[]
   /** If this is the last part: what the finished text sets going, once, */
   followUps: FollowUp[]
   /** and who waits for it. */

@@ -1,5 +1,5 @@
 import type { NavigationOptions } from '@/core/router/router'
-import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
+import type { FollowingCall, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { summerPlanCall } from '@/study/plans/summerPlan'
 import type { GameReport } from '../reports/gameReport'
@@ -9,7 +9,7 @@ import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
 type Id = number | string
 
 /** Who waits for the result: the class, or a plan. The call takes the report's id as `record_id`. */
-function addressee(query: GameLaunchQuery, { list, duration }: GameReport): Pick<HandIn, 'path' | 'body'> | undefined {
+function addressee(query: GameLaunchQuery, { list, duration }: GameReport): Pick<FollowingCall, 'path' | 'body'> | undefined {
   if (!isHomework(query)) return summerPlanCall(query.from, query.plan_id, query.student_id, list.filter(entry => entry.error_count > 0).map(entry => entry.id))
   const memberid = query.memberid || query.student_id || null
   return { path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration } }

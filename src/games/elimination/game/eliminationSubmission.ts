@@ -1,6 +1,6 @@
 import type { CallPath } from '@/core/api/client'
 import type { WordSet } from '@/literacy/words/wordItem'
-import type { HandIn, WaitingPage } from '@/study/outbox/outbox'
+import type { FollowingCall, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
 import { summerPlanCall } from '@/study/plans/summerPlan'
@@ -63,7 +63,7 @@ const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<Elimi
 })
 
 /** The class or plan that sent the pupil here and waits for the record. */
-function addressee(game: FinishedGame): Omit<HandIn, 'fromRecord'> | undefined {
+function addressee(game: FinishedGame): Omit<FollowingCall, 'fromRecord'> | undefined {
   const { query: { homeworkId, from, planId, studentId }, characters } = game
   if (homeworkId) return { path: HAND_IN_HOMEWORK, body: buildHomework(game) }
   return summerPlanCall(from, planId, studentId, characters.filter(card => card.err_count).map(card => card.id))
