@@ -27,11 +27,9 @@ export const begunAt = (params: Params, begun: unknown): number =>
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {
   const underWay = new Map<string, Promise<unknown>>()
-  world.store.together(() => {
-    for (const [key] of answers(world).entriesWhere({ at: between(0, Date.now() - REMEMBERED) })) answers(world).delete(key)
-  })
 
   function remember(key: string, data: unknown): unknown {
+    answers(world).deleteWhere({ at: between(0, Date.now() - REMEMBERED) })
     answers(world).put(key, { at: Date.now(), data })
     return data
   }

@@ -1,14 +1,15 @@
 // @vitest-environment node
-import { copyFileSync, mkdtempSync, statSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { between, defineCollection, defineSeededCollection, Store } from './store.ts'
 
 interface Thing { owner: number, name?: string, isNew?: boolean }
 
 const thingsOf = defineCollection<Thing>('things', ['owner', ['owner', 'name'], 'isNew'])
 const toysOf = defineSeededCollection<Thing>('toys', [[7, { owner: 1, name: 'ball' }], [8, { owner: 2, name: 'kite' }], [9, { owner: 1, name: 'doll' }]], ['owner'])
+const shellsOf = defineCollection<Thing>('shells', ['owner'], { mayMissRows: true })
 
 let folder: string
 let store: Store
@@ -33,6 +34,9 @@ test('documents are found by key and by an indexed field, in the order in which 
   expect(things.where('isNew', true)).toEqual([{ owner: 1, isNew: true }])
   expect(() => things.where('name', 'changed')).toThrow('no index')
   expect([things.delete('a'), things.delete('a'), things.list().length]).toEqual([true, false, 2])
+  things.put('c', { owner: 3 })
+  things.deleteWhere({ owner: between(2, 3) })
+  expect(things.list()).toEqual([{ owner: 1, name: 'changed' }])
 })
 
 test('an index that nobody asks by any more is gone', () => {
@@ -47,10 +51,11 @@ test('seeds are asked like what was stored, and a changed one keeps its place', 
   const toys = toysOf({ store })
   toys.put(7, { owner: 1, name: 'red ball' })
   toys.put(9, { owner: 2, name: 'doll' })
-  toys.put(toys.nextId(), { owner: 1, name: 'drum' })
+  const drum = toys.nextId()
+  toys.put(drum, { owner: 1, name: 'drum' })
   expect(toys.where('owner', 1).map(({ name }) => name)).toEqual(['red ball', 'drum'])
   expect(toys.where({ owner: 2 }).map(({ name }) => name)).toEqual(['kite', 'doll'])
-  expect(toys.get(10)).toMatchObject({ name: 'drum' })
+  expect(toys.get(drum)).toMatchObject({ name: 'drum' })
 })
 
 test('what belongs together is stored together or not at all', () => {
@@ -81,10 +86,41 @@ test.skipIf(process.platform === 'win32')('no other account of the computer can 
   expect(statSync(join(folder, 'data')).mode & 0o077).toBe(0)
 })
 
-test('an id is given out once, also after its document is gone', () => {
+test('an id is given out once, also after its document is gone, and not again by a copy that was brought back', () => {
   const things = thingsOf({ store })
   things.put(41, { owner: 1 })
-  expect(things.nextId()).toBe(42)
+  const first = things.nextId()
+  expect(first).toBeGreaterThan(41)
   things.delete(41)
-  expect([things.nextId(), things.nextId(100)]).toEqual([43, 101])
+  expect(things.nextId()).toBeGreaterThan(first)
+  expect(things.nextId(10 ** 9)).toBeGreaterThan(10 ** 9)
+
+  store.close()
+  copyFileSync(join(folder, 'voxbell.db'), join(folder, 'copy.db'))
+  const idsOf = (file: string) => {
+    store = new Store(join(folder, file))
+    return Array.from({ length: 5 }, () => thingsOf({ store }).nextId())
+  }
+  const given = idsOf('voxbell.db')
+  expect(idsOf('copy.db').filter(id => given.includes(id))).toEqual([])
+})
+
+test('a row that the disk has damaged is missing where work may go on without it, and makes room for another one', () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const of of [shellsOf, thingsOf]) {
+    of({ store }).put(1, { owner: 1, name: 'damaged' })
+    of({ store }).put(2, { owner: 1, name: 'whole' })
+  }
+  store.close()
+  const file = join(folder, 'voxbell.db')
+  writeFileSync(file, readFileSync(file, 'latin1').replaceAll('"damaged"}', '"damaged"!'), 'latin1')
+  store = open()
+
+  const shells = shellsOf({ store })
+  expect([shells.get(1), shells.where('owner', 1)]).toEqual([undefined, [{ owner: 1, name: 'whole' }]])
+  shells.put(1, { owner: 1, name: 'new' })
+  expect([...shells.each()].map(({ name }) => name)).toEqual(['whole', 'new'])
+  expect(told.mock.calls).toEqual([[expect.stringContaining('"1" of "shells"')]])
+  expect(() => thingsOf({ store }).get(1)).toThrow()
+  expect(told).toHaveBeenLastCalledWith(expect.stringContaining('"1" of "things"'))
 })

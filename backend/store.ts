@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
@@ -31,15 +32,30 @@ const bindable = (value: unknown) => typeof value === 'boolean' ? Number(value) 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
+const LONGEST_STEP = 10 ** 6
+
 const quoted = (name: string) => `"${name}"`
 const member = (field: string) => `document ->> '$.${field}'`
+
+interface Kind {
+  indexes: readonly string[][]
+  /** What a damaged disk has made unreadable counts as missing. Elsewhere that would show private things to others, or pay twice. */
+  mayMissRows: boolean
+}
+
+/** The key of a row that can't be read begins with it. */
+const PUT_ASIDE = 'unreadable '
 
 /** Documents of one kind under keys of their own, in the order in which they first came. What goes in and out are copies. */
 class Collection<T> {
   private statements = new Map<string, Database.Statement>()
+  private indexes: Kind['indexes']
+  private mayMissRows: boolean
 
   /** `name` and `indexes` are words of the program, never text from outside. */
-  constructor(private store: Store, private name: string, private indexes: readonly string[][]) {
+  constructor(private store: Store, private name: string, { indexes, mayMissRows }: Kind) {
+    this.indexes = indexes
+    this.mayMissRows = mayMissRows
     const table = quoted(name)
     store.database.exec(`CREATE TABLE IF NOT EXISTS ${table} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`)
     const wanted = new Map(indexes.map(fields => [`${name} by ${fields.join(' and ')}`, fields.map(member).join(', ')]))
@@ -50,8 +66,7 @@ class Collection<T> {
   }
 
   get(key: Key): T | undefined {
-    const row = this.statement(`SELECT document FROM ${quoted(this.name)} WHERE key = ?`).get(String(key)) as [string] | undefined
-    return row && JSON.parse(row[0])
+    return this.entriesOf(this.rows('WHERE key = ?', String(key)))[0]?.[1]
   }
 
   has(key: Key): boolean {
@@ -68,6 +83,11 @@ class Collection<T> {
     return this.statement(`DELETE FROM ${quoted(this.name)} WHERE key = ?`).run(String(key)).changes > 0
   }
 
+  deleteWhere(wanted: Wanted<T>): void {
+    const { condition, values } = this.conditionFor(wanted)
+    this.statement(`DELETE FROM ${quoted(this.name)} ${condition}`).run(...values)
+  }
+
   /**
    * The documents with this value in an indexed field, or with all of these values in the first fields of one index.
    * It takes as long as there are such documents, however many others there are.
@@ -76,13 +96,13 @@ class Collection<T> {
 
   entriesWhere(wanted: Wanted<T>): [string, T][] {
     const { condition, values } = this.conditionFor(wanted)
-    return this.rows(`${condition} ORDER BY place`, ...values).map(parsed<T>)
+    return this.entriesOf(this.rows(`${condition} ORDER BY place`, ...values))
   }
 
   /** The last ones that came, the newest first. */
   newest(wanted: Wanted<T>, most: number): T[] {
     const { condition, values } = this.conditionFor(wanted)
-    return this.rows(`${condition} ORDER BY place DESC LIMIT ${most}`, ...values).map(row => parsed<T>(row)[1])
+    return this.entriesOf(this.rows(`${condition} ORDER BY place DESC LIMIT ${most}`, ...values)).map(([, document]) => document)
   }
 
   countWhere(wanted: Wanted<T>): number {
@@ -104,13 +124,16 @@ class Collection<T> {
 
   /** The documents with this value in a list. There is no index for that, but to look through some thousand takes only a millisecond. */
   entriesHolding(field: Field<T>, value: unknown): [string, T][] {
-    return this.rows(`WHERE EXISTS (SELECT 1 FROM json_each(document, '$.${field}') WHERE value = ?) ORDER BY place`, value).map(parsed<T>)
+    return this.entriesOf(this.rows(`WHERE EXISTS (SELECT 1 FROM json_each(document, '$.${field}') WHERE value = ?) ORDER BY place`, value))
   }
 
   /** One after the other, for kinds of which there may be more than fits into the memory. */
   * each(): Generator<T> {
-    const next = this.statement(`SELECT place, document FROM ${quoted(this.name)} WHERE place > ? ORDER BY place LIMIT 1`)
-    for (let row = next.get(0) as [number, string] | undefined; row; row = next.get(row[0]) as typeof row) yield JSON.parse(row[1])
+    const next = this.statement(`SELECT place, key, document FROM ${quoted(this.name)} WHERE place > ? ORDER BY place LIMIT 1`)
+    for (let row = next.get(0) as [number, ...Row] | undefined; row; row = next.get(row[0]) as typeof row) {
+      const [, ...found] = row
+      yield* this.entriesOf([found]).map(([, document]) => document)
+    }
   }
 
   /** Everything, so only for kinds of which there are never many. */
@@ -119,14 +142,17 @@ class Collection<T> {
   }
 
   entries(): [string, T][] {
-    return this.rows('ORDER BY place').map(parsed<T>)
+    return this.entriesOf(this.rows('ORDER BY place'))
   }
 
-  /** A whole number above `after` that no document of this kind has or had as its key. */
+  /**
+   * A whole number above `after` that no document of this kind has or had as its key.
+   * It is never simply the next one: after a backup was brought back, devices still name what was stored since, and must not mean what somebody else gets now.
+   */
   nextId(after = 0): number {
     return this.store.together(() => {
       const last = this.store.lastIds.get(this.name) ?? Math.max(0, ...this.rows('').map(([key]) => Number(key) || 0))
-      return this.store.lastIds.put(this.name, Math.max(last, after) + 1)
+      return this.store.lastIds.put(this.name, Math.max(last, after) + randomInt(1, LONGEST_STEP))
     })
   }
 
@@ -145,6 +171,25 @@ class Collection<T> {
     return { condition: `WHERE ${asked.map(({ condition }) => condition).join(' AND ')}`, values: asked.flatMap(({ values }) => values) }
   }
 
+  private entriesOf(rows: Row[]): [string, T][] {
+    return rows.flatMap(([key, document]) => {
+      try {
+        return [[key, JSON.parse(document)]]
+      }
+      catch (error) {
+        if (!key.startsWith(PUT_ASIDE)) this.putAside(key)
+        if (this.mayMissRows) return []
+        throw error
+      }
+    })
+  }
+
+  private putAside(key: string): void {
+    console.error(`The row "${key}" of "${this.name}" in the database is damaged: bring back a copy, if there is one.`)
+    // Only its key makes room: whatever touches the document of a damaged row is refused where there is an index.
+    if (this.mayMissRows) this.statement(`UPDATE ${quoted(this.name)} SET key = ? WHERE key = ?`).run(PUT_ASIDE + key, key)
+  }
+
   private rows(condition: string, ...values: unknown[]): Row[] {
     return this.statement(`SELECT key, document FROM ${quoted(this.name)} ${condition}`).all(...values) as Row[]
   }
@@ -160,8 +205,6 @@ class Collection<T> {
   }
 }
 
-const parsed = <T>([key, document]: Row): [string, T] => [key, JSON.parse(document)]
-
 /** Whoever went on in spite of this would lose what pupils did. */
 export class UnusableData extends Error {
   constructor(file: string, cause: unknown) {
@@ -169,7 +212,7 @@ export class UnusableData extends Error {
   }
 }
 
-const defined = new Map<string, readonly string[][]>()
+const defined = new Map<string, Kind>()
 
 /** Everything the back end remembers, in one database. What was stored is on the disk before anybody hears of it. */
 export class Store {
@@ -188,8 +231,8 @@ export class Store {
       this.database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
       // All tables at once: one that a call creates would be gone again if that call were refused.
       this.lastIds = this.together(() => {
-        for (const [name, indexes] of defined) this.collections.set(name, new Collection(this, name, indexes))
-        return new Collection<number>(this, 'last-ids', [])
+        for (const [name, kind] of defined) this.collections.set(name, new Collection(this, name, kind))
+        return new Collection<number>(this, 'last-ids', { indexes: [], mayMissRows: false })
       })
       // A file that can only be read opens without complaint.
       this.lastIds.delete('')
@@ -245,9 +288,9 @@ export class Store {
  * A name is given once, so whatever reads or writes these documents is found from one place.
  * `where` asks by the fields that have an index.
  */
-export function defineCollection<T>(name: string, indexes: Index<T>[] = []): (world: { store: Store }) => Collection<T> {
+export function defineCollection<T>(name: string, indexes: Index<T>[] = [], { mayMissRows = false } = {}): (world: { store: Store }) => Collection<T> {
   if (defined.has(name)) throw new Error(`Two places open the collection "${name}"`)
-  defined.set(name, indexes.map(index => [index].flat()))
+  defined.set(name, { indexes: indexes.map(index => [index].flat()), mayMissRows })
   return ({ store }) => store.collection<T>(name)
 }
 

@@ -28,8 +28,8 @@ const MOST_WORDS = 1000
 const STAR_FROM = 80
 const ON_PAPER = 2
 
-const wordReadings = defineCollection<WordReading>('word-readings')
-const dictations = defineCollection<Dictation>('dictations')
+const wordReadings = defineCollection<WordReading>('word-readings', [], { mayMissRows: true })
+const dictations = defineCollection<Dictation>('dictations', [], { mayMissRows: true })
 
 const lessonOf = ({ catalog_id, article_id }: Params) => wordLesson(Number(catalog_id) || Number(article_id))
 

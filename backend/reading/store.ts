@@ -19,7 +19,7 @@ import { bests, ENOUGH_READ, noteBest } from './bests.ts'
 import { classmatesReading } from './classmates.ts'
 import { type AssessedWord, isHeard, isOfUnit, isWrong, type ReadingKind, type ReadingRecord, type ReadingSection, soundsOf, totals, UNIT, withSection, wordsOf } from './record.ts'
 
-const readings = defineCollection<ReadingRecord>('readings')
+const readings = defineCollection<ReadingRecord>('readings', [], { mayMissRows: true })
 
 export const lookUpReading = (world: World, id: unknown) => readings(world).get(String(id)) ?? classmatesReading(Number(id))
 

@@ -46,7 +46,7 @@ export interface Practice {
 
 export const practiceLog = defineCollection<Practice>('practice-log', [
   ['userid', 'at'], ['userid', 'done_at'], ['userid', 'chapter_id'], ['userid', 'has_flower'], ['userid', 'action', 'complete', 'at'], ['userid', 'action', 'done_at'],
-])
+], { mayMissRows: true })
 
 interface TextRead { userid: number, articleId: number, title: string }
 
