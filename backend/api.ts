@@ -3,6 +3,7 @@ import { gzip } from 'node:zlib'
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { type Account, tokenIn } from './accounts.ts'
 import { tooMuch } from './bodies.ts'
+import { createClockWatch } from './clockWatch.ts'
 import { type Call, type Family, type Params, Refusal } from './family.ts'
 import { createRepeats } from './repeats.ts'
 import { ASKS_FOR_ITSELF, keepSession } from './sessionCookie.ts'
@@ -90,10 +91,12 @@ function collectEndpoints(families: Family[]): Map<string, Endpoint> {
 export function serveApi(app: FastifyInstance, families: Family[], world: World, signSecret: string): void {
   const endpoints = collectEndpoints(families)
   const once = createRepeats(world)
+  const compareClocks = createClockWatch()
 
   /** Checks the call and finds what answers it. A call that is turned away here may be welcome later. */
   function admit(path: string, params: Params, user: Account | null, token: string): () => unknown {
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
+    if (user) compareClocks(user, Number(params.timestamp))
     const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
     if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
     if (Object.values(params).some(isTooLong) || holdsLongText(params)) throw new Refusal(TOO_LARGE, tooLarge)
