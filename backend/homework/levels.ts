@@ -200,10 +200,10 @@ function camp({ params, user, world }: Call) {
   if (!review) throw new Refusal(404, '没有找到这本教材')
   const preview = shelf.slice(shelf.findIndex(({ book_id }) => book_id === review.book_id)).find(({ term }) => term === 1)?.book_id
   const levels = levelsOf({ review: review.book_id, preview }, CAMP_LEVELS, CAMP + review.book_id * IDS_OF_A_PLAN)
-  const done = recordsOfStudyTasks(world, user.userid)
+  const tasks = levels.flatMap(level => level.tasks)
+  const done = recordsOfStudyTasks(world, user.userid, tasks.map(({ id }) => id))
   const missedIn = (id: number) => [missedInArcade, missedInElimination].flatMap(missed => missed(world, done.get(id) ?? 0))
   const plans = levels.map(level => withState(level, id => done.has(id), missedIn)).map(({ level_no, ...level }) => ({ day: level_no, ...level }))
-  const tasks = levels.flatMap(level => level.tasks)
   return {
     plans,
     percentage: Math.floor(100 * tasks.filter(({ id }) => done.has(id)).length / tasks.length),

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { findText } from '../content/articles.ts'
 import { books } from '../content/books.ts'
 import { reviewDocuments } from '../content/reviewDocuments.ts'
@@ -37,6 +37,29 @@ test('a task that was done stays done, for this pupil and only in this plan', as
   expect(after).toMatchObject({ days: 1, plans: { week2: { day1: { list: [{ is_done: true }, { is_done: false }, { is_done: false }] } } } })
   expect((await plan(other.token, '/v2', { level: 1 })).days).toBe(0)
   expect((await plan(one.token, '')).days).toBe(0)
+})
+
+test('half a year after its latest tick a plan begins anew, and no tick goes before', async () => {
+  const BOOK = 3002381
+  const [first, second, third] = timetable('final', BOOK)!.flat(2) as [Task, Task, Task]
+  const start = Date.now()
+  /** The pupil signs in again: no session lasts so long. */
+  const after = (days: number) => {
+    vi.setSystemTime(start + days * 24 * 60 * 60 * 1000)
+    return planner('两天新生', BOOK)
+  }
+  vi.useFakeTimers({ toFake: ['Date'] })
+  try {
+    await (await after(0)).tick([first])
+    await (await after(150)).tick([second])
+    expect((await (await after(320)).look()).done).toEqual([first.id, second.id])
+    const later = await after(340)
+    await later.tick([third])
+    expect((await later.look()).done).toEqual([third.id])
+  }
+  finally {
+    vi.useRealTimers()
+  }
 })
 
 test('who had begun a plan before the book got more texts goes on with it', async () => {

@@ -44,7 +44,7 @@ function answer({ params, user, world }: Call, plan: Plan, level: Level = 1): Wh
   const bookId = Number(params.book_id)
   const [current, earlier] = [timetable(plan, bookId, level), earlierTimetable(plan, bookId, level)]
   if (!current) throw new Refusal(404, '没有找到这本教材')
-  const ticked = doneStudyTasks(world, user.userid)
+  const ticked = doneStudyTasks(world, user.userid, [current, earlier].flat(3).map(({ id }) => id))
   const weeks = isShown(earlier, current, ticked) ? earlier : current
   const done = new Map([...user.userid === PUPIL ? begun(weeks) : [], ...inBoth(ticked, current, earlier)])
   const timesIn = (weeks: Task[][][]) => toTick(weeks).flatMap(task => done.get(task.id) ?? [])
