@@ -4,7 +4,7 @@ import type { ReadingRankRow } from '@/study/lessons/rankRow'
 import type { ListeningContext } from './context'
 import type { createLoader } from './loading'
 import type { Playback } from './playback'
-import { groupOf } from './playlist'
+import { groupOf, nextInPlaylist } from './playlist'
 import { isModelReader, pupilAsReader } from './readers'
 
 /** Changes what is heard: another reader, or another text of the playlist. */
@@ -44,11 +44,15 @@ export function createChoice({ state, text, session, isAlive }: ListeningContext
         text.reward = null
       }
       Object.assign(state, { id: Number(node.id), group: groupOf(node), modal: '' })
-      if (await loader.article(isContinuation)) return
+      const outcome = await loader.article(isContinuation)
+      if (outcome === 'arrived') return
       // The old text stays, with everything that belongs to it.
       Object.assign(state, { id, group })
       if (wasPlaying) playback.resume()
-      if (isContinuation) playback.comeback.failed(() => void choice.chapter(node, true))
+      if (!isContinuation) return
+      const former = { id: Number(node.id), group: groupOf(node) }
+      const next = outcome === 'refused' && nextInPlaylist(text.chapters, former, state.loop) || node
+      playback.tryLater(() => Number(next.id) === state.id ? playback.claim(true) : void choice.chapter(next, true))
     },
   }
   return choice

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import type { TaskCompletionResult } from '@/core/points/service'
 import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
@@ -166,6 +167,48 @@ test('who asks for silence in a dead spot gets it', async () => {
   controller.pause()
   await vi.advanceTimersByTimeAsync(600_000)
   expect(player).toMatchObject({ src: 'ling', paused: true })
+})
+
+test('whoever records hears nothing of a playlist, neither now nor from a dead spot, until it is wanted again', async () => {
+  const { controller, service, state } = await open({}, { player_loop: 2 })
+  player.hear([5], 20)
+  controller.hide()
+  audio.silence()
+  expect(player.paused).toBe(true)
+  await controller.show()
+  expect(state).toMatchObject({ playing: false, time: 5 })
+  controller.togglePlay()
+  expect(player).toMatchObject({ src: 'ling', currentTime: 5, paused: false })
+
+  let fail = () => {}
+  service.article.mockImplementationOnce(() => new Promise((_, reject) => { fail = () => reject(new Error('网络异常')) }))
+  player.end()
+  await settle()
+  audio.silence()
+  fail()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(player.paused).toBe(true)
+})
+
+test('a lesson that the server refuses is passed over', async () => {
+  const { service, text } = await open({}, { player_loop: 2 })
+  const three = { chapter: [{ id: 1, children: [{ id: 71 }, { id: 72 }, { id: 73 }] }] }
+  text.book = three as never
+  service.article.mockRejectedValueOnce(new ApiError('课文不存在', 404, { final: true }))
+  player.end()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([service.article.mock.lastCall?.[0], player.src, player.paused]).toEqual([73, 'xiao', false])
+
+  service.article.mockRejectedValue(new ApiError('课文不存在', 404, { final: true }))
+  player.end()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([player.src, player.paused]).toEqual(['xiao', false])
+})
+
+test('a text that stands in no list sounds again, whatever the loop', async () => {
+  await open({ id: '900', group: 'poetry', book_id: '' }, { player_loop: 2 })
+  player.end()
+  expect(player).toMatchObject({ src: 'xiao', currentTime: 0, paused: false })
 })
 
 test('a second page silences the first, which may take the player back', async () => {

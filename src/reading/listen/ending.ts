@@ -48,7 +48,8 @@ export function createEnding(context: ListeningContext, { again, open }: Continu
     if (state.loop === loopModes.off) return
     const next = state.loop === loopModes.lesson ? undefined : nextInPlaylist(text.chapters, state, state.loop)
     if (next && Number(next.id) !== state.id) open(next)
-    else if (next || state.loop === loopModes.lesson) again()
+    // Poems opened from their poet, for example, stand in no list.
+    else again()
   }
 
   return (length: number, secondsHeard: number): void => {

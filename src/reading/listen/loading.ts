@@ -1,3 +1,4 @@
+import { isDeadEnd } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { type ListeningContext, tell } from './context'
@@ -6,16 +7,18 @@ import { pickReaders } from './readers'
 
 const PINYIN_GRADES = [1, 2, 3]
 
+type Outcome = 'arrived' | 'failed' | 'refused'
+
 /** Fetches the text that the state names, and the book that it stands in. */
 export function createLoader(context: ListeningContext, playback: Playback) {
   const { options, state, text, isAlive } = context
-  let pending: Promise<boolean> | undefined
+  let pending: Promise<Outcome> | undefined
 
-  async function fetch(isContinuation: boolean): Promise<boolean> {
+  async function fetch(isContinuation: boolean): Promise<Outcome> {
     Object.assign(state, { loading: true, failure: '' })
     try {
       const article = await options.service.article(state.id, state.group)
-      if (!isAlive()) return false
+      if (!isAlive()) return 'failed'
       const { readers, current } = pickReaders(article)
       Object.assign(text, {
         article,
@@ -35,13 +38,13 @@ export function createLoader(context: ListeningContext, playback: Playback) {
         showPy: !!article.text_py?.length && PINYIN_GRADES.includes(article.grade_id!),
       })
       playback.begin(isContinuation)
-      return true
+      return 'arrived'
     }
     catch (error) {
       noteFailure(state, error, '加载失败')
       // A link without a text leaves nothing on the page but this message.
       if (state.id) tell(context, state.failure)
-      return false
+      return isDeadEnd(error) ? 'refused' : 'failed'
     }
     finally {
       state.loading = false
@@ -50,8 +53,8 @@ export function createLoader(context: ListeningContext, playback: Playback) {
   }
 
   return {
-    /** True when the text has arrived. Everybody who asks meanwhile waits for the same one. */
-    article: (isContinuation = false): Promise<boolean> => pending ??= fetch(isContinuation),
+    /** Everybody who asks meanwhile waits for the same one. */
+    article: (isContinuation = false): Promise<Outcome> => pending ??= fetch(isContinuation),
 
     async book(): Promise<void> {
       if (!state.bookId || text.book) return

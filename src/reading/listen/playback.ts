@@ -62,13 +62,15 @@ export function createPlayback(context: ListeningContext, ended: (length: number
       case 'pause':
         if (state.visible) Object.assign(state, { playing: false, starting: false })
         return
+      case 'silence':
+        return fallSilent()
       case 'stop':
         if (state.visible) reset()
         return
       case 'error':
         Object.assign(state, { playing: false, starting: false, failed: true })
         if (text.article) options.report(error, text.article)
-        if (state.loop !== loopModes.off) comeback.failed(() => claim(true))
+        if (state.loop !== loopModes.off && !isSilenced) comeback.failed(() => claim(true))
         return
       case 'ended': {
         const seconds = heard.size
@@ -78,6 +80,15 @@ export function createPlayback(context: ListeningContext, ended: (length: number
         ended(duration || state.duration, seconds)
       }
     }
+  }
+
+  /** It keeps its place, but whatever is on its way or waits for a better moment makes no sound either. */
+  function fallSilent(): void {
+    isSilenced = true
+    comeback.drop()
+    // The player still holds the text before.
+    if (isWaiting) player.release(key)
+    isWaiting = false
   }
 
   function reset(): void {
@@ -104,9 +115,13 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     comeback,
     isPlaying,
     pause(): void {
-      isSilenced = true
-      comeback.drop()
+      fallSilent()
       player.pause(key)
+    },
+
+    /** The playlist goes on as soon as it can. */
+    tryLater(attempt: () => void): void {
+      if (!isSilenced) comeback.failed(attempt)
     },
 
     /** Falls silent until another text has come. Tells whether anything was to be heard. */

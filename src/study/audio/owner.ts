@@ -1,7 +1,8 @@
 import type { BackgroundPlayer } from '@/platform/audio/backgroundPlayer'
 
 export interface PlayerEvent {
-  type: 'play' | 'pause' | 'stop' | 'ended' | 'time' | 'canplay' | 'error'
+  /** After `silence` nothing begins by itself until the pupil wants it. */
+  type: 'play' | 'pause' | 'stop' | 'ended' | 'time' | 'canplay' | 'error' | 'silence'
   /** Seconds, as is the duration, which is 0 until it is known. */
   time: number
   duration: number
@@ -53,6 +54,14 @@ export class BackgroundAudioOwner {
 
   pause(key: OwnerKey): void {
     this.ownedBy(key)?.pause()
+  }
+
+  /** For whoever records: whatever sounds here would be heard in the recording, and scored. The owner keeps its place. */
+  silence(): void {
+    const { player, owner } = this
+    if (!player || !owner) return
+    player.pause()
+    owner.listener({ type: 'silence', time: player.currentTime || 0, duration: player.duration || 0 })
   }
 
   speed(key: OwnerKey, rate: number): void {

@@ -18,6 +18,7 @@ const open = vi.fn<MicrophoneDevice['openMicrophone']>()
 const ask = vi.fn<MicrophoneDevice['showModal']>()
 
 const device: MicrophoneDevice = {
+  silence() {},
   keepMicrophoneOpen: vi.fn(() => false),
   openMicrophone: open,
   showModal: ask,

@@ -8,6 +8,7 @@ import type { Page } from '@/platform/page'
 import { topPage } from '@/platform/pages'
 import { keepMicrophoneOpen, openMicrophone } from '@/platform/recorder/microphone'
 import { isTimeout, withinTime } from '@/platform/timeLimit'
+import { backgroundAudio } from '../audio'
 import { RecordPermissionError, recordPermissionMessages } from './error'
 import type { MicrophoneRuntime } from './permission'
 
@@ -16,6 +17,7 @@ const SETTINGS_LIMIT = 120_000
 const RETURN_LIMIT = 1000
 
 const thisDevice = {
+  silence: () => backgroundAudio.silence(),
   keepMicrophoneOpen,
   openMicrophone,
   showModal,
@@ -49,6 +51,7 @@ export function createMicrophoneRuntime(guard: () => boolean = () => true, devic
     noteAsker() {
       userId = device.userId()
       page = device.topPage()
+      device.silence()
     },
 
     // Only an open microphone counts: opening it now, not at the first word, is what keeps the first syllables.
