@@ -3,20 +3,22 @@ import { showModal } from '@/platform/dialogs'
 import { messageOf } from '../messageOf'
 import { isCancellation } from '../share/runtime'
 import type { Cancellable } from '../step/awaitStep'
-import { awaitSystemCall, SaveCancelledError } from './steps'
+import { awaitSystemCall, LONGEST_CALL, SaveCancelledError } from './steps'
 
-// Only the system's own report ends a save: whoever gave up waiting must not start a second one beside it.
-let albumSaveBusy = false
+/** Until the system reports, or never will: whoever gave up waiting must not start a second save beside this one. */
+let running: { until: number } | undefined
 
 /** True when the pictures were saved and that still matters; false when there is nothing to tell. Fails when saving failed. */
 export async function saveImageToAlbum(file: string | string[], isWanted: () => boolean, token?: Cancellable, album: PhotoAlbum = photoAlbum): Promise<boolean> {
-  if (!file.length || albumSaveBusy || !isWanted()) return false
+  if (!file.length || running && Date.now() < running.until || !isWanted()) return false
   // Async, because a system may also fail at once, by an exception.
   const save = async () => album.save([file].flat())
   try {
     await awaitSystemCall(() => {
-      albumSaveBusy = true
-      return save().finally(() => { albumSaveBusy = false })
+      const mine = running = { until: Date.now() + LONGEST_CALL }
+      return save().finally(() => {
+        if (running === mine) running = undefined
+      })
     }, token)
     return isWanted()
   }

@@ -8,7 +8,6 @@ import { DEFAULT_AVATAR_URL, loadAvatarPath, posterExportSize, posterMediaAction
 import { SaveCancelledError } from './steps'
 
 const yes = () => true
-const never = () => new Promise<never>(() => {})
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -70,12 +69,21 @@ test('without permission the pupil is shown the way to the settings', async () =
   expect(album.openSettings).toHaveBeenCalledOnce()
 })
 
-test('a system that never answers is not waited for, and nothing else is saved meanwhile', async () => {
-  const save = saveImageToAlbum('a.png', yes, undefined, createAlbum(never)).catch((error: Error) => error.message)
-  await vi.advanceTimersByTimeAsync(120_000)
-  expect(await save).toBe('等待系统保存超时，请重试')
-  const token = CancelToken()
-  await expect(posterMediaActions.save('a.png', token)).rejects.toBeInstanceOf(SaveCancelledError)
+test('a system that never answers holds up other saves no longer than this one, however late it reports', async () => {
+  let report = () => {}
+  const late = saveImageToAlbum('a.png', yes, undefined, createAlbum(() => new Promise<void>((resolve) => { report = resolve }))).catch((error: Error) => error.message)
+  await vi.advanceTimersByTimeAsync(119_000)
+  await expect(posterMediaActions.save('a.png', CancelToken())).rejects.toBeInstanceOf(SaveCancelledError)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await late).toBe('等待系统保存超时，请重试')
+
+  let finish = () => {}
+  const next = saveImageToAlbum('a.png', yes, undefined, createAlbum(() => new Promise<void>((resolve) => { finish = resolve })))
+  report()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(await saveImageToAlbum('a.png', yes, undefined, createAlbum())).toBe(false)
+  finish()
+  expect(await next).toBe(true)
 })
 
 test.each([

@@ -7,9 +7,12 @@ export class SaveCancelledError extends Error {
   }
 }
 
+/** A system that hasn't answered by then never will. */
+export const LONGEST_CALL = 120_000
+
 /** Waits for something that the system asks the user about. */
 export const awaitSystemCall = <T>(start: () => Promise<T>, token?: Cancellable): Promise<T> =>
-  awaitStep(start, { limit: 120_000, lateText: '等待系统保存超时，请重试', cancellation: () => new SaveCancelledError(), token })
+  awaitStep(start, { limit: LONGEST_CALL, lateText: '等待系统保存超时，请重试', cancellation: () => new SaveCancelledError(), token })
 
 /** Waits for one step of drawing a poster. */
 export const awaitPosterStep = <T>(start: () => Promise<T>, token?: Cancellable): Promise<T> =>
