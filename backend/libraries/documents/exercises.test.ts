@@ -72,10 +72,12 @@ test('a list of words leaves out what a lesson has none of', () => {
 })
 
 test.each([
-  [2, '小海翻了翻________（shū bāo），翻出一张听写_____（zhǐ）。'],
-  [3, '________（gē ge）用竹条和白纸做了一只风筝。'],
-])('in grade %i a gap in a story says how its word sounds', (grade_id, sentence) => {
-  expect(linesOf(recallText(textNamed('feng-zheng-de-wei-ba'), '', '', { grade_id, term: 1 }), RECALL).join('')).toContain(sentence)
+  [2, 'feng-zheng-de-wei-ba', '小海翻了翻________（shū bāo），翻出一张听写_____（zhǐ）。'],
+  [3, 'feng-zheng-de-wei-ba', '________（gē ge）用竹条和白纸做了一只风筝。'],
+  // Nobody was told to learn the rhyme by heart.
+  [2, 'ye-wan-de-sheng-yin', '_____（tài）阳_____（xià）_____（shān）了，虫子唱歌了，唧唧唧，唧唧唧。'],
+])('in grade %i a gap in %s says how its word sounds', (grade_id, name, sentence) => {
+  expect(linesOf(recallText(textNamed(name), '', '', { grade_id, term: 1 }), RECALL).join('')).toContain(sentence)
 })
 
 test('a gap and its sound stay on one line', () => {

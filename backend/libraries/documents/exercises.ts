@@ -1,10 +1,11 @@
 import { needsPinyin, readsWithPinyin, type Term } from '../../content/books.ts'
+import { isPoem } from '../../content/poems.ts'
 import { cells, type Line, type Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { polyphoneLevels } from '../../games/polyphoneLevels.ts'
 import { typoLevels } from '../../games/typoLevels.ts'
 import { colors, write } from './drawing.ts'
-import { isVerse, writesVerses } from './gaps.ts'
+import { writesVerses } from './gaps.ts'
 import { chooseQuestions, type Questions, type Wanted } from './questions.ts'
 import { type Block, dotted, families, plain, reading, ruled, ruledOnce, section, spelling, ticks, tracing, verses, worksheet } from './worksheet.ts'
 
@@ -26,7 +27,7 @@ const titlesFor = (book: Term, texts: Text[]) => ({
   spell: '看拼音，写一写',
   read: '给加点的字写拼音',
   combine: `从第一题写的字里选几个，各组两个新词${pinyinHint(book)}`,
-  recall: `想一想课文，把句子补完整${readsWithPinyin(book) && writesVerses(book) && texts.some(isVerse) ? '（诗里的难字写拼音）' : ''}`,
+  recall: `想一想课文，把句子补完整${readsWithPinyin(book) && writesVerses(book) && texts.some(isPoem) ? '（诗里的难字写拼音）' : ''}`,
   compose: `从第一题里${composing(book).task}`,
   composeAlone: `从课文里${composing(book).task}`,
 })
@@ -173,7 +174,7 @@ export function readText(text: Text, title: string, about: string, book: Term): 
   return worksheet({ title, about, fields: OWN_NAMES }, [
     ...reading(spelled(text.title), true),
     ...text.author ? plainAuthor(text) : [],
-    ...text.paragraphs.flatMap(line => reading(spelled(line), isVerse(text))),
+    ...text.paragraphs.flatMap(line => reading(spelled(line), text.kind !== 'prose')),
     ticks,
   ])
 }

@@ -1,10 +1,11 @@
 import { readsWithPinyin, type Term } from '../../content/books.ts'
 import { readJson } from '../../content/json.ts'
-import { type Cell, cells, type Text } from '../../content/texts.ts'
+import { isPoem } from '../../content/poems.ts'
+import { type Cell, cells, type Line, type Text } from '../../content/texts.ts'
 import { taughtBy } from '../../content/vocabulary.ts'
 
-// What is left out of texts, for pupils to write it there. Verses are known by heart. In a story other words would make
-// sense, too, so each gap says how its word sounds. First and second graders write single characters, which nothing else
+// What is left out of texts, for pupils to write it there. Poems are known by heart. In a story or a rhyme other words would
+// make sense, too, so each gap says how its word sounds. First and second graders write single characters, which nothing else
 // on the paper prints.
 
 export interface Gap {
@@ -14,8 +15,6 @@ export interface Gap {
   secrets: string[]
   isVerse: boolean
 }
-
-export const isVerse = ({ kind }: Text) => kind !== 'prose'
 
 /** Begins further on, and ends with what was passed over. */
 export const from = <T>(list: T[], start: number): T[] => list.length ? [...list.slice(start % list.length), ...list.slice(0, start % list.length)] : []
@@ -71,9 +70,13 @@ const MOST_PRINTED = 50
 /** After “好。”他说，“走吧。” the second half stands alone: 他说：“走吧。” */
 const GOES_ON = /^([^“”]+)，“/
 
+/** A sentence of a rhyme runs over several of its lines. */
+const linesOf = ({ kind, paragraphs }: Text): Line[] =>
+  kind === 'rhyme' ? [[paragraphs.map(([words]) => words).join(''), paragraphs.map(([, pinyin]) => pinyin).join(' ')]] : paragraphs
+
 /** The sentences in which something is missing. */
-function sentencesWithGaps({ paragraphs }: Text, missing: RegExp): Gap[] {
-  const sentences = paragraphs.flatMap(line => [...line[0].matchAll(SENTENCE)].map(({ 0: words, index }) => cells(line).slice(index, index + words.length)))
+function sentencesWithGaps(text: Text, missing: RegExp): Gap[] {
+  const sentences = linesOf(text).flatMap(line => [...line[0].matchAll(SENTENCE)].map(({ 0: words, index }) => cells(line).slice(index, index + words.length)))
   return sentences.map(line => withGap(line, missing, false))
     .filter(({ asked, answers }) => {
       const printed = asked.replace(/[^\u4e00-\u9fa5]/g, '').length
@@ -98,7 +101,7 @@ export const ambiguous = readJson('ambiguous-words.json') as string[]
 
 /** What beginners can write: the characters that a text has just taught them. */
 function charactersToWrite(text: Text, printed: string): string[] {
-  const unclear = isVerse(text) ? [] : ambiguous.filter(word => text.paragraphs.some(([words]) => words.includes(word)))
+  const unclear = isPoem(text) ? [] : ambiguous.filter(word => text.paragraphs.some(([words]) => words.includes(word)))
   return taughtBy([text]).write.map(({ value }) => value).filter(character => ![printed, ...unclear].join('').includes(character))
 }
 
@@ -128,13 +131,13 @@ const FEW_CHARACTERS = 2
 function charactersInText(text: Text, { printed, isShort }: Setting): Gap[] {
   const all = charactersToWrite(text, printed)
   const choices = isShort ? all.map((_, start) => from(all, start).slice(0, FEW_CHARACTERS)) : [all]
-  return choices.flatMap(characters => isVerse(text) ? charactersInPoem(text, characters) : charactersInStory(text, characters))
+  return choices.flatMap(characters => isPoem(text) ? charactersInPoem(text, characters) : charactersInStory(text, characters))
     .map(gap => ({ ...gap, secrets: [...gap.answers.join('')] }))
 }
 
 /** All gaps that a text offers, in the same order for all papers. */
 export function gapsOf(text: Text, setting: Setting): Gap[] {
   const isForBeginners = readsWithPinyin(setting.book)
-  if (isVerse(text) && writesVerses(setting.book)) return versesWithGaps(text, isForBeginners && setting.isShort ? ONE_OF_FOUR : TWO_OF_FOUR)
+  if (isPoem(text) && writesVerses(setting.book)) return versesWithGaps(text, isForBeginners && setting.isShort ? ONE_OF_FOUR : TWO_OF_FOUR)
   return isForBeginners ? charactersInText(text, setting) : wordsInSentences(text)
 }

@@ -1,8 +1,9 @@
 import type { Term } from '../../content/books.ts'
+import { isPoem } from '../../content/poems.ts'
 import type { Text } from '../../content/texts.ts'
 import { examplesOf, taughtBy, type Word } from '../../content/vocabulary.ts'
 import { inTurn } from '../../inTurn.ts'
-import { ambiguous, from, type Gap, gapsOf, isVerse } from './gaps.ts'
+import { ambiguous, from, type Gap, gapsOf } from './gaps.ts'
 
 // What a paper asks is chosen together: no character that a pupil has to write is printed anywhere on it, and none
 // that is to be read stands there with its pinyin. So a character of the lesson is either written or read.
@@ -30,7 +31,7 @@ function inOrder(sentences: Gap[], { write }: Taught): Gap[] {
 /** If a paper asks more than gaps, the best come first. */
 function bestFirst(gaps: Gap[], text: Text): Gap[] {
   const taught = taughtBy([text])
-  return isVerse(text) ? gaps.sort((one, other) => worth(other, taught) - worth(one, taught)) : inOrder(gaps, taught)
+  return isPoem(text) ? gaps.sort((one, other) => worth(other, taught) - worth(one, taught)) : inOrder(gaps, taught)
 }
 
 const MOST_TEXTS = 12
@@ -93,10 +94,10 @@ function choose(texts: Text[], edition: number, paper: Wanted): Questions {
     const chosen: Gap[] = []
     const asked = mostGaps ? someOf(texts) : []
     for (const text of asked) {
-      const poems = asked.filter(other => other !== text && isVerse(other)).flatMap(({ paragraphs }) => paragraphs.map(([words]) => words))
+      const poems = asked.filter(other => other !== text && isPoem(other)).flatMap(({ paragraphs }) => paragraphs.map(([words]) => words))
       const gaps = gapsOf(text, { book, printed: [frame, ...poems].join(''), isShort: mostGaps === 1 })
       const told = new Set<string>()
-      let room = isVerse(text) ? 1 : mostGaps
+      let room = isPoem(text) ? 1 : mostGaps
       for (const gap of from(mostSpelled ? bestFirst(gaps, text) : gaps, edition)) {
         if (!room || gap.answers.every(words => told.has(words)) || [gap, ...chosen].some(other => tellsOf(gap, other) || tellsOf(other, gap))) continue
         gap.answers.forEach(words => told.add(words))
