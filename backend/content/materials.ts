@@ -54,7 +54,7 @@ function morningMaterial(id: number, text: Text): Material {
 
 export const findMaterial = remembered((id: number): Material | undefined => {
   const twister = twisters.find(one => one.id === id)
-  if (twister) return { kind: 'TongueTwister', grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' }, text: { kind: 'rhyme', paragraphs: twister.lines, earlier: [] } }
+  if (twister) return { kind: 'TongueTwister', grade: 0, article: { ...twisterArticle(twister), from: 'TongueTwister' }, text: { kind: 'rhyme', paragraphs: twister.lines, earlier: twister.earlier } }
   const wanted = textNames(Math.floor((id - FIRST) / GRADE))[id % GRADE]
   const text = texts.find(({ name }) => name === wanted)
   return text && morningMaterial(id, text)

@@ -1,6 +1,6 @@
 import { readJson } from './json.ts'
-import type { Line } from './texts.ts'
+import type { Line, Text } from './texts.ts'
 
-interface Twister { id: number, level: number, title: string, lines: Line[] }
+interface Twister extends Pick<Text, 'earlier'> { id: number, level: number, title: string, lines: Line[] }
 
-export const twisters: Twister[] = readJson('twisters.json')
+export const twisters = (readJson('twisters.json') as (Omit<Twister, 'earlier'> & Partial<Twister>)[]).map((twister): Twister => ({ earlier: [], ...twister }))

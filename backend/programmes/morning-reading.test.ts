@@ -36,6 +36,13 @@ test.each([1, 2, 3, 4, 5, 6])('grade %i reads nothing that is explained for pupi
   expect(weeks.flatMap(({ texts }) => texts.flat()).filter(name => tooHard.includes(name))).toEqual([])
 })
 
+test('a tongue twister that has another one in its place is told as it was read', async () => {
+  const { id, earlier } = twisters.find(({ earlier }) => earlier.length > 1)!
+  const words = earlier[0]!.map(([words]) => words)
+  const { record_id } = await store(id, words.join(''))
+  expect((await ask('material/record/query', { record_id })).chapter.full_text).toEqual(words)
+})
+
 test('every character of a tongue twister has its syllable', () => {
   for (const { id } of twisters) {
     const { full_text, text_py } = findMaterial(id)!.article

@@ -5,7 +5,7 @@ import { twisters } from '../content/twisters.ts'
 const ENOUGH = 4
 
 // All that pupils read aloud from the textbooks, one text behind the other. What was read before a text was mended may be heard only now.
-const lessons = [...texts.map(({ paragraphs }) => paragraphs), ...twisters.map(({ lines }) => lines), ...texts.flatMap(({ earlier }) => earlier)]
+const lessons = [...texts.map(({ paragraphs }) => paragraphs), ...twisters.map(({ lines }) => lines), ...[...texts, ...twisters].flatMap(({ earlier }) => earlier)]
   .flatMap(lines => [...lines.flatMap(cells).filter(({ text }) => isHanzi(text)), { text: '\n', py: '' }])
 const characters = lessons.map(({ text }) => text).join('')
 
