@@ -1,7 +1,7 @@
 import type { BookChapters, ChapterItem } from '../../src/core/learning/chapterItem.ts'
 import type { Whole } from '../family.ts'
 import { lessonKind } from './articles.ts'
-import { allRows, books, textsOf, type Row } from './books.ts'
+import { allRows, books, textbooks, textsOf, type Row } from './books.ts'
 
 /** A row as the chapter lists take it. Rows that the listening page can't play are disabled; the list opens some of them all the same. */
 function entry(row: Row): ChapterItem {
@@ -21,6 +21,8 @@ export function bookChapters(id: number): Whole<Omit<BookChapters, 'learn_num'>>
   const { chapters, ...record } = book
   return {
     ...record,
+    // Other books know for which term they are good, but nobody goes through them at school.
+    term: textbooks.includes(book) ? book.term : 0,
     version_name: '通用版',
     pv_book_id: id,
     audio_num: allRows(chapters).filter(row => row.text).length,

@@ -41,6 +41,10 @@ test('further reading, texts by their own id and the film are there; what is mis
   expect(await server.call('/api/product/yw/chapters/get', { book_id: 1 })).toMatchObject({ code: 404, data: null })
 })
 
+test.each([88, 3900001, 3900101])('book %i belongs to no term, so the app takes it for no textbook', async (book_id) => {
+  expect((await server.call('/api/product/yw/chapters/get', { book_id })).data.term).toBe(0)
+})
+
 test('every cover on the shelf is a picture', async () => {
   const shelf = await json<{ books: { cover: string }[] }[]>('/qz-config-build/vxbl/stagebook.json')
   const answers = await Promise.all(shelf.flatMap(stage => stage.books).map(book => fetchPart(book.cover)))

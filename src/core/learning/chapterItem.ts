@@ -25,7 +25,7 @@ export interface BookChapters {
   book_name?: string
   stage_id?: number
   grade_id?: number
-  /** 0 for a collection of poems. */
+  /** 0 for what isn't a textbook. */
   term?: number
   /** How many texts can be listened to. */
   audio_num?: number

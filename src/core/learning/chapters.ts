@@ -6,7 +6,7 @@ import type { StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
 import type { BookChapters } from './chapterItem'
 
-/** Poems beside the textbooks, which no class goes through and nobody prints. */
+/** A book beside the textbooks, which no class goes through and nobody prints. */
 export const isCollection = (book: Pick<BookChapters, 'term'> | null): boolean => book?.term === 0
 
 /** What the home page shows of a book, without its long list of chapters. */

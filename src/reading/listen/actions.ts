@@ -31,7 +31,7 @@ export function openAction(context: ListeningContext, action: ListeningAction): 
     case 'ebook': {
       if (book?.stage_id === SENIOR) return tell(context, '暂无电子课本~')
       const openReader = (book_id: number) => open('/pkgReading/pages/textbook_reading/index', { book_id })
-      // A poem belongs to a collection, which a pupil has beside the textbook.
+      // A pupil has collections and other books beside the textbook.
       return isCollection(book) ? void currentBookId().then(openReader) : openReader(bookId)
     }
     case 'morning':
