@@ -125,6 +125,8 @@ test('a card carries the key that opens the records, and without one they say wh
   api.summary.mockResolvedValueOnce({ share_key: 'own' })
   const own = await openPage()
   expect(own.share().params).toMatchObject({ share_userid: 7, share_key: 'own' })
+  api.summary.mockResolvedValueOnce({})
+  expect((await openPage()).share().params).toMatchObject({ share_userid: 7 })
 
   await openPage({ share_userid: '8', share_key: 'received' })
   expect(api.records).toHaveBeenLastCalledWith(8, '2026-03-05', 'received')

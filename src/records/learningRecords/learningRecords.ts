@@ -345,7 +345,8 @@ export function createLearningRecords({
 
     share(): PageShareSpec {
       const { current, date, summary } = state
-      if (current && !summary?.share_key) {
+      // A server that lets everybody in sends no key with it.
+      if (current && !summary) {
         void loadSummary(current.userid)
         throw new Error('学习记录还没有加载好，请稍后再分享')
       }
