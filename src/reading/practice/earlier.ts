@@ -9,7 +9,7 @@ interface Piece extends Omit<UnscoredRecording, 'sound'> {
   details: { selected: number[], index: number, time: number, level: number, recordId: number, cutOff?: number[] }
 }
 
-/** Goes on with such a recording. They last for three days; a month later this file can go. */
+/** Goes on with such a recording. They last for a month; then this file can go. */
 export async function takeOverEarlier(place: string, begin: (selected: number[], level: number) => Paper, describe: (index: number) => Part): Promise<Paper | undefined> {
   const [piece] = await new Draft<Piece>(place).pieces()
   if (!piece?.tempPath) return

@@ -101,9 +101,9 @@ test('a recording that can\'t be copied on a weak line is stored all the same; o
 })
 
 test.each([
-  ['a pupil who comes back after two weeks', 2, false],
+  ['a pupil who comes back after three months', 3, false],
   ['a pupil who would rather read anew', 0, true],
-])('%s finds no recording without a score', async (_, weeks, givesUp) => {
+])('%s finds no recording without a score', async (_, months, givesUp) => {
   const { device, practice, start, pass, breakOff } = await openPractice({ article: story })
   await start()
   await pass(5)
@@ -112,8 +112,8 @@ test.each([
   await breakOff('连接已断开', true)
   if (givesUp) practice.repeatUnscored()
   await pass(0)
-  for (let week = 0; week < weeks; week++) {
-    vi.setSystemTime(Date.now() + 7 * 24 * 60 * 60 * 1000)
+  for (let month = 0; month < months; month++) {
+    vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000)
     // What looks old for the first time may only have met a wrong clock.
     await new Draft('7/').pieces()
   }

@@ -7,8 +7,8 @@ import { type Dated, stillKept } from './stillKept'
 
 interface Kept<Piece> extends Dated {
   key: string
-  /** How long it is kept. */
-  lifetime?: number
+  /** For how long, if not for a month. Earlier versions wrote a `lifetime`, which was too short for finished texts. */
+  keptFor?: number
   piece: Piece
   /** What lay at the piece's path. */
   file?: Blob
@@ -60,7 +60,7 @@ export const placeOfReadings = (userid: number | string) => `${userid}/readings/
  */
 export class Draft<Piece extends object> {
   /** `place` begins with the pupil's id: nobody else gets to see it. */
-  constructor(private place: string, private lifetime = A_MONTH) {}
+  constructor(private place: string, private keptFor?: number) {}
 
   /**
    * Writes a piece down, also once more when it has changed, and with it the file at its `tempPath`.
@@ -69,7 +69,7 @@ export class Draft<Piece extends object> {
   async keep(id: string, piece: Piece & { tempPath?: string }): Promise<boolean> {
     const { tempPath, ...rest } = piece
     const file = tempPath ? resolveLocalFile(tempPath) : undefined
-    const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), lifetime: this.lifetime, piece: rest, file }
+    const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), keptFor: this.keptFor, piece: rest, file }
     // Without a file it may be a reading, and another window could have written a newer one since.
     if (file || unkept.has(entry.key)) unkept.set(entry.key, entry)
     try {
@@ -130,7 +130,7 @@ async function sweep(): Promise<void> {
 async function current<Piece>(start: string): Promise<Kept<Piece>[]> {
   const entries: Kept<Piece>[] = []
   for (const entry of await database.all<Kept<Piece>>(start)) {
-    const kept = stillKept(entry, entry.lifetime ?? A_MONTH)
+    const kept = stillKept(entry, entry.keptFor ?? A_MONTH)
     if (kept) entries.push(kept)
     // A full device takes no new date, but still has the pieces.
     if (kept !== entry) await (kept ? database.put(kept) : database.remove(entry.key)).catch(() => {})

@@ -114,6 +114,9 @@ export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutO
 /** Who has not answered yet. */
 export const openRecipients = ({ parts, answers }: Paper): Recipient[] => parts.at(-1)!.recipients.filter(({ path }) => !(path in answers))
 
+/** It lacks its score, or somebody is still to get it, such as a class. Nobody waits for a half-read text. */
+export const isWaitedFor = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && openRecipients(paper).length > 0
+
 const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
 
 /** What the part is worth. Whoever hardly read, or can't be heard, gets no result. */

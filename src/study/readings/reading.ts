@@ -6,7 +6,7 @@ import { withinTime } from '@/platform/timeLimit'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { RecordingLost } from '../speech/copyRecording'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, type FollowUp, isBlank, isBrokenOff, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
+import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -406,10 +406,9 @@ export class Reading {
   private settle(): void {
     const { paper } = this
     if (!paper || this.viewer || paper.latest) return
-    const isWaitedFor = isWhole(paper) && openRecipients(paper).length > 0
-    if (paper.isOrdered && isWaitedFor) return
+    if (paper.isOrdered && isWaitedFor(paper)) return
     const isRefused = Number(paper.record?.score) < paper.passMark
-    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor || isRefused))) return this.forget()
+    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor(paper) || isRefused))) return this.forget()
     if (!isBrokenOff(paper)) return
     paper.parts.pop()
     this.write()

@@ -1,7 +1,7 @@
 import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
-import { isWhole, openRecipients, type Paper } from './paper'
+import { isWaitedFor, newestPart, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
 import { writings } from './writings'
 
@@ -9,6 +9,10 @@ import { writings } from './writings'
 const A_FEW_DAYS = 3 * 24 * 60 * 60 * 1000
 
 const PAPER = 'paper'
+
+/** What waits for its score or for a class is kept as long as everything else. False on a full device. */
+const writeDown = (place: string, paper: Paper): Promise<boolean> =>
+  new Draft<Paper>(place, isWaitedFor(paper) ? undefined : A_FEW_DAYS).keep(PAPER, paper)
 
 /** A reading that belongs to this window. */
 interface Held {
@@ -40,15 +44,14 @@ export class Readings {
 
   /** What was read of a text that has another one in its place now goes on by itself: the pupil may read the new one at once. */
   async adopt(paper: Paper): Promise<void> {
-    const isWaitedFor = isWhole(paper) && openRecipients(paper).length > 0
-    const part = paper.latest ?? (isWaitedFor ? paper.parts.at(-1) : undefined)
-    if (!part) return
+    if (!isWaitedFor(paper)) return
+    const part = newestPart(paper)!
     // Whatever begins with a place belongs to it, so this one begins like no page's.
     const place = `${placeOfReadings(paper.userid)}former/${part.key}/`
     // Nobody can tap for it any more.
     const left = { ...paper, isSeen: Number(paper.record?.score) < paper.passMark }
     // First of all, for what stands at the old place is about to go.
-    await new Draft<Paper>(place, A_FEW_DAYS).keep(PAPER, left)
+    await writeDown(place, left)
     const reading = await this.at(place)
     // A full device has kept nothing.
     reading.takeOver(left)
@@ -80,7 +83,7 @@ export class Readings {
   }
 
   private async read(place: string, isOurs: () => boolean): Promise<Reading> {
-    const draft = new Draft<Paper>(place, A_FEW_DAYS)
+    const draft = new Draft<Paper>(place)
     const giveBack = await this.windows.claim(place, () => {
       if (!isOurs()) return
       const { reading } = this.held.get(place)!
@@ -100,7 +103,7 @@ export class Readings {
       await this.hearOfLosses()
       isWritten = true
       if (isOurs()) {
-        if (newest) isKept = await draft.keep(PAPER, newest)
+        if (newest) isKept = await writeDown(place, newest)
         else await draft.remove(PAPER)
         writings.value++
       }
