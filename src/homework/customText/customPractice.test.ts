@@ -47,7 +47,7 @@ test('all parts are handed in together, and their mean has to reach the mark', a
   expect(navigate.mock.lastCall).toMatchObject(['redirectTo', { params: { assessment_done: 1, record_id: 51 } }])
 })
 
-test('a silent part costs none of the others, and what was read is there for a day', async () => {
+test('a silent part costs none of the others, and what was read is there later', async () => {
   const device = createDevice()
   const page = await open([long, '花开了'], device)
   await page.start()
@@ -62,15 +62,19 @@ test('a silent part costs none of the others, and what was read is there for a d
   expect((await open([long, '叶子绿了'], device)).state.phase).toBe('ready')
 })
 
-test('a day later it begins anew, also if the app was opened meanwhile', async () => {
+test.each([['closed', true], ['in view', false]])('a text that lacks only the last tap on an app that is %s can still be handed in on the next day', async (_, isClosed) => {
   const device = createDevice()
-  const page = await open([long, '花开了'], device)
+  const page = await open(['春天来了'], device)
   await page.start()
   await page.read()
-  await page.leave()
-  device.wake()
+  page.practice.hide()
   await page.pass(25 * 60 * 60)
-  expect((await open([long, '花开了'], device)).state.phase).toBe('ready')
+  if (isClosed) device.restart()
+  else await page.practice.show()
+  const later = isClosed ? await open(['春天来了'], device) : page
+  expect(later.state).toMatchObject({ phase: 'done', modal: 'score', score: 90 })
+  await later.practice.createReport()
+  expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ score: 90, made_at: [...device.speech.readAt][0] }])
 })
 
 test('whoever leaves before the last score has handed the text in, once', async () => {

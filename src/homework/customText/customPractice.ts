@@ -17,8 +17,6 @@ export const customProfile = (mode: PracticeMode): PracticeProfile => ({
   divide: ({ full_text }) => practiceSections(full_text),
   durationMs: 299_000,
   minimumFinishSeconds: 1,
-  // The speech service doesn't keep recordings for long, and the class wants to hear them.
-  lifetimeMs: 24 * 60 * 60 * 1000,
   texts: { silent: `请认真${isRecital(mode) ? '背诵' : '朗读'}`, incomplete: '评测记录不完整，请重新练习' },
   invalidLink: '练习参数缺失',
   handedIn: '已提交',

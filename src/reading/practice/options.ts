@@ -54,8 +54,6 @@ export interface PracticeProfile {
   divide?(article: TextbookArticle): AssessmentSection[]
   /** Limit of one recording. */
   durationMs?: number
-  /** How long a reading is of use that was left before its end. */
-  lifetimeMs?: number
   /** The score is the mean of accuracy, fluency and completeness. */
   averageScore?: boolean
   /** A reading of one section doesn't open its report by itself. */

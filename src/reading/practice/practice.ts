@@ -178,18 +178,17 @@ export class ReadingPractice {
     if (context.session.valid(showing)) this.reading!.takeOver(earlier)
   }
 
-  /** Goes on with what an earlier visit left, unless that is of no use any more. */
+  /** Goes on with what an earlier visit left, unless the text has changed since. */
   private takeUp(): void {
-    const { options, session, state, text, profile: { lifetimeMs = Infinity } } = this.context
+    const { options, session, state, text } = this.context
     const { reading } = this
     const { paper } = reading!
     const isOther = !!paper && text.sectionsOf(paper.selected).map(({ refText }) => refText).join() !== paper.texts.join()
-    const isTooOld = reading!.phase === 'done' && Date.now() - paper!.parts[0]!.at > lifetimeMs
-    if (isOther && !isTooOld) {
+    if (isOther) {
       void options.readings.adopt(paper)
       if (!isReadThrough(paper)) this.viewer.tell(`课文有修改，请重新${this.word}`)
+      reading!.forget()
     }
-    if (isOther || isTooOld) reading!.forget()
     this.look()
     if (reading!.phase !== 'ready') void reading!.goOn()
     else if (state.phase === 'ready') {
