@@ -89,15 +89,12 @@ test('what the server refuses for good gives way to a new reading', async () => 
   expect([state.phase, toast()]).toEqual(['ready', '记录与课文不符，请重新开始'])
 })
 
-test('a recording that can\'t be copied on a weak line is stored all the same; one that is gone gives way to a new reading', async () => {
-  const { device, state, start, read, server, toast } = await openPractice({ profile: { copiesSound: true } })
-  device.copySound.mockRejectedValueOnce({ errMsg: 'downloadFile:fail' }).mockRejectedValueOnce(new RecordingLost('录音下载失败'))
+test('a text whose recording can\'t be copied, or is gone, is stored all the same', async () => {
+  const { device, navigate, start, read, server } = await openPractice({ profile: { copiesSound: true } })
+  device.copySound.mockRejectedValueOnce(new RecordingLost('录音下载失败'))
   await start()
   await read()
-  expect(server.taken(STORE_READING)).toHaveLength(1)
-  await start()
-  await read()
-  expect([server.taken(STORE_READING).length, state.phase, toast()]).toEqual([1, 'ready', '录音下载失败'])
+  expect([server.taken(STORE_READING).length, navigate.mock.calls.length]).toEqual([1, 1])
 })
 
 test.each([

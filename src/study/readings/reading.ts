@@ -4,7 +4,6 @@ import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { withinTime } from '@/platform/timeLimit'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
-import { RecordingLost } from '../speech/copyRecording'
 import type { SpeechEngineFactory } from '../speech/runner'
 import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
@@ -303,7 +302,7 @@ export class Reading {
         this.write()
         const stored = await storing
         if (!isWanted()) return
-        if (!stored?.record_id) throw new RecordingLost(part.objections.unstored)
+        if (!stored?.record_id) throw new Error(part.objections.unstored)
         paper.record = stored
         // Only the last two are still looked at.
         if (part.index > 1) paper.parts[part.index - 2]!.result = undefined
@@ -324,13 +323,9 @@ export class Reading {
     this.viewer?.stored?.(part)
   }
 
+  /** A sound that can't be copied, or is gone, costs nobody the score. */
   private async copySound({ result, audioPath }: Part, isWanted: () => boolean): Promise<void> {
-    try {
-      await withinTime(LONGEST_COPYING, this.tools.copySound(result!.tmp_audio_url, audioPath, isWanted))
-    }
-    catch (error) {
-      if (error instanceof RecordingLost) throw error
-    }
+    await withinTime(LONGEST_COPYING, this.tools.copySound(result!.tmp_audio_url, audioPath, isWanted)).catch(() => {})
   }
 
   /** A last part that broke off needs a tap before the text counts as finished. */

@@ -6,6 +6,7 @@ import { removeFile } from '@/platform/files'
 import { Draft } from '../drafts/draft'
 
 const DOWNLOAD_LIMIT = 10_000
+const GONE = [404, 410]
 
 /** There is nothing to copy any more: only another reading helps. */
 export class RecordingLost extends Error {}
@@ -29,9 +30,10 @@ export async function copyLater({ url, key }: { url: string, key: string }): Pro
 const soundOf = (key: string) => new Draft<{ tempPath?: string }>(`${expectedUser()?.userid}/recordings/${key}/`)
 
 async function download(url: string): Promise<string> {
-  const { path } = await downloadFile(url, { timeout: DOWNLOAD_LIMIT })
-  if (!path) throw new RecordingLost('录音下载失败')
-  return path
+  const { path, statusCode } = await downloadFile(url, { timeout: DOWNLOAD_LIMIT })
+  if (path) return path
+  // Whatever else the service answers, it may give the sound a minute later.
+  throw new (GONE.includes(statusCode) ? RecordingLost : Error)('录音下载失败')
 }
 
 async function upload(path: string, key: string, isCurrent: () => boolean): Promise<string> {

@@ -66,7 +66,8 @@ test('what nobody wants any more is not uploaded', async () => {
   expect(uploaded).toEqual([])
 })
 
-test('a recording that is gone is a failure', async () => {
-  serve(404)
+test.each([['is gone', 404, 0], ['the service can\'t give just now', 502, 1]])('a recording that %s is a failure, and is copied later if there is hope', async (_, status, later) => {
+  serve(status)
   await expect(persistRecording('https://speech/1.mp3', 'read/1.mp3', () => true)).rejects.toThrow('录音下载失败')
+  expect(outbox.leave).toHaveBeenCalledTimes(later)
 })
