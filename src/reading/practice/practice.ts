@@ -225,13 +225,15 @@ export class ReadingPractice {
     // Nobody waits for the network to see the stars of a section. A text that is read in one go shows its own on the report.
     const showsScore = !latest || text.sections.length > 1
     const result = showsScore ? shown.result : undefined
+    const isHeld = reading.phase === 'unscored' || reading.phase === 'unsaved'
     text.words = result?.Words ?? []
     Object.assign(state, {
       own: '',
       index: shown.index,
       time: shown.seconds,
       stars: result ? scoreStars(result.SuggestedScore) : -1,
-      isBrokenOff: !latest && !!shown.isCutOff,
+      // While it is being scored or stored, it is too early to offer another reading.
+      isBrokenOff: !!shown.isCutOff && (!latest || isHeld),
       score: Number(record?.score) || 0,
     })
     this.enter(reading.phase, showsScore)
