@@ -63,8 +63,9 @@ export function useMaterialReading() {
     load(values: Record<string, string>): void {
       query = values
       // Whatever else the address might name, homework for example, has no say here.
-      const { id = '', vacation_plan = '', pkMode = '', targetRecordId = '', pkRecordType = '', isParent = '' } = values
-      page.load({ id, vacation_plan, pkMode, targetRecordId, pkRecordType, isParent })
+      const { id = '', week = '', day = '', vacation_plan = '', pkMode = '', targetRecordId = '', pkRecordType = '', isParent = '' } = values
+      // A text that returns on another day of the plan is read anew.
+      page.load({ id, day: day && `${week}-${day}`, vacation_plan, pkMode, targetRecordId, pkRecordType, isParent })
     },
 
     async openRank(): Promise<void> {
