@@ -12,8 +12,8 @@ const profile: PracticeProfile = {
   fullText: true,
   isolatedPreferences: true,
   manualReport: true,
-  // Only the pupil decides which reading counts.
-  recipients: ({ id }, day) => [{ path: ENTER_CONTEST, body: { id, day }, fromRecord: { score: 'score', seconds: 'duration', record_id: 'record_id' }, needsTap: true }],
+  // Of several readings of a day the best one counts, so none does harm that nobody has looked at.
+  recipients: ({ id }, day) => [{ path: ENTER_CONTEST, body: { id, day }, fromRecord: { score: 'score', seconds: 'duration', record_id: 'record_id' } }],
   reportPath: '/pkgActivity/pages/dailyReadingResult/index',
   reportFrom: false,
   sharePath: '/pkgActivity/pages/dailyReadScoreShare/index',

@@ -2,11 +2,11 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { DoneAlready } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
-import { COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
-import { orReadAgain } from './view/actions'
+import { heldResult, orReadAgain } from './view/actions'
 
 /*
  * Everything that may happen to a child that reads a text aloud: with real models, readings and outbox, on a device with a server,
@@ -687,19 +687,71 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(taken(device)).toMatchObject({ parts: [0, 1], records: 1 })
   })
 
-  test('only a tap enters a contest, for whoever has left before the score, too', async () => {
+  const duel = { pkMode: '1', targetRecordId: '9', pk_sections: '1' }
+  const contest: PracticeProfile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' } }] }
+
+  test.each<[string, string, Setting, number]>([
+    ['enters its contest by itself', ENTER_CONTEST, { profile: contest }, 1],
+    ['answers its challenge at a tap, without being read again', ANSWER_CHALLENGE, { query: duel }, 0],
+  ])('a poem that was left before its score %s', async (_, path, setting, byItself) => {
     const device = createDevice()
-    const profile: PracticeProfile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' }, needsTap: true }] }
-    const page = await open(device, { article: poem, profile })
-    await page.start()
+    const page = await open(device, { article: poem, ...setting })
+    if (page.state.phase === 'ready') await page.start()
     await page.pass(5)
     page.practice.finish()
     await page.leave()
     await page.answer()
     await closeApp(device)
-    const later = await open(device, { article: poem, profile })
+    expect(device.server.taken(path)).toHaveLength(byItself)
+    const later = await open(device, { article: poem, ...setting })
+    await later.pass(10)
+    expect(later.state.phase).toBe(byItself ? 'ready' : 'done')
+    await later.practice.createReport()
+    expect([device.server.taken(path).length, taken(device).counted, later.navigate.mock.calls.length]).toEqual([1, 1, 1 - byItself])
+  })
+
+  test('whoever has seen the score of a contest decides whether it counts', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, profile: contest })
+    await readParts(page, 1)
+    await page.leave()
+    const later = await open(device, { article: poem, profile: contest })
     expect([later.state.phase, device.server.taken(ENTER_CONTEST)]).toEqual(['done', []])
     await later.practice.createReport()
-    expect([device.server.taken(ENTER_CONTEST).length, taken(device).counted, later.navigate.mock.calls.length]).toEqual([1, 1, 1])
+    expect([device.server.taken(ENTER_CONTEST).length, later.navigate.mock.calls.length]).toEqual([1, 1])
+  })
+
+  test.each([
+    ['read to its end', 'unscored', '先离开也没关系', true],
+    ['read to its end', 'unsaved', undefined, true],
+    ['ended by a call', 'unscored', '请先留在这一页', false],
+    ['ended by a call', 'unsaved', '请先留在这一页', false],
+  ])('a poem %s that is %s without a network: its note says whether leaving is fine', async (how, phase, words, isKept) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.pass(5)
+    if (how === 'ended by a call') page.practice.hide()
+    else page.practice.finish()
+    device.server.isOnline = false
+    await page.pass(1)
+    await page.practice.show()
+    if (phase === 'unsaved') await page.answer()
+    else {
+      await page.breakOff('连接已断开', true)
+      await page.breakOff('连接已断开', true)
+    }
+    await page.pass(1)
+    expect(page.state.phase).toBe(phase)
+    const { text } = heldResult(page.practice)!.note
+    if (words) expect(text).toContain(words)
+    else expect(text).toBeUndefined()
+
+    await page.leave()
+    device.server.isOnline = true
+    device.wake()
+    await page.pass(0)
+    if (phase === 'unscored' && isKept) await page.answer()
+    expect(taken(device).homework).toBe(isKept ? 1 : 0)
   })
 })

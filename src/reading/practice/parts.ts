@@ -127,7 +127,15 @@ function recipients(context: PracticeContext, user: UserRecord): Recipient[] {
       handIns: earnings(context, user),
     })
   }
-  if (state.pk) found.push({ path: ANSWER_CHALLENGE, body: { sharer_record_id: state.targetRecordId, record_type: state.pkRecordType }, fromRecord: { challenger_record_id: 'record_id' } })
+  if (state.pk) {
+    found.push({
+      path: ANSWER_CHALLENGE,
+      body: { sharer_record_id: state.targetRecordId, record_type: state.pkRecordType },
+      fromRecord: { challenger_record_id: 'record_id' },
+      // Nobody else ever hears who has won.
+      needsTap: true,
+    })
+  }
   return found
 }
 

@@ -16,12 +16,18 @@ import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
 import { forgetFiles, sendFiles } from './homeworkFiles'
 import { Outbox } from './outbox'
-import { COPY_RECORDING, HAND_IN_HOMEWORK } from './paths'
+import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK } from './paths'
 import { countArrival } from './useArrivals'
 
 const userid = () => useSessionStore().userInfo?.userid
 
 const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body as Parameters<typeof copyLater>[0]) })
+
+/** What a dialog says of work that is refused when its page is gone. */
+const refusals: { [Path in CallPath]?: string } = {
+  [HAND_IN_HOMEWORK]: '有一份班级练习没有交上',
+  [ENTER_CONTEST]: '有一次朗读没有进入每日挑战',
+}
 
 /** In the body stands the id of each of the `files`, in place of the address that it gets now. */
 async function handInFiles({ files, ...body }: RequestBody) {
@@ -55,7 +61,7 @@ export const outbox = new Outbox({
     countArrival(path)
   },
   refused: (reason, path) => afterRecording(() => void showModal({
-    title: path === HAND_IN_HOMEWORK ? '有一份班级练习没有交上' : '有一份练习没有存上',
+    title: refusals[path] ?? '有一份练习没有存上',
     content: reason,
     showCancel: false,
     isUnasked: true,

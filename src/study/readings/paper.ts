@@ -14,9 +14,9 @@ export interface FollowUp extends FollowingCall {
   isForSomebody?: true
 }
 
-/** Whoever waits for a finished reading, such as a class. It gets the reading at a tap of the pupil. */
+/** Whoever waits for a finished reading, such as a class. It gets the reading at a tap of the pupil, or by itself if the pupil has left before the score. */
 export interface Recipient extends FollowingCall {
-  /** Nobody else may decide it: without this, a reading whose page was left before the score hands itself in. */
+  /** What comes of it is only for the pupil to see: it waits until they are back. */
   needsTap?: true
 }
 
