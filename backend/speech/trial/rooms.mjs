@@ -1,4 +1,4 @@
-// What a room makes of characters and words that are read rightly, of others read in their place, and of nobody:
+// What a room makes of characters, words and poems that are read rightly, of others read in their place, and of nobody:
 //
 //   npm install --prefix /tmp/voice cnchar-data
 //   npx tsx backend/speech/trial/rooms.mjs /tmp/voice/node_modules/cnchar-data/voice      a folder with hao3.mp3 and the like
@@ -10,10 +10,12 @@ import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { createMp3Encoder } from 'wasm-media-encoders'
 import { toneDigits } from '../../content/pinyin.ts'
+import { isPoem } from '../../content/poems.ts'
 import { soundOf } from '../../content/sounds.ts'
+import { texts } from '../../content/texts.ts'
 import { wordsOf } from '../../content/vocabulary.ts'
 import { lessonsWithWords } from '../../content/wordChapters.ts'
-import { samplesOf } from './voices.mjs'
+import { samplesOf, textbookText } from './voices.mjs'
 
 const [folder, ...others] = process.argv.slice(2)
 const here = fileURLToPath(new URL('..', import.meta.url))
@@ -25,22 +27,32 @@ let seed = 1
 const chance = () => (seed = seed * 48271 % 2147483647) / 2147483647
 const seconds = (length, valueAt) => Float32Array.from({ length: length * RATE }, (_, i) => valueAt(i))
 
+/** The power of each fiftieth of a second. */
+const powersOf = samples => Array.from({ length: samples.length / 320 }, (_, i) => samples.subarray(i * 320, i * 320 + 320).reduce((sum, value) => sum + value ** 2, 0))
+
 /** The power of its loud moments. */
 function loudness(samples) {
-  const powers = Array.from({ length: samples.length / 320 }, (_, i) => samples.subarray(i * 320, i * 320 + 320).reduce((sum, value) => sum + value ** 2, 0))
-  return powers.sort((a, b) => a - b)[Math.floor(powers.length * 0.9)]
+  const powers = powersOf(samples).sort((a, b) => a - b)
+  return powers[Math.floor(powers.length * 0.9)]
+}
+
+/** Without the silence before and after, in which some files hiss. */
+function voiced(samples) {
+  const [powers, least] = [powersOf(samples), loudness(samples) / 150]
+  return samples.subarray(320 * powers.findIndex(power => power > least), 320 * (powers.findLastIndex(power => power > least) + 1))
 }
 
 // What sounds beside the reader.
 const readers = ['jing-ye-si/ling-lan', 'bai-mei/ling-lan'].map(name => samplesOf(`${FILES}/yw-static/readings/${name}.mp3`))
 const talk = (...voices) => (length) => {
-  const starts = voices.map(voice => Math.floor(chance() * (voice.length - 11 * RATE)))
-  return seconds(length, i => voices.reduce((sum, voice, k) => sum + voice[starts[k] + i], 0))
+  const starts = voices.map(voice => Math.floor(chance() * voice.length))
+  return seconds(length, i => voices.reduce((sum, voice, k) => sum + voice[(starts[k] + i) % voice.length], 0))
 }
 function fan(length) {
   let low = 0
   return seconds(length, () => low = 0.98 * low + chance() - 0.5)
 }
+const rain = length => seconds(length, () => (chance() - 0.5) * (chance() < 0.01 ? 5 : 1))
 function traffic(length) {
   const [noise, start] = [fan(length), 20 * chance()]
   return noise.map((value, i) => value * 10 ** (0.3 * Math.sin(start + 1.5 * i / RATE)))
@@ -59,6 +71,7 @@ const rooms = Object.fromEntries([
   ['quiet', {}],
   ['quiet, after "嗯…"', { first: `${folder}/en1.mp3` }],
   ...below('fan', fan, 25, 15, 10),
+  ...below('rain', rain, 15),
   ...below('traffic', traffic, 25, 15, 10),
   ...below('one talks', talk(readers[0]), 20, 16, 10),
   ...below('two talk', talk(...readers), 20, 16, 10),
@@ -69,7 +82,7 @@ const rooms = Object.fromEntries([
 
 function inRoom(reading, { first, sound, down, runsOn }, voice = 1) {
   const samples = first ? together([voiced(samplesOf(first)), reading], 0.4) : reading
-  const length = runsOn ? 10 : samples.length / RATE + 1.6
+  const length = Math.max(runsOn ? 10 : 0, samples.length / RATE + 1.6)
   const noise = sound?.(length) ?? seconds(length, () => 0)
   const share = sound ? Math.sqrt(loudness(samples) / loudness(noise)) * 10 ** (-down / 20) : 0
   return noise.map((value, i) => share * value + voice * (samples[i - 0.8 * RATE] ?? 0) + 0.001 * (chance() - 0.5))
@@ -84,21 +97,22 @@ function recorded(samples) {
 
 // Who reads what.
 const some = (all, count) => all.filter((_, i) => Math.floor(i * count / all.length) !== Math.floor((i - 1) * count / all.length))
-const voiced = samples => samples.subarray(samples.findIndex(value => Math.abs(value) > 0.02), samples.findLastIndex(value => Math.abs(value) > 0.02))
 const together = (parts, pause) => Float32Array.from(parts.flatMap((part, i) => [...i ? new Float32Array(pause * RATE) : [], ...part]))
 // Some files hold no sound.
 const exists = file => statSync(file, { throwIfNoEntry: false })?.size > 1000
 const isHeard = ([, , samples]) => samples.length > 0
-const theirs = syllable => `${folder}/${toneDigits(syllable).replace('v', 'ü')}.mp3`
+const theirs = syllable => `${folder}/${syllable.replace('v', 'ü')}.mp3`
 
 const words = [...new Map(lessonsWithWords.flatMap(({ tables }) => wordsOf(tables)).map(word => [word.value, word])).values()]
-  .filter(({ value, syllables }) => /^\p{Script=Han}{2,4}$/u.test(value) && exists(FILES + soundOf(syllables)) && syllables.every(syllable => exists(theirs(syllable))))
+  .filter(({ value, syllables }) => /^\p{Script=Han}{2,4}$/u.test(value) && exists(FILES + soundOf(syllables)) && syllables.map(toneDigits).every(syllable => exists(theirs(syllable))))
 const chosen = [...words.filter(({ value }) => ['太阳', '礼物', '家谱', '妈妈'].includes(value)), ...some(words, 14)]
 const long = some(words.filter(({ syllables }) => syllables.length > 2), 18)
 const characters = some(readdirSync(folder).filter(file => /^[a-zü]*[aeiouü][a-z]*[1-4]\.mp3$/.test(file) && exists(`${folder}/${file}`)).map(file => file.replace('.mp3', '')), 40)
 const own = some(readdirSync(`${FILES}/yw-static/mp3/syllables`).filter(file => /[1-4]\.mp3$/.test(file)).map(file => file.replace('.mp3', '')), 20)
 
-const spelled = (word, pause) => ['word', word.value, together(word.syllables.map(syllable => voiced(samplesOf(theirs(syllable)))), pause)]
+const spell = (syllables, pause) => together(syllables.map(syllable => voiced(samplesOf(theirs(syllable)))), pause)
+const spelled = (word, pause) => ['word', word.value, spell(word.syllables.map(toneDigits), pause)]
+const poems = some(texts.filter(isPoem).map(({ name }) => textbookText(name)).filter(({ clauses }) => clauses.flat().length < 30 && clauses.flat().every(syllable => exists(theirs(syllable)))), 16)
 const readings = {
   'characters': [
     ...characters.map(name => ['phoneme', name, samplesOf(`${folder}/${name}.mp3`)]),
@@ -113,6 +127,18 @@ const readings = {
     return [mode, refText, together([samples, samples], 0.5)]
   }),
   'long words, one character at a time': long.map(word => spelled(word, 0.5)),
+  'poems, one character at a time': poems.map(({ refText, clauses }) => ['chapter', refText, spell(clauses.flat(), 0.5)]),
+}
+
+/** Whoever is refused has no points. */
+async function pointsOf(assess, mode, refText, recording) {
+  try {
+    return (await assess({ mode, refText, looseness: 9 }, recording)).overall
+  }
+  catch (error) {
+    if (error.status) return 0
+    throw error
+  }
 }
 
 console.log('| room | read | right: below 80 / 0 points | others: 60 or less | nobody: any points | ms of a core |\n| --- | --- | --- | --- | --- | --- |')
@@ -126,13 +152,13 @@ for (const [room, how] of Object.entries(rooms)) {
       const [, other] = all[(i + (all.length >> 1) + 7) % all.length]
       for (const [k, assess] of versions.entries()) {
         const before = process.cpuUsage()
-        const { overall } = await assess({ mode, refText, looseness: 9 }, recording)
+        const points = await pointsOf(assess, mode, refText, recording)
         const { user, system } = process.cpuUsage(before)
         counts[k].time += (user + system) / 1000
-        counts[k].low += overall < 80
-        counts[k].none += overall === 0
-        counts[k].noticed += (await assess({ mode, refText: other, looseness: 9 }, recording)).overall <= 60
-        counts[k].imagined += (await assess({ mode, refText, looseness: 9 }, empty)).overall > 0
+        counts[k].low += points < 80
+        counts[k].none += points === 0
+        counts[k].noticed += await pointsOf(assess, mode, other, recording) <= 60
+        counts[k].imagined += await pointsOf(assess, mode, refText, empty) > 0
       }
     }
     const cells = value => counts.map(value).join(', ')

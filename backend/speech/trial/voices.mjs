@@ -75,6 +75,9 @@ export const record = (path, filters) =>
 export const play = source =>
   kept(source, file => run('ffmpeg', ['-v', 'error', '-y', '-f', 'lavfi', '-i', source, ...AS_THE_APP_SENDS_IT, file]))
 
-/** A file's sound, 16,000 values a second. */
-export const samplesOf = path =>
-  new Float32Array(new Uint8Array(kept(`${path} as samples`, file => run('ffmpeg', ['-v', 'error', '-y', '-i', path, '-ac', '1', '-ar', '16000', '-f', 'f32le', file]))).buffer)
+/** A file's sound, 16,000 values a second. Some files have a constant offset, with which each cut would click. */
+export function samplesOf(path) {
+  const samples = new Float32Array(new Uint8Array(kept(`${path} as samples`, file => run('ffmpeg', ['-v', 'error', '-y', '-i', path, '-ac', '1', '-ar', '16000', '-f', 'f32le', file]))).buffer)
+  const offset = samples.reduce((sum, value) => sum + value, 0) / (samples.length || 1)
+  return samples.map(value => value - offset)
+}
