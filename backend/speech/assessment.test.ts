@@ -100,6 +100,10 @@ test('a single character may be said beside something else', async () => {
   expect(scores.map(score => score > 85)).toEqual([true, true, false])
 })
 
+test('a word may be said amid something else', async () => {
+  expect((await read('地上', { mode: 'word' })).overall).toBeGreaterThan(95)
+})
+
 test('a word may be read character by character', async () => {
   const { accuracy, integrity } = await read('hao3 hao3 hao3 hao3', { mode: 'phoneme', recording: joinRecordings(Array(4).fill([fixture('hao3'), silence]).flat()) })
   expect([accuracy > 90, integrity]).toEqual([true, 100])

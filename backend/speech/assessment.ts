@@ -2,13 +2,13 @@ import { randomUUID } from 'node:crypto'
 import { compare } from './comparison.ts'
 import { listen } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
-import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
+import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, LONGEST_WORD, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { type Missed, NOTHING_MISSED } from './parts.ts'
 import { recognise } from './recognition.ts'
 import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
 import { readReference } from './reference.ts'
-import { scoreReading } from './scores.ts'
+import { type ReadingScore, scoreReading } from './scores.ts'
 import { spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
 import { type Heard, hearSyllables, loudestStretch, type Syllable } from './syllables.ts'
@@ -54,6 +54,11 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity, 
 const isInDoubt = (found: (Syllable | undefined)[], figures: Figures) =>
   figures.certainty !== undefined && (objection(figures) || found.filter(syllable => !syllable).length > MUCH_LEFT_OUT * found.length)
 
+/** Every row of so many syllables. */
+const rowsOf = (syllables: Syllable[], length: number) => syllables.slice(length - 1).map((_, i) => syllables.slice(i, i + length))
+
+const bestOf = (tries: ReadingScore[]) => tries.reduce((best, next) => next.overall > best.overall ? next : best)
+
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
 export async function assess({ mode, refText, looseness }: ReadingTask, recording: Uint8Array, order: SpeechOrder = {}, note?: (figures: Figures) => void) {
   const sentences = refText.length > LONGEST_TEXT ? [] : readReference(refText)
@@ -74,9 +79,8 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   // Who reads a single word is always answered: what was wrong with the sound stands beside the scores. A poem is none, whatever the client calls it.
   const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || isAlone
   const isOrdered = Object.keys(order).length > 0
-  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), syllables, expected[0]) : undefined
-  if (recognised) found = [recognised.syllable]
-  figures.behind = recognised?.behind
+  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), syllables, expected[0]) : []
+  if (recognised.length) figures.behind = Math.min(...recognised.map(({ behind }) => behind))
   // The ear refuses nobody, but where the text stands out there, that counts.
   if (!isWord && !isOrdered && isInDoubt(found, figures)) {
     const byEar = compare(expected, syllables, listen(spectrum))
@@ -89,13 +93,16 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   if (status) throw new SpeechRefusal(status)
 
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
-  const score = (missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
-  const scored = score(recognised?.missed)
+  const score = (found: (Syllable | undefined)[], missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
+  // Children say "嗯…" before a character or a word and "读完了" after it, or correct themselves. Of all that was said, what scores best is meant.
+  const rows = expected.length > LONGEST_WORD ? [] : rowsOf(syllables, expected.length)
+  const scored = bestOf(recognised.length ? recognised.map(({ syllable, missed }) => score([syllable], missed)) : [found, ...rows].map(row => score(row)))
+  const believed = Math.max(...recognised.map(({ syllable }) => score([syllable], NOTHING_MISSED).overall))
   return {
     taskId: randomUUID(),
     waveTime: Math.round(recorded.length / SAMPLE_RATE * 1000),
     ...evaluation(mode, sentences, withOrder({ ...scored, tip }, order)),
-    ifBelieved: scored.items[0]!.isAnother ? score(NOTHING_MISSED).overall : undefined,
+    ifBelieved: believed > scored.overall ? believed : undefined,
   }
 }
 

@@ -75,22 +75,17 @@ function joinTouching(vowels: Syllable[]) {
 /** What an initial or a final has of the whole distance when it was another one, too. With more, many other syllables keep a right half, and 73 points. */
 const GUILTY = 0.2
 
-/**
- * Of all that was said, the syllable that fits a single character best: who says "嗯…" first, or corrects itself, means that one. Also how
- * far it is behind what fits better, and how certainly its initial and its final were others.
- */
+/** For each syllable that was said, how far a single character is behind what fits better there, and how certainly its initial and its final were others. */
 export function recognise(moments: Moment[], heard: Syllable[], expected: Expected) {
   const readings = soundsOf(expected, isMisheard(expected) ? MISHEARD : ACCENTS)
-  const [best] = joinTouching(heard)
-    .map(syllable => ({ syllable, parts: behindIn(momentsOf(syllable, moments), readings) }))
-    .sort((one, other) => both(one.parts) - both(other.parts))
-  if (!best) return
-  const { syllable, parts } = best
-  const behind = both(parts)
   const [from, to] = ANOTHER_SYLLABLE
-  const certainty = Math.min(1, Math.max(0, (behind - from) / (to - from)))
-  const missed = (part: number) => part > GUILTY * behind ? certainty : 0
-  return { syllable, behind, missed: { initial: missed(parts.initial), final: missed(parts.final) } }
+  return joinTouching(heard).map((syllable) => {
+    const parts = behindIn(momentsOf(syllable, moments), readings)
+    const behind = both(parts)
+    const certainty = Math.min(1, Math.max(0, (behind - from) / (to - from)))
+    const missed = (part: number) => part > GUILTY * behind ? certainty : 0
+    return { syllable, behind, missed: { initial: missed(parts.initial), final: missed(parts.final) } }
+  })
 }
 
 /** A moment at which a syllable is so much less likely than at the clearest one tells nothing. */

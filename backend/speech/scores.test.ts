@@ -17,6 +17,8 @@ test('fluency tells who reads on from who halts after each character or begins a
   const second = clause.map(place => place + 5)
   expect(fluency([...clause, ...second], 0.5)).toBeGreaterThan(90)
   expect(fluency([...clause, ...second], 0.8)).toBeLessThan(70)
+  // A small child waits after each character. With less than 40 a right reading may have under 80 points, and can't be handed in.
+  expect(fluency([...clause, ...second], 2)).toBeGreaterThan(40)
   expect(fluency([...clause, ...second.slice(0, 4), ...second], 0.5)).toBeLessThan(85)
 })
 

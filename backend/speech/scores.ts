@@ -28,8 +28,6 @@ export interface ReadingScore {
   tip?: number
 }
 
-/** Softer readings lose points. */
-const COMFORTABLE = -32
 /** Two syllables that melt into their neighbours were still read; three in a row were left out. */
 const MELTED = 2
 const MELTED_SCORE = 80
@@ -52,8 +50,8 @@ const over = (value: number, limit: number) => Math.max(0, value - limit)
 const share = (value: number) => Math.min(1, Math.max(0, value))
 const score = (value: number) => Math.round(100 * share(value / 100))
 
-function pronunciation({ level, clarity }: Syllable, loudness: number) {
-  const soft = Math.min(25, 3 * over(-6, level)) + 2 * over(COMFORTABLE, loudness)
+function pronunciation({ level, clarity }: Syllable) {
+  const soft = Math.min(25, 3 * over(-6, level))
   const unclear = 90 * over(0.92, clarity)
   return 3 + soft + unclear
 }
@@ -101,10 +99,12 @@ function hurry(syllables: Syllable[]) {
 function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], strictness: number) {
   const silence = waiting(syllables)
   const repeated = repeating(found, silence)
-  const lost = Math.min(50, silence * (4 + 60 / (syllables.length || 1)))
-    + Math.min(35, repeated * (8 + 180 / (syllables.length || 1)))
-    + Math.min(40, 250 * halting(syllables))
-    + 500 * hurry(syllables)
+  // Who says each character by itself waits after each, and seems to begin again there: that counts once.
+  const lost = Math.max(
+    Math.min(50, silence * (4 + 60 / (syllables.length || 1))),
+    Math.min(35, repeated * (8 + 180 / (syllables.length || 1))),
+    Math.min(40, 250 * halting(syllables)),
+  ) + 500 * hurry(syllables)
   return score(96 - strictness * lost)
 }
 
@@ -119,7 +119,7 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
     const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
     const parts = missed ?? (isWord ? missedParts(syllable, expected[i]) : NOTHING_MISSED)
-    const part = (missed: number) => score(100 - strictness * (pronunciation(syllable, heard.loudness) + MISSED_PART * missed))
+    const part = (missed: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * missed))
     const [initial, final] = [part(parts.initial), part(parts.final)]
     const phn = score((initial + final) / 2)
     const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))

@@ -5,7 +5,8 @@ import { decodeRecording, SAMPLE_RATE } from './recording.ts'
 import { spectrumOf } from './spectrum.ts'
 import { hearSyllables, loudestStretch } from './syllables.ts'
 
-const hao = await decodeRecording(readFileSync(new URL('fixtures/hao3.mp3', import.meta.url)))
+const fixture = (name: string) => decodeRecording(readFileSync(new URL(`fixtures/${name}.mp3`, import.meta.url)))
+const [hao, lines] = await Promise.all([fixture('hao3'), fixture('two-lines')])
 
 /** Ten seconds beside a fan that rumbles, in which somebody says hǎo so many times, each time 6 dB softer, and taps on the phone. */
 function besideAFan(times: number) {
@@ -28,4 +29,10 @@ test.each([
 ])('beside a fan, of %i syllables those that may be a word of %i are heard', (said, expected, heard) => {
   const stretch = loudestStretch(besideAFan(said))
   expect(hearSyllables(stretch, spectrumOf(stretch), expected).syllables.filter(({ level }) => level > -10)).toHaveLength(heard)
+})
+
+test('of a text nobody is heard who is much softer than the reader, unless the text is so long', () => {
+  const recording = Float32Array.from([...lines, ...lines.map(value => 0.15 * value)])
+  const heard = (expected: number) => hearSyllables(recording, spectrumOf(recording), expected).syllables.length
+  expect([15, 30].map(heard)).toEqual([15, 30])
 })

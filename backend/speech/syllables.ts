@@ -147,12 +147,15 @@ function isMereNoise(spectrum: Spectrum) {
   return part(levels, 1 - SHORTEST_VOWEL / STEP / levels.length) - part(levels, 0.2) < MERE_NOISE
 }
 
-/** Whoever reads is louder than what sounds before and after, but not in each syllable: 太阳 may be said twice, and a character be softer than the "嗯…" beside it. */
+/**
+ * Whoever reads is louder than what else sounds, but not in each syllable: 太阳 may be said twice, a character be softer than the "嗯…" beside it, and a
+ * poem than its title. So the middle one of as many as are to be read tells how loud the reader is.
+ */
 function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], expected: number) {
-  const loudest = voiced.map(({ top }) => levels[top]).sort((one, other) => other - one)
-  const softest = Math.min(loudest[0] - AS_LOUD, loudest[Math.min(expected, loudest.length) - 1])
+  const loudest = voiced.map(({ top }) => levels[top]).sort((one, other) => other - one).slice(0, expected)
+  const softest = Math.min(loudest[(loudest.length - 1) >> 1] - AS_LOUD, loudest.at(-1)!)
   const loud = voiced.filter(({ top }) => levels[top] >= softest)
-  return voiced.slice(voiced.indexOf(loud[0]), voiced.indexOf(loud.at(-1)!) + 1)
+  return expected > LONGEST_WORD ? loud : voiced.slice(voiced.indexOf(loud[0]), voiced.indexOf(loud.at(-1)!) + 1)
 }
 
 /** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
@@ -171,7 +174,7 @@ export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expecte
     .filter(({ clarity }) => clarity > VOICED)
 
   const isText = expected > LONGEST_WORD
-  const read = isText ? voiced : readersOwn(voiced, levels, expected)
+  const read = readersOwn(voiced, levels, expected)
   // A slow third tone is often heard as two syllables, and "嗯…" as one. Then nobody can say which melody of a word is whose.
   const melodies = isText || expected === 1 || voiced.length === expected ? melodiesOf(halved, levels, read, expected) : []
   return {
