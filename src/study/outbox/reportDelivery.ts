@@ -1,7 +1,8 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 import { navigate, type NavigationOptions, type PageMove } from '@/core/router/router'
+import { untilFalse } from '@/core/untilFalse'
 import { showToast } from '@/platform/dialogs'
 import type { WaitingPage } from './outbox'
 
@@ -11,14 +12,33 @@ export type Report = NavigationOptions & { type?: PageMove }
 /** Takes finished work to the server and tells where its report is. Called again it goes on where it stopped. */
 export type Submit = (page: WaitingPage) => Promise<Report>
 
+const noScene = () => false
+
+/** Sends the work at once, and tells what comes of it when the last scene is over. */
+const behind = (isLastSceneOn: () => boolean, submit: Submit): Submit => async (page) => {
+  const sceneEnds = untilFalse(isLastSceneOn)
+  let isUnderWay = true
+  const held: WaitingPage['held'] = retry => void sceneEnds.then(() => isUnderWay && page.held(retry))
+  try {
+    return await submit({ ...page, held })
+  }
+  finally {
+    isUnderWay = false
+    await sceneEnds
+  }
+}
+
 /**
  * Brings finished games, dictations and word lists to the server, and their pupils to the report. The page tells of work that is `held`.
  * A toast tells what fails otherwise, unless the page itself shows the `reason`.
  */
 export function createReportDelivery(session: Pick<PageSession, 'visible'>, texts: { unsent: string, unopened: string }, isOnPage = false) {
+  const isLastSceneOn = shallowRef(noScene)
   const state = shallowReactive({
-    /** The work is on its way. */
+    /** The work is on its way, or its last scene is on. */
     saving: false,
+    /** There is still something to be seen: nobody waits for the report yet. */
+    get ending() { return isLastSceneOn.value() },
     /** It didn't get there yet, or its report didn't open. */
     failed: false,
     reason: '',
@@ -70,6 +90,7 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   /** What is on its way still arrives, but its report opens no more. */
   function forget(): void {
     submit = report = sendNow = null
+    isLastSceneOn.value = noScene
     Object.assign(state, { saving: false, failed: false, held: false, reported: false })
   }
 
@@ -78,9 +99,11 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
     get hasBegun() { return !!submit },
     goOn,
     forget,
-    begin(next: Submit): Promise<void> {
+    /** A game begins this with its last answer, for its pupil may be gone before the last scene is over. That one only holds up the report. */
+    begin(next: Submit, isSceneOn = noScene): Promise<void> {
       forget()
-      submit = next
+      isLastSceneOn.value = isSceneOn
+      submit = behind(isSceneOn, next)
       return goOn()
     },
   }

@@ -1,4 +1,4 @@
-import { reactive, shallowRef, watch } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { ApiError, isDeadEnd } from '@/core/api/errors'
 import { sharedPictures } from '@/core/config/settings'
 import { plainMessageOf } from '@/core/messageOf'
@@ -8,6 +8,7 @@ import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
+import { untilFalse } from '@/core/untilFalse'
 import { showToast } from '@/platform/dialogs'
 import { refuseTwice } from '@/study/outbox/homeworkHandIn'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
@@ -34,11 +35,6 @@ interface FlowParts {
 
 const appParts: FlowParts = { service: gameWordService, user: currentUser }
 
-const untilFalse = (isSo: () => boolean) => new Promise<void>((resolve) => {
-  if (isSo()) watch(isSo, () => resolve(), { once: true, flush: 'sync' })
-  else resolve()
-})
-
 /**
  * What surrounds an arcade game: the words it is played with, its report, the class or plan that waits for the result,
  * and the ways out. The game itself only plays.
@@ -60,6 +56,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     failure: '',
     /** A finished game is on its way to the server. */
     get saving() { return delivery.state.saving },
+    /** Its last scene is still on. */
+    get ending() { return delivery.state.ending },
     /** It didn't get there yet: the page offers another attempt. */
     get reportError() { return delivery.state.failed },
     /** It waits for the network, and arrives by itself. */
@@ -192,16 +190,16 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     begin: leaveReport,
 
     /**
-     * Stores the finished game, tells whoever waits for it, and opens the report in place of the game. `errors` counts the
-     * mistakes by word. After a failure another call goes on where this one stopped.
+     * Stores the finished game, tells whoever waits for it, and opens the report in place of the game once its last scene is over.
+     * `errors` counts the mistakes by word. After a failure another call goes on where this one stopped.
      */
-    report(seconds: number, score: number, errors: Record<string, number>): Promise<void> {
+    report(seconds: number, score: number, errors: Record<string, number>, isLastSceneOn?: () => boolean): Promise<void> {
       if (!runtime.state.visible || !words.value.length) return Promise.resolve()
       if (reporting) return reporting
       refusal.value = ''
       const isNew = !submission
       submission ??= createSubmission(seconds, score, errors)
-      const attempt = isNew ? delivery.begin(submission.submit) : delivery.goOn()
+      const attempt = isNew ? delivery.begin(submission.submit, isLastSceneOn) : delivery.goOn()
       const mine = reporting = Promise.race([attempt, attemptEnds()]).then(() => {
         if (mine === reporting) reporting = null
       })

@@ -31,7 +31,7 @@ export function useArcadeGame<Model extends ArcadeModel>(game: ArcadeKey, senses
   usePageShare(flow.share)
   useLoadingWatch(() => ({
     active: !runtime.paused.value,
-    busy: flow.state.loading || flow.state.saving,
+    busy: flow.state.loading || (flow.state.saving && !flow.state.ending),
     title: flow.state.saving ? '生成报告中...' : '加载题库中',
     // Whoever doesn't want to wait may leave: the game arrives all the same.
     mask: false,

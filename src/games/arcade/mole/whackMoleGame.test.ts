@@ -54,9 +54,11 @@ it('is over once every word was hit, and tells how it went', () => {
   play()
   for (let hits = 0; hits < 3; hits++) hitNext(true)
   expect(game.state).toMatchObject({ score: 30, combo: 3, phase: 'ending' })
-  expect(game.isPlaying()).toBe(true)
+  const [, ...result] = report.mock.lastCall!
+  const isLastSceneOn = result.pop()
+  expect([result, isLastSceneOn(), game.isPlaying()]).toEqual([[30, {}], true, false])
   vi.advanceTimersByTime(2000)
-  expect(report).toHaveBeenCalledWith(expect.any(Number), 30, {})
+  expect([report.mock.calls.length, isLastSceneOn()]).toEqual([1, false])
 })
 
 it('waits for a child who needs five seconds for each word', () => {
@@ -66,7 +68,7 @@ it('waits for a child who needs five seconds for each word', () => {
     if (right && runtime.clock.now() - right.mole.spawnTime >= 5000) game.hit(right.index)
     vi.advanceTimersByTime(100)
   }
-  expect(report).toHaveBeenCalledWith(expect.any(Number), 30, {})
+  expect(report.mock.lastCall!.slice(1, 3)).toEqual([30, {}])
 })
 
 it('blames the word that was asked for, and lets it go after two mistakes', () => {

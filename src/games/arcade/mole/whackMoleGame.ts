@@ -202,20 +202,21 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     else aimAtNext()
   }
 
+  /** What was hit last is still to be seen. */
   function finish(delay: number): void {
     state.phase = 'ending'
     clock.clear('spawn')
+    save()
     clock.add(() => {
       state.phase = 'ended'
       clock.clearAll()
       stopShaking()
       runtime.music('', false)
       runtime.play(OVER)
-      save()
     }, Math.max(500, delay))
   }
 
-  const save = () => void flow.report(state.seconds, state.score, errors)
+  const save = () => void flow.report(state.seconds, state.score, errors, () => state.phase === 'ending')
 
   function play(): void {
     state.phase = 'playing'
@@ -266,7 +267,7 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     target,
     errors,
     display: computed(() => clockText(state.seconds, 1)),
-    isPlaying: () => state.phase === 'playing' || state.phase === 'ending',
+    isPlaying: () => state.phase === 'playing',
     hit,
     spawn,
     expire,

@@ -27,8 +27,8 @@ export interface ModelFlow {
   words: readonly GameWord[]
   begin(): void
   selectBook(): void
-  /** Resolves when the page has dealt with the result. */
-  report(seconds: number, score: number, errors: Record<string, number>): Promise<void>
+  /** Follows the last answer, while the last scene is still on. */
+  report(seconds: number, score: number, errors: Record<string, number>): void
 }
 
 interface GameViewParts<Model extends { dispose(): void }, Mirror extends object, Packet extends RenderPacket, Own extends ViewMessage> {
@@ -54,7 +54,6 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
   let alive = true
   let lastEvent = 0
   let lastCommand = 0
-  const reports = new Map<number, () => void>()
   const clock = new GameClock()
   const state = reactive({ visible: false, settingsOpen: false, dialog: false, hint: false, exit: false, sharing: false })
   const settings = reactive({ effects: true })
@@ -87,14 +86,6 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
 
   const snapshot = () => emit({ type: 'snapshot', ...mirror(model), dialog: state.dialog, hint: state.hint, ack: lastCommand })
 
-  function settleReports(upTo: number): void {
-    for (const [id, settle] of reports) {
-      if (id > upTo) continue
-      reports.delete(id)
-      settle()
-    }
-  }
-
   function update(next: Packet): void {
     if (!alive) return
     packet = next
@@ -102,7 +93,6 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     Object.assign(state, { visible, settingsOpen, exit, sharing }, takesDialogs && { dialog, hint })
     settings.effects = next.effects
     Object.assign(flowState, { loading: next.loading, saving: next.saving })
-    settleReports(next.reportSettled)
     updated?.(model, next)
     field.prepare()
     snapshot()
@@ -115,7 +105,6 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     model.dispose()
     clock.dispose()
     field.dispose()
-    settleReports(Infinity)
   }
 
   const runtime: ModelRuntime = {
@@ -136,10 +125,7 @@ export function createGameView<Model extends { dispose(): void }, Mirror extends
     words: first.words,
     begin: () => void emit({ type: 'begin' }),
     selectBook: () => void emit({ type: 'selectBook' }),
-    report(seconds, score, errors) {
-      const id = emit({ type: 'report', seconds, score, errors: { ...errors } })
-      return id ? new Promise(resolve => reports.set(id, resolve)) : Promise.resolve()
-    },
+    report: (seconds, score, errors) => void emit({ type: 'report', seconds, score, errors: { ...errors } }),
   }
 
   const model = scope.run(() => {

@@ -35,8 +35,6 @@ export interface RenderPacket extends ViewPacket {
   words: readonly GameWord[]
   /** Oldest first. They stay until a snapshot acknowledges them. */
   commands: readonly RenderCommand[]
-  /** Finished games up to the event of this id have been dealt with. */
-  reportSettled: number
 }
 
 /** How many commands may wait; a burst of taps beyond them is dropped. */
@@ -55,13 +53,12 @@ export type Snapshot<Mirror> = Mirror & {
   ack: number
 }
 
-export interface FinishedGame { type: 'report', seconds: number, score: number, errors: Record<string, number> }
-
 /** What every view of a game may send. */
 export type GameMessage<Mirror> =
   | Snapshot<Mirror>
-  | FinishedGame
   | { type: 'failure' | 'begin' | 'selectBook' }
+  /** The last answer was given. */
+  | { type: 'report', seconds: number, score: number, errors: Record<string, number> }
   | { type: 'music', src?: string, wanted?: boolean }
   | { type: 'play', src: string, key?: GameChannel, rate?: number }
   | { type: 'vibrate', strength?: TapStrength }

@@ -4,7 +4,7 @@ import type { ArcadeGameFlow } from '../flow/arcadeGameFlow'
 import type { GameRuntime } from '../runtime/gameRuntime'
 import { RIGHT, WRONG } from '../runtime/sounds'
 import { comboTier } from './combo'
-import { type FinishedGame, type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent, type ViewMessage } from './protocol'
+import { type GameMessage, MOST_COMMANDS, type RenderCommand, type RenderPacket, type Sent, type ViewMessage } from './protocol'
 
 interface ProxyParts<Mirror extends object, More extends object, Own extends ViewMessage> {
   /** What the page shows before a game. Its `state` has the game's phase, which is "ready" until one starts. */
@@ -29,11 +29,10 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
   { fresh, more, isOwn, receive, starting, forget }: ProxyParts<Mirror, More, Own>,
 ) {
   const mirror = reactive(fresh()) as Mirror
-  const link = shallowReactive({ revision: 0, commands: [] as readonly RenderCommand[], reportSettled: 0 })
+  const link = shallowReactive({ revision: 0, commands: [] as readonly RenderCommand[] })
   let alive = true
   let lastCommand = 0
   let lastEvent = 0
-  let unsent: Sent<FinishedGame> | null = null
 
   const packet = computed<RenderPacket & More>(() => ({
     revision: link.revision,
@@ -44,26 +43,14 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
     saving: flow.state.saving,
     words: flow.words.value,
     commands: link.commands,
-    reportSettled: link.reportSettled,
     ...more?.() as More,
   }))
 
   function reset(): void {
     lastCommand = lastEvent = 0
-    unsent = null
-    Object.assign(link, { revision: link.revision + 1, commands: [], reportSettled: 0 })
+    Object.assign(link, { revision: link.revision + 1, commands: [] })
     Object.assign(mirror, fresh())
     forget?.()
-  }
-
-  /** Nothing of a game is stored or opened behind a dialog or a hidden page. */
-  async function passReportOn(): Promise<void> {
-    if (!unsent || runtime.paused.value) return
-    const { id, seconds, score, errors } = unsent
-    const { revision } = link
-    unsent = null
-    await flow.report(seconds, score, errors).catch(() => {})
-    if (alive && revision === link.revision) link.reportSettled = Math.max(link.reportSettled, id)
   }
 
   function takeSnapshot({ ack, dialog, hint, ...shown }: Extract<Sent<GameMessage<Mirror>>, { type: 'snapshot' }>): void {
@@ -76,11 +63,14 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
     if (link.commands.some(({ id }) => id <= ack)) link.commands = link.commands.filter(({ id }) => id > ack)
   }
 
+  const isOn = () => mirror.state.phase === 'playing'
+
   function act(event: Sent<GameMessage<Mirror>>): void {
     switch (event.type) {
       case 'snapshot': return takeSnapshot(event)
       case 'begin': return flow.begin()
       case 'selectBook': return void flow.selectBook()
+      case 'report': return void flow.report(event.seconds, event.score, event.errors, isOn)
       case 'music': return runtime.music(event.src, event.wanted)
       case 'play': return runtime.play(event.src, event.key, event.rate)
       case 'vibrate': return runtime.vibrate(event.strength)
@@ -91,10 +81,7 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
     }
   }
 
-  const stop = [
-    watch(flow.words, reset, { flush: 'sync' }),
-    watch(runtime.paused, () => void passReportOn(), { flush: 'sync' }),
-  ]
+  const stop = watch(flow.words, reset, { flush: 'sync' })
 
   return {
     mirror,
@@ -105,12 +92,7 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
       if (!alive || event.revision !== link.revision || !Number.isInteger(event.id) || event.id <= lastEvent) return
       lastEvent = event.id
       if (isOwn?.(event)) return void (runtime.state.visible && receive?.(event))
-      const common = event as Sent<GameMessage<Mirror>>
-      if (common.type === 'report') {
-        unsent = common
-        void passReportOn()
-      }
-      else if (runtime.state.visible) act(common)
+      if (runtime.state.visible) act(event as Sent<GameMessage<Mirror>>)
     },
 
     /** For whatever the pupil does with the game. "start" begins a new one, or leads to the lessons when there are no words. */
@@ -130,13 +112,14 @@ export function createViewProxy<Mirror extends { state: { phase: string, combo: 
       if (link.commands.length < MOST_COMMANDS) link.commands = [...link.commands, { ...values, id: ++lastCommand, action }]
     },
 
-    isPlaying: () => mirror.state.phase === 'playing',
+    /** After the last answer there is nothing more to lose. */
+    isPlaying: () => isOn() && !flow.state.saving,
     reset,
     dispose(): void {
       if (!alive) return
       reset()
       alive = false
-      stop.forEach(end => end())
+      stop()
     },
   }
 }

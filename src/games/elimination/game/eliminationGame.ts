@@ -158,6 +158,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
       parts.vibrate()
       if (!character.err_count) api.mistake(character.id).catch(() => {})
     }
+    if (rounds.value.flat().every(card => card.visible === 'hide' || card.visible === 'blink')) handIn()
 
     clock.add(() => {
       character.visible = pinyin.visible = isMatch ? 'hide' : 'display'
@@ -168,13 +169,18 @@ export function createEliminationGame(parts: EliminationGameParts) {
     }, SETTLING)
   }
 
+  /** The last pair still settles meanwhile. */
+  function handIn(): void {
+    const submit = createEliminationSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value })
+    void delivery.begin(submit, () => state.phase === 'playing')
+  }
+
   function endRound(): void {
     state.round++
     if (state.round < rounds.value.length) return
     state.phase = 'finished'
     clock.clearAll()
     parts.music(false)
-    void delivery.begin(createEliminationSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value }))
   }
 
   const game = {

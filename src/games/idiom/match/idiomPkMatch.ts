@@ -84,6 +84,8 @@ export function createIdiomPkMatch(parts: Parts) {
   const questions = computed(() => state.data?.questions ?? [])
   const question = computed(() => ['playing', 'finished'].includes(state.phase) ? questions.value[state.index] : undefined)
   const isLive = () => session.visible && !state.exitPending
+  /** The pupil has answered everything. */
+  const isAnswered = () => !!state.data && answers.self.length === questions.value.length
 
   function tick(): void {
     time.total += TICK
@@ -152,6 +154,7 @@ export function createIdiomPkMatch(parts: Parts) {
     answers.self.push({ option: state.self, is_correct, duration: time.question })
     parts.sound(is_correct ? 'match' : 'miss')
     score()
+    if (isAnswered()) handIn()
   }
 
   /** How the rival did stays hidden until the pupil has answered, too. */
@@ -172,12 +175,16 @@ export function createIdiomPkMatch(parts: Parts) {
     state[points] = value
   }
 
+  /** What the rival will answer is known, but still to be seen. */
+  function handIn(): void {
+    const record = recordOf(state.data!, query.grade, answers.self, script)
+    const errand = query.vacation ? { task: query.vacation } : undefined
+    void delivery.begin(async page => ({ url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: await api.create(record, { page, errand }) } }), () => state.phase === 'playing')
+  }
+
   function finish(): void {
     clock.hold(true)
     state.phase = 'finished'
-    const record = recordOf(state.data!, query.grade, answers.self, answers.rival)
-    const errand = query.vacation ? { task: query.vacation } : undefined
-    void delivery.begin(async page => ({ url: '/pkgLiteracy/pages/wordIdiomPkScore/index', params: { record_id: await api.create(record, { page, errand }) } }))
   }
 
   async function findRival(): Promise<void> {
@@ -261,7 +268,7 @@ export function createIdiomPkMatch(parts: Parts) {
     },
 
     /** Nothing is given up before the first question, nor after the last. */
-    isContested: (): boolean => isLive() && state.phase !== 'loading' && state.phase !== 'finished',
+    isContested: (): boolean => isLive() && state.phase !== 'loading' && !isAnswered(),
 
     async exit(go: () => unknown = goBack): Promise<void> {
       if (!isLive()) return

@@ -283,21 +283,29 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     if (tier >= 3) clock.replace('edge', () => { state.edge = false }, 200 + 45 * tier)
   }
 
-  function resolveShot(answer: number, balloon: Balloon, isRight: boolean): void {
+  /** An answer counts with the tap. The laser only shows it. */
+  function judge({ word }: Balloon, isRight: boolean): void {
+    if (isRight) state.score += POINTS
+    else {
+      state.seconds += WRONG_PRICE
+      blame(word)
+    }
+    queue.record(word, isRight ? 'perfect' : 'failed')
+    if (queue.isDone()) report()
+  }
+
+  function showShot(answer: number, balloon: Balloon, isRight: boolean): void {
     if (isRight) {
-      state.score += POINTS
       state.combo++
       float(state.combo === 2 ? '连击 x2' : '击中 +10')
     }
     else {
-      Object.assign(state, { combo: 0, seconds: state.seconds + WRONG_PRICE, hurt: true })
+      Object.assign(state, { combo: 0, hurt: true })
       clock.replace('hurt', () => { state.hurt = false }, 400)
-      blame(balloon.word)
       float('答错啦', true, balloon.word)
     }
     celebrateCombo(scene.fire(answer, balloon, state.combo))
     burnDown(clock.now())
-    queue.record(balloon.word, isRight ? 'perfect' : 'failed')
     remove(balloon)
     goOn()
   }
@@ -315,16 +323,17 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     const answer = bullets.value[index]
     if (state.phase !== 'playing' || state.charging >= 0 || !isFree || !balloon || !answer) return
     confirmStart()
+    judge(balloon, answer.correct)
     if (!answer.correct) {
       runtime.play(WRONG)
-      return resolveShot(index, balloon, false)
+      return showShot(index, balloon, false)
     }
     runtime.play(RIGHT, 'sound', comboRate(state.combo + 1))
     state.charging = index
-    clock.add(() => resolveShot(index, balloon, true), 150)
+    clock.add(() => showShot(index, balloon, true), 150)
   }
 
-  const report = () => void flow.report(state.seconds, state.score, errors)
+  const report = () => flow.report(state.seconds, state.score, errors)
 
   function end(): void {
     if (state.phase !== 'playing') return
@@ -335,7 +344,6 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
     floating.value = []
     scene.clear()
     runtime.music('', false)
-    report()
   }
 
   function applyHintAnswer(): void {

@@ -221,17 +221,23 @@ export function createChaiziGame(runtime: GameRuntime, {
     if (step === generation) await navigate('redirectTo', MAP)
   }
 
-  async function complete(): Promise<void> {
-    const step = generation
+  /** What counts stands with the last character, though that one still has to fly to its slot. */
+  function complete(): Promise<string> {
     state.seconds = duration()
     state.completed = true
+    return save()
+  }
+
+  async function celebrate(saved: Promise<string>): Promise<void> {
+    const step = generation
+    state.locked = false
     runtime.play(WON)
     if (isFriendLevel()) {
       const hasAward = await award().catch(() => false)
       if (!hasAward && step === generation) await endFriendLevel()
       return
     }
-    const [problem] = await Promise.all([save(), findNextLevel()])
+    const [problem] = await Promise.all([saved, findNextLevel()])
     if (!await mayGoOn(step)) return
     state.clear = true
     // Without a network there are no pictures for a diploma either: the next level brings it.
@@ -278,6 +284,7 @@ export function createChaiziGame(runtime: GameRuntime, {
       preview: praise,
       matched: true,
     })
+    const saved = isLast && !query.tutorial ? complete() : undefined
     runtime.speak(sound)
     toast('找到了！', 'success', 500)
     await collect(char, found.length)
@@ -288,8 +295,8 @@ export function createChaiziGame(runtime: GameRuntime, {
     await wait(AFTER_FOUND)
     if (step !== generation) return
     if (state.preview === praise) updatePreview()
-    if (isLast && !query.tutorial) return complete()
-    state.locked = false
+    if (saved) return celebrate(saved)
+    if (!state.completed) state.locked = false
     if (query.tutorial) advanceTutorial()
   }
 

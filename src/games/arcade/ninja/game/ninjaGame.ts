@@ -196,7 +196,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     isResolving = false
     tally = freshTally()
     const word = queue.next()
-    if (!word) return void clock.add(end, BREATH)
+    if (!word) return finish()
 
     // Without pinyin only the word itself can be asked.
     const prompt = word.pinyin && random() > 0.5 ? 'pinyin' : 'word'
@@ -220,15 +220,18 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     const { word } = question.value
     if (!isPerfect && !isUntouched) errors[word] = (errors[word] ?? 0) + 1
     queue.record(question.value, isPerfect ? 'perfect' : isUntouched ? 'untouched' : 'failed')
+    if (queue.isDone()) return finish()
     clock.add(() => {
-      if (queue.isDone()) return end()
       state.level++
       ask()
     }, BREATH)
   }
 
-  function report(): void {
-    void flow.report(state.seconds, state.score, errors)
+  const report = () => flow.report(state.seconds, state.score, errors)
+
+  function finish(): void {
+    report()
+    clock.add(end, BREATH)
   }
 
   function end(): void {
@@ -243,7 +246,6 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     flashes.clear()
     showPlaques()
     runtime.music('', false)
-    report()
   }
 
   function begin(): void {
