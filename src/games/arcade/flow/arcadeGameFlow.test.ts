@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, type MockInstance, vi } from 'vitest'
+import { shallowRef } from 'vue'
 import { ApiError } from '@/core/api/errors'
 import * as router from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
@@ -104,6 +105,21 @@ it('offers another attempt while the outbox is still trying', async () => {
   await flow.report(42, 3, {})
   await settled()
   expect(service.create).toHaveBeenCalledOnce()
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
+it('sends a game while its last scene is on, and tells what came of it afterwards', async () => {
+  await open({})
+  const scene = shallowRef(true)
+  service.create.mockRejectedValueOnce(new ApiError('稍后再试', 400))
+  void flow.report(42, 3, {}, () => scene.value)
+  await settled()
+  expect(service.create).toHaveBeenCalledOnce()
+  expect([flow.state.saving, flow.state.ending, flow.state.reportError, dialogs.toast]).toEqual([true, true, false, null])
+  scene.value = false
+  await settled()
+  expect([flow.state.saving, flow.state.ending, flow.state.reportError]).toEqual([false, false, true])
+  await flow.report(42, 3, {})
   expect(navigate).toHaveBeenCalledOnce()
 })
 
