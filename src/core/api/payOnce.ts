@@ -20,7 +20,7 @@ function unansweredAttempt(purchase: string, sameFor: number): Attempt | null {
 export const exchangeOf = (userid: number | string, goods: number | string) => `${userid}:goods:${goods}`
 
 /** It may have been paid already: the next try will tell. */
-export const isUnanswered = (purchase: string): boolean => !!unansweredAttempt(purchase, SAME_PURCHASE)
+export const isUnanswered = (purchase: string, sameFor = SAME_PURCHASE): boolean => !!unansweredAttempt(purchase, sameFor)
 
 /**
  * For what costs something, or can be had only once. If the answer is lost, nobody knows whether the server has taken the points.

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
 import { createInviteActivity } from './inviteActivity'
+import { InviteApi } from './inviteApi'
 import { progressPercent } from './milestones'
 import type { InviteHome, LotteryDraw } from './answers'
 
@@ -13,7 +14,7 @@ const stages = [
 const homeWith = (draw_available: number): InviteHome => ({ valid_invite_count: 6, draw_available, stages, lottery_prizes: [{ code: 'vip-year', name: '年度会员' }] })
 
 let user: { userid: number }
-const api = { home: vi.fn(), stages: vi.fn(), draw: vi.fn(), list: vi.fn(), claimPrize: vi.fn(), share: vi.fn() }
+const api = { home: vi.fn(), stages: vi.fn(), draw: vi.fn(), isDrawUnanswered: vi.fn(), list: vi.fn(), claimPrize: vi.fn(), share: vi.fn() }
 const refreshPoints = vi.fn()
 let model: ReturnType<typeof createInviteActivity>
 const told = () => dialogs.toast?.title
@@ -23,6 +24,7 @@ beforeEach(async () => {
   dialogs.toast = null
   user = { userid: 7 }
   for (const call of Object.values(api)) call.mockReset().mockResolvedValue({})
+  api.isDrawUnanswered.mockReturnValue(false)
   api.home.mockResolvedValue(homeWith(2))
   model = createInviteActivity({ user: () => user, api, refreshPoints })
   await model.show()
@@ -77,12 +79,18 @@ test('a prize that was drawn while the pupil was away is named on return', async
   expect(model.state.modal).toBe('')
 })
 
-test('after a lost answer the last draw can be asked for again, also when none is left', async () => {
-  api.draw.mockRejectedValueOnce(new TypeError('request:fail'))
+test('after a lost answer the last draw can be asked for again, also when none is left and the app was closed', async () => {
+  const request = vi.fn().mockResolvedValue({ data: {} }).mockRejectedValueOnce(new TypeError('request:fail'))
+  const { draw, isDrawUnanswered } = new InviteApi({ request })
+  api.draw.mockImplementation(draw)
+  api.isDrawUnanswered.mockImplementation(isDrawUnanswered)
   api.home.mockResolvedValue(homeWith(0))
   await model.lottery.draw()
   await vi.advanceTimersByTimeAsync(0)
   expect([told(), model.lottery.left.value, model.lottery.state.drawing]).toEqual(['网络不太好，请稍后再试', 0, false])
+
+  model = createInviteActivity({ user: () => user, api, refreshPoints })
+  await model.show()
   await model.lottery.draw()
   await vi.advanceTimersByTimeAsync(4000)
   expect([model.state.modal, api.draw.mock.calls.length]).toEqual(['win', 2])

@@ -22,7 +22,7 @@ import { INVITE_SHARE_TEXTS } from './texts'
 
 interface Parts {
   user?(): Pick<UserRecord, 'userid'> | null
-  api?: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'list' | 'claimPrize' | 'share'>
+  api?: Pick<InviteApi, 'home' | 'stages' | 'draw' | 'isDrawUnanswered' | 'list' | 'claimPrize' | 'share'>
   /** The whole app shows the pupil's points. */
   refreshPoints?(): void
 }
@@ -52,6 +52,7 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
     session,
     home: () => state.home,
     draw: () => api.draw(user()!.userid),
+    isUnanswered: () => api.isDrawUnanswered(user()?.userid),
     drawn(left) {
       outdateHome()
       state.home = { ...state.home, draw_available: left }

@@ -1,5 +1,5 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
-import { payOnce } from '@/core/api/payOnce'
+import { isUnanswered, payOnce } from '@/core/api/payOnce'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { api } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
@@ -14,6 +14,8 @@ const ACTIVITY = 6
 const PER_PAGE = 20
 /** A second tap that comes so soon after a success means the first one. */
 const SHARED_FOR = 1000
+
+const drawOf = (userid?: Userid) => `${userid}:draw`
 
 const lists = {
   invite: '/api/product/user/invitations/list',
@@ -39,7 +41,10 @@ export class InviteApi {
 
   /** After a lost answer the next draw is the same one again, whenever that is: it was won already. */
   draw = (userid: Userid): Promise<LotteryDraw> =>
-    this.once(`${userid}:draw`, () => payOnce(`${userid}:draw`, repeat_key => this.query('/api/product/invite/activity/draw', { repeat_key }), Infinity))
+    this.once(drawOf(userid), () => payOnce(drawOf(userid), repeat_key => this.query('/api/product/invite/activity/draw', { repeat_key }), Infinity))
+
+  /** Something was won, perhaps, and the pupil hasn't heard what. */
+  isDrawUnanswered = (userid?: Userid): boolean => isUnanswered(drawOf(userid), Infinity)
 
   claimPrize = (id: Id, userid: Userid) =>
     this.once(`${userid}:prize:${id}`, () => this.query('/api/product/invite/activity/prize/claim', { prize_id: id }))

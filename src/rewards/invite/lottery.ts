@@ -3,7 +3,6 @@ import { lotteryGridCodes, urlBases } from '@/core/config/settings'
 import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
 import { showToast } from '@/platform/dialogs'
-import { isRefusal } from '@/core/api/errors'
 import { createLotteryLight } from './lotteryLight'
 import { PAID, POINTS_PRIZE } from './records'
 import type { InviteHome, LotteryDraw } from './answers'
@@ -13,6 +12,8 @@ interface Parts {
   home(): InviteHome | null
   /** The server draws. */
   draw(): Promise<LotteryDraw>
+  /** An answer got lost. The next tap asks for it again, even if it was the last draw. */
+  isUnanswered(): boolean
   /** The server has taken a draw, so that many are left. */
   drawn(left: number): void
   /** What the page shows of the draws may be out of date. */
@@ -43,7 +44,7 @@ function describe({ prize_type, status }: LotteryDraw): string {
 /**
  * The server draws; the light only leads to the prize. A prize that was drawn while the page was left waits until the pupil is back.
  */
-export function createLottery({ session, home, draw, drawn, refresh, won }: Parts) {
+export function createLottery({ session, home, draw, isUnanswered, drawn, refresh, won }: Parts) {
   const state = shallowReactive({
     /** From the tap until the prize is named. */
     drawing: false,
@@ -54,8 +55,6 @@ export function createLottery({ session, home, draw, drawn, refresh, won }: Part
   const light = createLotteryLight((cell) => { state.activeIndex = cell })
   let isRequested = false
   let result: LotteryDraw | null = null
-  /** An answer got lost. The next tap asks for it again, even if it was the last draw. */
-  let isUnanswered = false
 
   const left = computed(() => Number(home()?.draw_available) || 0)
 
@@ -89,7 +88,8 @@ export function createLottery({ session, home, draw, drawn, refresh, won }: Part
 
     async draw(): Promise<void> {
       if (!session.visible || isRequested || state.drawing) return
-      if (left.value <= 0 && !isUnanswered) return showToast({ title: '暂无抽奖机会，快去邀请好友吧~' })
+      const isRepeated = isUnanswered()
+      if (left.value <= 0 && !isRepeated) return showToast({ title: '暂无抽奖机会，快去邀请好友吧~' })
       const turn = session.captureOperation()
       isRequested = state.drawing = true
       light.run()
@@ -98,14 +98,12 @@ export function createLottery({ session, home, draw, drawn, refresh, won }: Part
         if (!session.validOperation(turn)) return
         isRequested = false
         // A draw that is answered late may have been counted before.
-        drawn(Math.max(0, left.value - (isUnanswered ? 0 : 1)))
-        isUnanswered = false
+        drawn(Math.max(0, left.value - (isRepeated ? 0 : 1)))
         result = prize ?? {}
       }
       catch (error) {
         if (!session.validOperation(turn)) return
         isRequested = false
-        isUnanswered = !isRefusal(error)
         rest()
         if (!session.visible) return
         showToast({ title: messageOf(error, '抽奖失败，请稍后重试') })
@@ -131,7 +129,7 @@ export function createLottery({ session, home, draw, drawn, refresh, won }: Part
     },
     hide: rest,
     forget(): void {
-      isRequested = isUnanswered = false
+      isRequested = false
       result = null
     },
   }
