@@ -14,6 +14,7 @@ import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { LevelBook, LevelList, LevelTask } from '@/study/classes/teachRecords'
+import { BOOK_KEPT } from '@/study/plans/summerPlan'
 import { type CampBook, type CampProgress, normalizeCampBook, type SummerCampAdapter } from './camp'
 import { buildLevelMap, type LevelNode } from './levelMap'
 import { hasNothingToReview, summerTaskRoute } from './summerTasks'
@@ -31,7 +32,6 @@ interface Parts {
 const FAILED = '加载失败，请重试'
 const VISITED = 'has_visited_summer_plan'
 const CHOSEN_BOOK = 'summer_camp_book'
-const WEEK = 7 * 24 * 60 * 60 * 1000
 /** The map is drawn by then. */
 const DRAWN = 100
 
@@ -118,7 +118,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
 
   function keepBook(chosen: unknown): void {
     state.selectedBook = normalizeCampBook(chosen) ?? null
-    tryToKeep(storage, CHOSEN_BOOK, state.selectedBook, WEEK)
+    tryToKeep(storage, CHOSEN_BOOK, state.selectedBook, BOOK_KEPT)
   }
 
   /** Finds the book to begin with. Who has a plan of the class is led there instead. */

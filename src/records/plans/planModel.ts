@@ -11,6 +11,7 @@ import type { PageShareSpec } from '@/core/share/builder'
 import type { CacheEntry, StorageService } from '@/core/storage/service'
 import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showModal, showToast } from '@/platform/dialogs'
+import { BOOK_KEPT } from '@/study/plans/summerPlan'
 import { PlanApi } from './planApi'
 import type { PlanInfo } from './answers'
 import { choosePlanBook, filterPlanBooks, type PlanBook, type PlanStage, withoutNewMark } from './planBooks'
@@ -84,7 +85,7 @@ export function createPlanModel({
   function takeBook(book: PlanBook, { stage, stage_id }: PlanStage): void {
     const name = book.show_book_name || book.show_book || book.book_name
     state.book = { ...book, stage, stage_id, book_img: bookCoverUrl(book.book_id), show_book_name: kind === 'final' ? withoutNewMark(name) : name }
-    tryToKeep(storage, config.bookKey, state.book, WEEK)
+    tryToKeep(storage, config.bookKey, state.book, BOOK_KEPT)
   }
 
   async function loadBooks(isWanted: () => boolean): Promise<void> {

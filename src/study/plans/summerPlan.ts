@@ -9,6 +9,9 @@ const OWN = 'summer_plan_default'
 /** A task of a class's summer plan, or of a pupil's own summer camp, opened the page. */
 export const isSummerPlan = (from: string): boolean => from === OF_CLASS || from === OWN
 
+/** July and August in milliseconds: so long a plan keeps the textbook that was chosen for it. */
+export const BOOK_KEPT = 62 * 24 * 60 * 60 * 1000
+
 /** Whoever came from a plan goes back to it. */
 export const isFromPlan = (from: string): boolean => isSummerPlan(from) || from === 'vacation' || from === 'vacation_default'
 
