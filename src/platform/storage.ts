@@ -26,6 +26,16 @@ function store(kind: 'localStorage' | 'sessionStorage' = 'localStorage'): Pick<S
   }
 }
 
+/** Whether the browser keeps anything at all when the app is closed. */
+export function isStorageLasting(): boolean {
+  try {
+    return !!window.localStorage
+  }
+  catch {
+    return false
+  }
+}
+
 const createStorage = (kind?: 'sessionStorage') => ({
   get(key: string): unknown {
     const text = store(kind).getItem(APP + key)
@@ -64,9 +74,10 @@ export const deviceRecords = {
   get: (key: string): string | null => memory.get(DEVICE + key) ?? store().getItem(DEVICE + key),
   /** On a full device the record holds until the app ends. */
   set(key: string, value: string): void {
+    // Where storage is forbidden, the next line but one writes it there again.
+    memory.delete(DEVICE + key)
     try {
       store().setItem(DEVICE + key, value)
-      memory.delete(DEVICE + key)
     }
     catch {
       memory.set(DEVICE + key, value)

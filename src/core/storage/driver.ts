@@ -49,6 +49,10 @@ export class StorageDriver {
     this.held.set(key, present(JSON.parse(JSON.stringify(value) ?? '""')))
   }
 
+  isHeld(key: string): boolean {
+    return this.held.has(key)
+  }
+
   /** Another window may have written: what was read earlier counts no longer. */
   forget(): void {
     this.memo.clear()

@@ -1,3 +1,4 @@
+import { isStorageLasting } from '@/platform/storage'
 import { StorageDriver } from './driver'
 
 export interface CacheEntry<T = unknown> {
@@ -48,6 +49,11 @@ export class StorageService {
       if (isStored()) return
     }
     this.driver.hold(key, value)
+  }
+
+  /** Whether what was written last under the key is still there after the app was closed. */
+  isLasting(key: string): boolean {
+    return isStorageLasting() && !this.driver.isHeld(key)
   }
 
   /** Another window of the browser may have written. */
