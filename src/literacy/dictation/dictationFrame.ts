@@ -28,6 +28,8 @@ interface Dictation {
   beginAnew(): void
   /** The words are there, and the pupil goes on with them. */
   goOn?(): void
+  /** Nothing is left to be written, though the pupil may still write it better. */
+  isWritten?(): boolean
   /** It is over. */
   end?(): void
   hide?(): void
@@ -36,6 +38,7 @@ interface Dictation {
 /** What a dictation on the screen and one on paper have in common: how they begin, wait for their pupil, and are handed in. */
 export function createDictationFrame({ api, user, player }: DictationParts, session: PageSession, dictation: Dictation) {
   const { state, clock, voice } = dictation
+  let writer: UserRecord['userid'] | undefined
   const delivery = createReportDelivery(session, { unsent: '请求失败', unopened: '打开报告失败，请重试' })
   /** Then it is changed no more, also while it waits for the network. */
   const isHandedIn = () => delivery.state.saving || delivery.state.held || delivery.state.reported
@@ -81,10 +84,13 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
     show(): Promise<void> {
       session.show()
       state.visible = true
+      if (!state.started) writer = user()?.userid
       return state.words.length ? goOn() : dictation.load()
     },
 
     hide(): void {
+      // Nobody may come back for the last tap. When somebody else has signed in, the page is hidden in their session.
+      if (!delivery.hasBegun && dictation.isWritten?.() && writer === user()?.userid) void finish()
       session.hide()
       clock.stop()
       Object.assign(state, { visible: false, loading: false })

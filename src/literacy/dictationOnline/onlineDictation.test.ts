@@ -157,6 +157,21 @@ test('a phone that locks while the dictation is being stored opens the report af
   expect(vi.mocked(navigate).mock.lastCall?.[1].params).toMatchObject({ record_id: '31' })
 })
 
+test.each([['its pupil', 7, 1], ['somebody else', 8, 0]])('a dictation that lacks only the last tap is stored when %s puts the phone away', async (_, userid, times) => {
+  const { page, account, api } = await open()
+  page.readyGo()
+  for (const isLast of [false, false, true]) {
+    page.complete()
+    if (!isLast) await page.next()
+  }
+  account.user = { userid }
+  page.hide()
+  await seconds(1)
+  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([times, 0])
+  await page.show()
+  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([times, times])
+})
+
 test('closing the panel leaves the page at the start, and the example later', async () => {
   const { page, state } = await open()
   vi.mocked(goBack).mockResolvedValueOnce(moved('failed'))

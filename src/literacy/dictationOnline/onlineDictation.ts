@@ -104,6 +104,7 @@ export function createOnlineDictation(parts: Parts) {
     goOn() {
       state.stage = EXAMPLE
     },
+    isWritten: () => isLast.value && errors[state.index]![state.letter] === 0,
   })
 
   function play(clip = ''): void {
