@@ -19,6 +19,8 @@ let enterOptions: EntryOptions | null = null
 let takeBackPress: () => boolean = () => false
 let away = false
 let otherApp: { pressBack(): void } | null = null
+/** A step back waits for its turn, perhaps behind a page that is still on its way. */
+let isSteppingBack = false
 
 /** Options of the latest way into the app. */
 export const getEnterOptions = () => enterOptions
@@ -35,9 +37,14 @@ function pressBack(): boolean {
     return true
   }
   if (dismissDialog() || closePictures() || takeBackPress()) return true
-  if (pageStack.value.length > 1) navigateBack()
-  else if (topPage()?.options.isQuit) return false
-  else reLaunch({ url: '/pages/index/index' })
+  // Who presses again until something happens means this one step.
+  if (isSteppingBack) return true
+  const isAlone = pageStack.value.length < 2
+  if (isAlone && topPage()?.options.isQuit) return false
+  const complete = () => { isSteppingBack = false }
+  isSteppingBack = true
+  if (isAlone) reLaunch({ url: '/pages/index/index', complete })
+  else navigateBack({ complete })
   return true
 }
 

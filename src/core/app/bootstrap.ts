@@ -43,12 +43,10 @@ async function bootstrap(options?: LaunchOptions): Promise<void> {
   // Nobody has to wait for the configuration: whoever needs it asks again.
   loadAppConfig().catch(() => {})
 
-  const isStored = !!auth.getToken()
   const session = auth.initialize()
   // The stored pupil counts until the server has answered, which may take long.
   useMembershipStore().syncUser(useSessionStore().userInfo)
-  // The browser has thrown away the agreement, too, with which every login begins.
-  if (await session && !isStored) privacyGate.authorize()
+  await session
   app.completeBootstrap(device)
 }
 

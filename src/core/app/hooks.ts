@@ -63,6 +63,7 @@ function restartForOther(): boolean {
   // Each value that the other window stores is told by itself, also while this one is on its way already.
   if (isRestarting) return true
   storage.forget()
+  auth.heedOther()
   isRestarting = useAppStore().bootstrapStatus === 'ready' && auth.isSuperseded
   if (isRestarting) startAnewOn(pageForSuccessor())
   return isRestarting

@@ -1,5 +1,6 @@
-import { resumePendingRoute } from '../router/login'
+import { checkLoginForPage, resumePendingRoute } from '../router/login'
 import { appRouter, type NavigationResult } from '../router/router'
+import { auth } from '../services'
 
 /**
  * Opens what the pupil wanted before signing in. The router swallows a move that equals the one just before,
@@ -9,4 +10,12 @@ export async function openLoginTarget(): Promise<NavigationResult> {
   const result = await resumePendingRoute()
   if (result.status !== 'deduplicated') return result
   return appRouter.navigate('redirectTo', { url: result.url }, { repeatable: true })
+}
+
+/** The browser may still know the pupil, where only a lost answer has made a guest of them: then there is no need to sign in. */
+export async function findSession(): Promise<boolean> {
+  if (await auth.recover()) return true
+  // Somebody has left the login meanwhile, for a page that waits for a pupil.
+  checkLoginForPage()
+  return false
 }

@@ -62,6 +62,21 @@ test.each([[7, '/pages/user/index'], [8, '/pages/index/index']])('a page on whic
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: opened })
 })
 
+test('the page on which a session ended is found again however late somebody signs in, as long as it is open', async () => {
+  const back = vi.spyOn(appRouter, 'back').mockResolvedValue({ status: 'success', url: '' })
+  const [work, login] = ['/pkgHomework/pages/customizeUpload/index?id=1', '/pages/appLogin/index'].map(url => ({ route: url.slice(1).split('?')[0], fullPath: url }) as Page)
+  const signInLate = (open: Page[]) => {
+    pages.pageStack.value = open
+    windowStore.setRaw('app_pending_login', { type: 'redirectTo', url: work!.fullPath, userid: 7, isBelow: true, expires: 0 })
+    useSessionStore().ready('secret', { userid: 7 })
+    return resumePendingRoute()
+  }
+  await signInLate([work!, login!])
+  expect([back.mock.calls.length, navigate.mock.calls.length]).toEqual([1, 0])
+  await signInLate([login!])
+  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pages/index/index' })
+})
+
 test.each([
   ['the same pupil', 7, '/pkgReading/pages/list/index?id=1'],
   ['another pupil', 8, '/pages/index/index'],

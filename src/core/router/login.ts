@@ -2,7 +2,7 @@ import { isReopened } from '@/platform/address'
 import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
-import { auth, storage, windowStore } from '../services'
+import { auth, windowStore } from '../services'
 import { useSessionStore } from '../session/stores'
 import type { UserRecord } from '../session/user'
 import { isPageGone } from './recover'
@@ -59,7 +59,7 @@ function currentPageUrl(): string {
   return path && !isPageGone(path) ? resolveRoute(appendQuery(path, decodeQuery(query))) : HOME
 }
 
-export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => '/' + page.route === LOGIN)
+export const isLoginOpen = (): boolean => loginNavigationInFlight || pageStack.value.some(page => [LOGIN, SCAN_LOGIN].includes('/' + page.route))
 
 const remember = (target: LoginTarget) => windowStore.setRaw(KEY, { ...target, expires: Date.now() + LIFETIME } satisfies PendingLogin)
 
@@ -81,13 +81,10 @@ export function requireLogin(target?: LoginTarget): void {
 
 const owner = () => windowStore.getRaw<UserRecord['userid']>(OWNER) ?? undefined
 
-/** Who is signed in by now, perhaps in another window. */
-const storedPupil = () => auth.getToken() ? storage.getRaw<UserRecord>('userInfo') : null
-
 /** Where the window begins that was opened on `url`. If it showed another pupil's page before it was dropped, that isn't opened again. */
 export function pageToBegin(url: string): string {
   const before = isReopened ? owner() : undefined
-  const pupil = storedPupil()
+  const pupil = auth.storedUser
   windowStore.setRaw(OWNER, pupil?.userid ?? before)
   return pupil && before !== undefined && before !== pupil.userid && !isPublicPage(url) ? HOME : url
 }
@@ -102,19 +99,27 @@ export function clearPendingLogin(): void {
   windowStore.remove(OWNER)
 }
 
+/** The page on which a session has ended is still there, below the login. */
+function isStillOpen(url: string): boolean {
+  const below = pageStack.value.at(-2)
+  return !!below && resolveRoute(below.fullPath) === url
+}
+
 /** What was wanted before the login, unless it was another pupil's page. */
 function takeTarget(pupil: UserRecord | null): LoginTarget | null {
   const stored = windowStore.getRaw<PendingLogin>(KEY)
   clearPendingLogin()
   windowStore.setRaw(OWNER, pupil?.userid)
-  if (!stored || stored.expires <= Date.now() || !APP_PAGE.test(stored.url)) return null
+  if (!stored || !APP_PAGE.test(stored.url)) return null
+  // Whatever is being done on an open page waits for its pupil however long that takes.
+  if (stored.expires <= Date.now() && !isStillOpen(stored.url)) return null
   return stored.userid === undefined || stored.userid === pupil?.userid ? stored : null
 }
 
 /** Another window has signed somebody in or out: where this one goes on. Nobody gets a page of another pupil. */
 export function pageForSuccessor(): string {
   const url = currentPageUrl()
-  const successor = storedPupil()
+  const successor = auth.storedUser
   if (successor && [LOGIN, SCAN_LOGIN].includes(url.split('?')[0]!)) return takeTarget(successor)?.url ?? HOME
   if (isPublicPage(url)) return url
   const userid = useSessionStore().userInfo?.userid
@@ -126,8 +131,7 @@ export function pageForSuccessor(): string {
 /** After a login: opens the page that had been refused, or the home tab. */
 export async function resumePendingRoute(): Promise<NavigationResult> {
   const target = takeTarget(useSessionStore().userInfo)
-  const below = pageStack.value.at(-2)
-  if (target?.isBelow && below && resolveRoute(below.fullPath) === target.url) return goBack()
+  if (target?.isBelow && isStillOpen(target.url)) return goBack()
   const type = target?.type === 'switchTab' || target?.type === 'reLaunch' ? target.type : 'redirectTo'
   const result = await navigate(type, { url: target?.url ?? HOME })
   return result.status === 'failed' ? navigate('reLaunch', { url: HOME }) : result

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { sessionCookie } from '@/platform/sessionCookie'
 import { ApiError, LoginRequiredError } from '../api/errors'
 import { StorageService } from '../storage/service'
 import { AuthService } from './auth'
@@ -12,6 +13,7 @@ let auth: AuthService
 
 beforeEach(() => {
   localStorage.clear()
+  sessionCookie.drop()
   setActivePinia(createPinia())
   request.mockReset()
   storage = new StorageService()
@@ -47,6 +49,32 @@ test('a token without a record is signed out, a record without a token ignored',
   storage.setRaw('userInfo', user)
   expect(await auth.initialize()).toBeNull()
   expect(storage.getRaw('userInfo')).toEqual(user)
+})
+
+test('a session that only the cookie tells of is stored once the server has said whose it is, and lost answers don\'t end it', async () => {
+  document.cookie = 'voxbell_session=secret; path=/'
+  // What earlier versions left when they were closed too soon.
+  storage.setRaw('token', 'secret')
+  request.mockReturnValueOnce(new Promise(() => {}))
+  void auth.initialize()
+  expect([auth.getToken(), auth.isSuperseded, localStorage.length]).toEqual(['secret', false, 0])
+
+  const later = new AuthService({ request }, new StorageService())
+  request.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  expect([await later.initialize(), later.getToken(), sessionCookie.read()]).toEqual([null, '', 'secret'])
+  request.mockResolvedValue({ data: user })
+  expect([await later.recover(), later.storedUser]).toEqual([user, user])
+})
+
+test('a session that another window found here, too, and ended meanwhile stays ended', async () => {
+  document.cookie = 'voxbell_session=secret; path=/'
+  request.mockImplementationOnce(async () => {
+    signedIn()
+    auth.heedOther()
+    storage.remove('token')
+    return { data: user }
+  })
+  expect([await auth.initialize(), auth.getToken(), sessionCookie.read()]).toEqual([null, '', ''])
 })
 
 test('an answer for an earlier user is dropped', async () => {

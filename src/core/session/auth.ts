@@ -15,7 +15,9 @@ export class AuthService {
   /** The last pupil left of their own accord: whoever comes next may go where they like. */
   hasSignedOut = false
   private loginRequired: (() => void) | null = null
-  private isRecovering = false
+  /** A session that only the browser's cookie tells of. Nothing of it is stored before the server has said whose it is. */
+  private found = ''
+  private recovery: Promise<UserRecord | null> | undefined
   private readyListeners = new Set<ReadyListener>()
   private clearedListeners = new Set<() => void>()
 
@@ -28,11 +30,21 @@ export class AuthService {
 
   /** Another window of the browser has signed somebody in or out: what this one shows belongs to a session that is gone. */
   get isSuperseded(): boolean {
-    return useSessionStore().token !== this.getToken()
+    return useSessionStore().token !== this.storedToken
+  }
+
+  /** Who is signed in as the device knows it: before the app has started, too, and perhaps in another window. */
+  get storedUser(): UserRecord | null {
+    const user = this.storedToken && this.storage.getRaw('userInfo')
+    return isUserRecord(user) ? user : null
+  }
+
+  private get storedToken(): string {
+    return this.storage.getRaw<string>('token') ?? ''
   }
 
   getToken(): string {
-    return this.storage.getRaw<string>('token') ?? ''
+    return this.storedToken || this.found
   }
 
   setLoginRequired(callback: () => void): void {
@@ -52,11 +64,10 @@ export class AuthService {
   restore(): UserRecord | null {
     const session = useSessionStore()
     session.begin('restoring')
-    const token = this.getToken()
-    const user = this.storage.getRaw('userInfo')
-    if (token && isUserRecord(user)) {
+    const user = this.storedUser
+    if (user) {
       this.lastUserid = user.userid
-      session.ready(token, user)
+      session.ready(this.storedToken, user)
       return user
     }
     session.clear()
@@ -67,8 +78,12 @@ export class AuthService {
   async initialize(): Promise<UserRecord | null> {
     const restored = this.restore()
     if (!restored) {
-      if (this.getToken()) this.logout()
-      return this.recover()
+      // Earlier versions left a token behind when they were closed too soon.
+      if (this.storedToken) this.storage.remove('token')
+      const recovered = await this.recover()
+      // Another window has signed somebody in meanwhile.
+      if (!recovered && this.isSuperseded) return this.initialize()
+      return recovered ?? useSessionStore().userInfo
     }
     const token = this.getToken()
     const revision = this.generation
@@ -88,23 +103,20 @@ export class AuthService {
     }
   }
 
-  /** The browser may have thrown away what this app stored, without anybody having signed out. */
-  private async recover(): Promise<UserRecord | null> {
+  /** The browser may have thrown away what this app stored, without anybody having signed out. Without an answer the session is looked for again later. */
+  recover(): Promise<UserRecord | null> {
     const token = sessionCookie.read()
-    if (!token) return null
-    this.isRecovering = true
-    this.storage.setRaw('token', token)
-    try {
-      return await this.refresh()
-    }
-    catch {
-      // Without a network the next start tries again.
-      if (this.getToken() === token) this.storage.remove('token')
-      return useSessionStore().userInfo
-    }
-    finally {
-      this.isRecovering = false
-    }
+    if (!token || this.storedToken) return Promise.resolve(null)
+    this.found = token
+    return this.recovery ??= this.refresh().catch(() => null).finally(() => {
+      this.found = ''
+      this.recovery = undefined
+    })
+  }
+
+  /** Another window has written. Where it has stored the session that is still looked for here, it may also end it. */
+  heedOther(): void {
+    if (this.storedToken) this.found = ''
   }
 
   async refresh(): Promise<UserRecord> {
@@ -151,6 +163,7 @@ export class AuthService {
   /** The session is over, whatever ended it. */
   logout(): void {
     this.generation++
+    this.found = ''
     this.storage.remove('token')
     this.storage.remove('userInfo')
     sessionCookie.drop()
@@ -169,7 +182,7 @@ export class AuthService {
   /** Signing in is always the pupil's own act: this opens the login page and fails the call that needed it. */
   async login(): Promise<never> {
     // An old cookie is no reason to send a guest to the login page.
-    if (!this.isRecovering) this.loginRequired?.()
+    if (!this.recovery) this.loginRequired?.()
     throw new LoginRequiredError()
   }
 }

@@ -2,6 +2,8 @@ import { onApp } from '../appEvents'
 import { askWorker } from '../askWorker'
 import { hasRecorded } from '../files'
 import { whenIdle } from '../idle'
+import { isStartFree } from '../newVersion'
+import { alivePages } from '../pages'
 
 /** By then the first page stands and what it shows was fetched. */
 const CALM_AFTER = 2500
@@ -26,7 +28,7 @@ export function keepOnDevice(): void {
 }
 
 /** A newer version is on the device. A reading may still be on its way to its score, also after its page is gone, and goes first. */
-export const isNewVersionHere = (): boolean => !!registration?.waiting && !hasRecorded()
+export const isNewVersionHere = (): boolean => !!registration?.waiting && !hasRecorded() && isStartFree(alivePages.value)
 
 /** Its name; nothing when it mustn't take over. */
 async function askNewVersion(question: 'may you take over?' | 'take over'): Promise<string | null> {

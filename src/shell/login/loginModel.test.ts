@@ -11,6 +11,9 @@ function page(overrides = {}) {
     forgetTarget: vi.fn(),
     openScanPage: moved('success'),
     openHome: moved('success'),
+    findSession: vi.fn(async () => false),
+    isWorkBelow: () => false,
+    ask: vi.fn(),
     ...overrides,
   }
   return { service, parts, model: createLoginPage(parts as never) }
@@ -65,6 +68,29 @@ test('back is ignored only while the target opens', async () => {
   arrive({ status: 'deduplicated' })
   await login
   model.back()
+  expect(parts.openHome).toHaveBeenCalledOnce()
+})
+
+test('who is signed in after all is led on without a login, but not out of one that has begun', async () => {
+  const { parts } = page({ findSession: async () => true })
+  await vi.waitFor(() => expect(parts.openTarget).toHaveBeenCalledOnce())
+
+  let find = (_: boolean) => {}
+  const busy = page({ findSession: () => new Promise((resolve) => { find = resolve }) })
+  busy.service.login.mockReturnValue(new Promise(() => {}))
+  busy.model.toggleAgreement()
+  void busy.model.login('weixin')
+  find(true)
+  await new Promise(resolve => setTimeout(resolve))
+  expect(busy.parts.openTarget).not.toHaveBeenCalled()
+})
+
+test('who goes back over unfinished work is asked before it is closed', async () => {
+  const ask = vi.fn().mockResolvedValueOnce({ confirm: false, cancel: false }).mockResolvedValue({ confirm: false, cancel: true })
+  const { parts, model } = page({ isWorkBelow: () => true, ask })
+  await model.back()
+  expect(parts.openHome).not.toHaveBeenCalled()
+  await model.back()
   expect(parts.openHome).toHaveBeenCalledOnce()
 })
 

@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
+import { showModal } from '@/platform/dialogs'
+import { pageStack } from '@/platform/pages'
 import { webPages } from '@/core/config/settings'
 import { createLoginService } from '@/core/login'
 import type { LoginProvider } from '@/core/login/authorizer'
-import { openLoginTarget } from '@/core/login/openTarget'
+import { findSession, openLoginTarget } from '@/core/login/openTarget'
 import { messageOf } from '@/core/messageOf'
 import { clearPendingLogin } from '@/core/router/login'
 import { appRouter, navigate } from '@/core/router/router'
@@ -13,10 +15,14 @@ const HINT_TIME = 480
 const collaborators = {
   login: createLoginService,
   acceptAgreement: () => privacyGate.authorize(),
+  findSession,
   openTarget: openLoginTarget,
   forgetTarget: clearPendingLogin,
   // Repeatable: a pupil who changes their mind quickly must not be left on this page.
   openScanPage: () => appRouter.navigate('redirectTo', { url: '/pages/appScanLogin/index' }, { repeatable: true }),
+  /** Below the login lies what a pupil was doing when the session ended. */
+  isWorkBelow: () => pageStack.value.some(({ guard, holdsWork }) => guard ? guard.holdsWork() : holdsWork?.()),
+  ask: showModal,
   openHome: () => appRouter.navigate('switchTab', { url: '/pages/index/index' }, { repeatable: true }),
 }
 
@@ -33,6 +39,7 @@ export function createLoginPage(parts = collaborators) {
   })
   agreedBeforeScan = false
   const service = parts.login()
+  const gone = new AbortController()
   let alive = true
   let loggedIn = false
   let leavingToScan = false
@@ -56,26 +63,31 @@ export function createLoginPage(parts = collaborators) {
     return false
   }
 
+  async function goOn(): Promise<void> {
+    loggedIn = true
+    const { status } = await parts.openTarget()
+    // Still here, whatever the reason: the page has to answer taps again.
+    loggedIn = false
+    if (status === 'failed') throw new Error('登录成功，页面打开失败，请返回首页重试')
+  }
+
+  const fail = (error: unknown) => {
+    if (alive) state.error = messageOf(error, '登录未完成，请重试')
+  }
+
   async function login(provider: LoginProvider): Promise<void> {
     if (state.busy || !ensureAgreement()) return
     state.busy = provider
     state.error = ''
     try {
       await service.login(provider)
-      if (!alive) return
-      loggedIn = true
-      const { status } = await parts.openTarget()
-      if (status === 'failed') throw new Error('登录成功，页面打开失败，请返回首页重试')
+      if (alive) await goOn()
     }
     catch (error) {
-      if (alive) state.error = messageOf(error, '登录未完成，请重试')
+      fail(error)
     }
     finally {
-      if (alive) {
-        // Still here, whatever the reason: the page has to answer taps again.
-        loggedIn = false
-        state.busy = ''
-      }
+      state.busy = ''
     }
   }
 
@@ -88,12 +100,23 @@ export function createLoginPage(parts = collaborators) {
     if (status === 'failed') state.error = '扫码页打开失败，请重试'
   }
 
-  function back(): void {
-    if (loggedIn) return
+  async function isWorkGivenUp(): Promise<boolean> {
+    const { cancel } = await parts.ask({ content: '刚才的内容还没有做完，登录后可以接着做。', cancelText: '返回首页', confirmText: '继续登录', signal: gone.signal })
+    return !!cancel && alive
+  }
+
+  async function back(): Promise<void> {
+    if (loggedIn || (parts.isWorkBelow() && !await isWorkGivenUp())) return
     service.cancel()
     parts.forgetTarget()
     void parts.openHome()
   }
+
+  async function spareLogin(): Promise<void> {
+    if (await parts.findSession() && alive && !state.busy) await goOn().catch(fail)
+  }
+
+  void spareLogin()
 
   return {
     state,
@@ -106,6 +129,7 @@ export function createLoginPage(parts = collaborators) {
     },
     dispose() {
       alive = false
+      gone.abort()
       hideHint()
       service.cancel()
       if (!loggedIn && !leavingToScan) parts.forgetTarget()

@@ -4,7 +4,7 @@ import { auth } from '@/core/services'
 import type { QueryValues } from '@/core/router/url'
 
 /** Nobody is signed in, and the login page is there already: what fails now fails for want of a login. */
-export const isLoginAsked = (): boolean => !auth.getToken() && isLoginOpen()
+export const isLoginAsked = (): boolean => !auth.storedUser && isLoginOpen()
 
 /** Opens the page behind a link. False when the link is broken; a page that only wants a login first is not. */
 export async function leadOn(type: PageMove, url: string, params?: QueryValues): Promise<boolean> {

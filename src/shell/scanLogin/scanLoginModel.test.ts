@@ -7,6 +7,7 @@ function page(status: string) {
     login: () => ({ createQr: async () => ({ qrcode_image: 'picture', scene: 's' }), checkQr }),
     session: { revision: 0, acceptLogin: vi.fn(), onCleared: () => () => {} },
     openTarget: vi.fn(),
+    findSession: async () => false,
     openLoginPage: async () => ({ status, url: '' }),
   }
   return { checkQr, model: createScanLoginPage(parts as never) }

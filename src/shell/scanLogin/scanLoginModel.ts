@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { createLoginService } from '@/core/login'
-import { openLoginTarget } from '@/core/login/openTarget'
+import { findSession, openLoginTarget } from '@/core/login/openTarget'
 import { appRouter } from '@/core/router/router'
 import { auth } from '@/core/services'
 import { QrLoginPoller, type QrLoginState } from './qrLoginPoller'
@@ -8,6 +8,7 @@ import { QrLoginPoller, type QrLoginState } from './qrLoginPoller'
 const collaborators = {
   login: createLoginService,
   session: auth,
+  findSession,
   openTarget: openLoginTarget,
   // Repeatable: whoever looks at the code only for a moment must get back as well.
   openLoginPage: () => appRouter.navigate('redirectTo', { url: '/pages/appLogin/index' }, { repeatable: true }),
@@ -24,6 +25,10 @@ export function createScanLoginPage(parts = collaborators) {
     if (status === 'failed') throw new Error('登录成功，页面打开失败，请返回重试')
   })
   const stopWatching = parts.session.onCleared(() => poller.sessionChanged())
+
+  void parts.findSession().then((isFound) => {
+    if (isFound && alive) void parts.openTarget()
+  })
 
   async function back(): Promise<void> {
     if (leaving) return
