@@ -2,17 +2,19 @@ import { startAnewOn } from './address'
 import type { Page } from './page'
 import { isAppOutdated } from './parts'
 
-const work = new Set<object>()
+const work = new Set<() => boolean>()
 
-/** For what is done without a page, such as the scoring of a recording. Returns what ends it. */
-export function beginWork(): () => void {
-  const piece = {}
-  work.add(piece)
-  return () => void work.delete(piece)
+/** For what would be lost without any page, as long as `isAny` says that there is some. Returns what takes that back. */
+export function guardWork(isAny: () => boolean): () => void {
+  work.add(isAny)
+  return () => void work.delete(isAny)
 }
 
+/** For what is done without a page, such as the scoring of a recording. Returns what ends it. */
+export const beginWork = (): (() => void) => guardWork(() => true)
+
 /** Whether a fresh start would cost the pupil nothing that is done on these pages, or without any. */
-export const isStartFree = (pages: Page[]): boolean => !work.size && !pages.some(page => page.holdsWork?.() || page.guard?.holdsWork())
+export const isStartFree = (pages: Page[]): boolean => ![...work].some(isAny => isAny()) && !pages.some(page => page.holdsWork?.() || page.guard?.holdsWork())
 
 /**
  * A tab that was open while a newer version came out can't fetch its pages any more. It starts anew with the next page that is opened,

@@ -51,9 +51,9 @@ export class StorageService {
     this.driver.hold(key, value)
   }
 
-  /** Whether what was written last under the key is still there after the app was closed. */
-  isLasting(key: string): boolean {
-    return isStorageLasting() && !this.driver.isHeld(key)
+  /** What was written last under the key ends with the app: the device is full, or the browser keeps nothing. */
+  isOnlyHere(key: string): boolean {
+    return this.driver.isHeld(key) || (!isStorageLasting() && this.getRaw(key) !== null)
   }
 
   /** Another window of the browser may have written. */

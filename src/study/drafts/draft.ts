@@ -1,8 +1,8 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
 import { idle } from '@/platform/idle'
-import { beginWork } from '@/platform/newVersion'
+import { guardWork } from '@/platform/newVersion'
 import { type Dated, stillKept } from './stillKept'
 
 interface Kept<Piece> extends Dated {
@@ -20,12 +20,8 @@ const A_MONTH = 30 * 24 * 60 * 60 * 1000
 /** What the device hasn't taken in yet, or can't because it is full: it lasts until the app ends. */
 const unkept = shallowReactive(new Map<string, Kept<object>>())
 
-let release = () => {}
 // The app mustn't end itself for a newer version.
-watch(() => unkept.size > 0, (isAny) => {
-  if (isAny) release = beginWork()
-  else release()
-})
+guardWork(() => unkept.size > 0)
 
 /** Something at a place that begins so ends with the app. */
 export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(key => key.startsWith(start))

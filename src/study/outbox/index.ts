@@ -7,6 +7,7 @@ import { forgetAnswer } from '@/core/storage/remember'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkBack } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
+import { guardWork } from '@/platform/newVersion'
 import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { latestHomeworkKey } from '../classes/latestHomework'
@@ -15,7 +16,7 @@ import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
 import { forgetFiles, sendFiles } from './homeworkFiles'
-import { Outbox } from './outbox'
+import { Outbox, UNSENT_WORK } from './outbox'
 import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK } from './paths'
 import { countArrival } from './useArrivals'
 
@@ -76,6 +77,9 @@ export const outbox = new Outbox({
     planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)
   },
 })
+
+// What a full device didn't take in would end with the app.
+guardWork(() => storage.isOnlyHere(UNSENT_WORK))
 
 onApp('hide', () => outbox.keep())
 onApp('show', () => outbox.wake())
