@@ -45,8 +45,10 @@ async function bootstrap(options?: LaunchOptions): Promise<void> {
 
   const session = auth.initialize()
   // The stored pupil counts until the server has answered, which may take long.
-  useMembershipStore().syncUser(useSessionStore().userInfo)
-  await session
+  const stored = useSessionStore().userInfo
+  useMembershipStore().syncUser(stored)
+  // The browser has thrown away the agreement, too, with which every login begins.
+  if (await session && !stored) privacyGate.authorize()
   app.completeBootstrap(device)
 }
 

@@ -11,8 +11,6 @@ export function followIdentity(): void {
 
   auth.onUserReady((user) => {
     useMembershipStore().syncUser(user)
-    // Every login begins with the agreement. A browser that has thrown it away may still know who is signed in.
-    if (!privacyGate.isRuntimeAllowed()) privacyGate.authorize()
     const token = auth.getToken()
     if (token === announced) return
     announced = token

@@ -1,6 +1,6 @@
 import { checkLoginForPage, resumePendingRoute } from '../router/login'
 import { appRouter, type NavigationResult } from '../router/router'
-import { auth } from '../services'
+import { auth, privacyGate } from '../services'
 
 /**
  * Opens what the pupil wanted before signing in. The router swallows a move that equals the one just before,
@@ -14,8 +14,10 @@ export async function openLoginTarget(): Promise<NavigationResult> {
 
 /** The browser may still know the pupil, where only a lost answer has made a guest of them: then there is no need to sign in. */
 export async function findSession(): Promise<boolean> {
-  if (await auth.recover()) return true
+  const pupil = await auth.recover()
+  // The browser has thrown away the agreement, too, with which every login begins.
+  if (pupil) privacyGate.authorize()
   // Somebody has left the login meanwhile, for a page that waits for a pupil.
-  checkLoginForPage()
-  return false
+  else checkLoginForPage()
+  return !!pupil
 }

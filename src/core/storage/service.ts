@@ -78,9 +78,15 @@ export class StorageService {
     return null
   }
 
+  /** For answers, which can be asked for again. Throws on a full device. */
   setCache(key: string, value: unknown, durationMs: number): void {
     if (!Number.isFinite(durationMs) || durationMs <= 0) throw new RangeError('durationMs must be greater than 0')
     this.driver.set(key, { value, expireTime: this.now() + durationMs })
+  }
+
+  /** An entry that nothing can bring back, such as what a pupil was asked: like a plain value it always finds room. */
+  setMark(key: string, value: unknown, durationMs: number): void {
+    this.setRaw(key, { value, expireTime: this.now() + durationMs } satisfies CacheEntry)
   }
 
   /** Starts or resumes the removal of expired entries, which runs once in the life of the process. */

@@ -1,6 +1,5 @@
-import { storage } from '@/core/services'
+import { pupilStore } from '@/core/session/pupilStore'
 import type { UserRecord } from '@/core/session/user'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 const DAY = 86_400_000
 const TIP_CLOSED = 'close_switch_tips'
@@ -15,12 +14,12 @@ export function createdWithinDays(createtime: unknown, days: number, now = Date.
 
 /** New pupils are led to the choice of their textbook: at first by the open picker, then by a tip. */
 export const newPupil = {
-  needsTip: ({ createtime }: UserRecord) => createdWithinDays(createtime, 7) && !storage.getRaw(TIP_CLOSED),
-  closeTip: () => storage.setRaw(TIP_CLOSED, true),
+  needsTip: ({ createtime }: UserRecord) => createdWithinDays(createtime, 7) && !pupilStore.getRaw(TIP_CLOSED),
+  closeTip: () => pupilStore.setRaw(TIP_CLOSED, true),
   /** At most once in three days. */
   needsPicker({ createtime }: UserRecord): boolean {
-    if (!createdWithinDays(createtime, 3) || storage.getCache(PICKER_OPENED)) return false
-    tryToKeep(storage, PICKER_OPENED, true, 3 * DAY)
+    if (!createdWithinDays(createtime, 3) || pupilStore.getCache(PICKER_OPENED)) return false
+    pupilStore.setMark(PICKER_OPENED, true, 3 * DAY)
     return true
   },
 }

@@ -32,7 +32,7 @@ test('two editions of a grade can be told apart, all others have plain names', (
   expect(stage!.books.map(({ book }) => book)).toEqual(['二年级', '二年级【新】', '三年级'])
 })
 
-const storage = { getCache: vi.fn(() => null), setCache: vi.fn(), getRaw: vi.fn((): unknown => true), setRaw: vi.fn() }
+const storage = { getCache: vi.fn(() => null), setMark: vi.fn(), getRaw: vi.fn((): unknown => true), setRaw: vi.fn() }
 const camp = {
   check: vi.fn(async () => ({ has_plan: 0, class_id: 7 })),
   books: async () => [{ stage_id: 1, stage: '小学', books: [{ book_id: 9, book: '一年级' }] }],

@@ -10,7 +10,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { LevelBook, LevelList, LevelTask } from '@/study/classes/teachRecords'
@@ -24,7 +23,7 @@ export interface MapMeasurement { top: number, height: number, scrollTop: number
 
 interface Parts {
   api: Pick<TeachApi, 'getLevelTasks' | 'submitLevelTask'>
-  storage: Pick<StorageService, 'getCache' | 'setCache' | 'getRaw' | 'setRaw'>
+  storage: Pick<StorageService, 'getCache' | 'setMark' | 'getRaw' | 'setRaw'>
   /** Given for the plan of a pupil alone; without it the plan is a class's. */
   camp?: SummerCampAdapter
 }
@@ -118,7 +117,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
 
   function keepBook(chosen: unknown): void {
     state.selectedBook = normalizeCampBook(chosen) ?? null
-    tryToKeep(storage, CHOSEN_BOOK, state.selectedBook, BOOK_KEPT)
+    storage.setMark(CHOSEN_BOOK, state.selectedBook, BOOK_KEPT)
   }
 
   /** Finds the book to begin with. Who has a plan of the class is led there instead. */

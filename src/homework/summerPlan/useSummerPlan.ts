@@ -1,5 +1,5 @@
 import { usePage } from '@/core/page/usePage'
-import { storage } from '@/core/services'
+import { choices } from '@/core/session/pupilStore'
 import { usePageShare } from '@/core/share/usePageShare'
 import { useLoadingWatch } from '@/core/ui/useLoadingWatch'
 import { teachApi } from '@/study/classes'
@@ -10,7 +10,7 @@ import { createSummerPlanModel } from './summerPlan'
 
 /** Ties a summer plan to its page; with a camp it is the pupil's own. */
 export function useSummerPlan(camp?: SummerCampAdapter) {
-  const model = usePage(() => createSummerPlanModel({ api: teachApi, storage, camp }))
+  const model = usePage(() => createSummerPlanModel({ api: teachApi, storage: choices, camp }))
   const { state } = model
   usePageShare(model.share)
   useArrivals(model, [camp ? PLAN_DONE : HAND_IN_LEVEL_TASK], model.refresh)

@@ -1,5 +1,6 @@
 import { decodeResponsePayload } from '@/core/api/payload'
-import { api, storage } from '@/core/services'
+import { api } from '@/core/services'
+import { choices } from '@/core/session/pupilStore'
 import type { PracticeService } from '@/reading/practice/options'
 import { readService } from '@/study/lessons'
 import { type MaterialArticle, normalizeArticle } from '@/study/lessons/article'
@@ -32,6 +33,6 @@ export function buildMaterialRecord(context: ReadingRecordContext, place: { id: 
     week: place.week,
     day: place.day,
     from: (article as MaterialArticle).from,
-    clock_in_score: storage.getRaw('rule-score') ?? DEFAULT_MARK,
+    clock_in_score: choices.getRaw('rule-score') ?? DEFAULT_MARK,
   }
 }

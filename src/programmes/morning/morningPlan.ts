@@ -158,7 +158,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
 
   function setGrade(index: number): void {
     state.grade = index
-    storage.setRaw(GRADE, index)
+    // A guest who follows a link has chosen nothing yet.
+    if (user()) storage.setRaw(GRADE, index)
   }
 
   return withSession(session, {

@@ -5,8 +5,8 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
+import { choices } from '@/core/session/pupilStore'
 import { showToast } from '@/platform/dialogs'
 import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
 import { reviewPlanApi } from './reviewPlanApi'
@@ -46,7 +46,7 @@ const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] 
 export function createReviewPlan({
   user = currentUser,
   api = reviewPlanApi,
-  memory = storage as Pick<typeof storage, 'getRaw' | 'setRaw'>,
+  memory = choices as Pick<typeof choices, 'getRaw' | 'setRaw'>,
   current = readBookHistory,
 } = {}) {
   const state = shallowReactive({

@@ -10,6 +10,8 @@ import type { PracticeText } from './text'
 
 export interface PracticeDevice {
   storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
+  /** What this pupil has chosen, not the device. */
+  choices: Pick<StorageService, 'getRaw' | 'setRaw'>
   navigate: typeof navigate
   showToast: typeof showToast
   painted: typeof painted

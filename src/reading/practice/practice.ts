@@ -3,6 +3,7 @@ import { messageOf } from '@/core/messageOf'
 import { PageSession } from '@/core/page/pageSession'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
+import { choices } from '@/core/session/pupilStore'
 import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
@@ -69,7 +70,7 @@ export class ReadingPractice {
     },
   }
 
-  constructor(options: PracticeOptions, device: PracticeDevice = { storage, navigate, showToast, painted }) {
+  constructor(options: PracticeOptions, device: PracticeDevice = { storage, choices, navigate, showToast, painted }) {
     const { mode = 'read', profile = {} } = options
     const state = createPracticeState(mode)
     const text = createPracticeText(state, profile)

@@ -6,7 +6,7 @@ const LEVEL = 'default-level'
 
 /** Font size, level and choice of paragraphs that the pupil or another screen left in the storage. */
 export function createPreferences(context: PracticeContext) {
-  const { mode, texts, profile, state, text, device: { storage } } = context
+  const { mode, texts, profile, state, text, device: { storage, choices } } = context
   // Stays in force after the wish is gone, so that a pause doesn't change the level of a reading.
   let handedLevel = 0
   /** Another screen asks for certain paragraphs, or a level. */
@@ -30,7 +30,7 @@ export function createPreferences(context: PracticeContext) {
       if (profile.isolatedPreferences) state.font = 1
       else font.restore()
       if (state.homeworkId || profile.isolatedPreferences) return
-      state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(storage, LEVEL)
+      state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(choices, LEVEL)
     },
 
     /** The text stands at its beginning: now it can be read as it was asked for. A half-read one goes on as it was. */
@@ -59,7 +59,7 @@ export function createPreferences(context: PracticeContext) {
       handedLevel = 0
       state.level = level
       state.modal = ''
-      storage.setRaw(LEVEL, level)
+      choices.setRaw(LEVEL, level)
     },
   }
 }

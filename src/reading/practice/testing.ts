@@ -231,7 +231,7 @@ export async function openPractice<Practice extends ReadingPractice = ReadingPra
     ...calls,
     ...options,
     service: service as unknown as PracticeOptions['service'],
-  }, { ...screen, storage: device.storage, painted: async () => {} } as unknown as ConstructorParameters<typeof ReadingPractice>[1])
+  }, { ...screen, storage: device.storage, choices: device.storage, painted: async () => {} } as unknown as ConstructorParameters<typeof ReadingPractice>[1])
   practice.load({ id: '12', group: 'textbook', ...query })
 
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)

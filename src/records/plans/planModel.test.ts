@@ -11,8 +11,7 @@ vi.mock('@/core/router/router', async original => ({ ...await original<object>()
 const stored = new Map<string, unknown>()
 const storage = {
   getCache: <T>(key: string) => (stored.get(key) ?? null) as T | null,
-  setCache: (key: string, value: unknown) => void stored.set(key, value),
-  setRaw: (key: string, entry: unknown) => void stored.set(key, (entry as { value: unknown }).value),
+  setMark: (key: string, value: unknown) => void stored.set(key, value),
 }
 const catalog = [{ stage_id: 1, stage: '小学', books: [[1, 1], [2, 2]].map(([book_id, term]) => ({ book_id: book_id!, book: `第${book_id}册`, grade_id: 2, term })) }]
 const books = vi.fn()
@@ -33,7 +32,7 @@ beforeEach(() => {
 })
 
 async function open(kind: PlanKind, queryOfPage: Record<string, string> = {}, status = 1) {
-  const model = createPlanModel({ kind, userid: () => userid, api: { books, query }, storage, status })
+  const model = createPlanModel({ kind, userid: () => userid, api: { books, query }, storage, choices: storage, status })
   model.load(queryOfPage)
   await model.show()
   return model
@@ -74,7 +73,7 @@ test('the winter plan\'s tabs have tasks of their own, and an answer for the oth
 })
 
 test('a tab that is chosen while the textbooks are on their way gets its tasks, too', async () => {
-  const model = createPlanModel({ kind: 'winter', userid: () => userid, api: { books, query }, storage, status: 1 })
+  const model = createPlanModel({ kind: 'winter', userid: () => userid, api: { books, query }, storage, choices: storage, status: 1 })
   model.load({})
   void model.show()
   model.menu('preview_adv')

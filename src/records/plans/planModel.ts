@@ -7,9 +7,9 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { api as client, storage as deviceStorage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
+import { choices as pupilChoices } from '@/core/session/pupilStore'
 import type { PageShareSpec } from '@/core/share/builder'
-import type { CacheEntry, StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
 import { BOOK_KEPT } from '@/study/plans/summerPlan'
 import { PlanApi } from './planApi'
@@ -41,7 +41,8 @@ interface PlanOptions {
   kind: PlanKind
   userid?(): unknown
   api?: Pick<PlanApi, 'books' | 'query'>
-  storage?: Pick<StorageService, 'getCache' | 'setCache' | 'setRaw'>
+  storage?: Pick<StorageService, 'setMark'>
+  choices?: Pick<StorageService, 'getCache' | 'setMark'>
   status?: number
 }
 
@@ -51,6 +52,7 @@ export function createPlanModel({
   userid = () => currentUser()?.userid,
   api = new PlanApi(client, textbookCatalog),
   storage = deviceStorage,
+  choices = pupilChoices,
   status = PlanKinds[kind].status,
 }: PlanOptions) {
   const config = PlanKinds[kind]
@@ -85,7 +87,7 @@ export function createPlanModel({
   function takeBook(book: PlanBook, { stage, stage_id }: PlanStage): void {
     const name = book.show_book_name || book.show_book || book.book_name
     state.book = { ...book, stage, stage_id, book_img: bookCoverUrl(book.book_id), show_book_name: kind === 'final' ? withoutNewMark(name) : name }
-    tryToKeep(storage, config.bookKey, state.book, BOOK_KEPT)
+    choices.setMark(config.bookKey, state.book, BOOK_KEPT)
   }
 
   async function loadBooks(isWanted: () => boolean): Promise<void> {
@@ -113,7 +115,7 @@ export function createPlanModel({
   const selectionKey = () => `${config.selectKey}:book_id=${state.book?.book_id}`
 
   function openWhereLeft(): void {
-    const { week_index, day_index } = storage.getCache<Partial<PlanSelection>>(selectionKey()) ?? {}
+    const { week_index, day_index } = choices.getCache<Partial<PlanSelection>>(selectionKey()) ?? {}
     const week = indexWithin(week_index, state.weeks.length)
     Object.assign(state, { week, day: day_index === -1 ? -1 : indexWithin(day_index, state.weeks[week]?.days.length ?? 0) })
   }
@@ -121,7 +123,7 @@ export function createPlanModel({
   function choose(week: number, day: number): void {
     Object.assign(state, { week, day })
     const selection: PlanSelection = { week_index: week, day_index: day }
-    if (state.book) tryToKeep(storage, selectionKey(), selection, WEEK)
+    if (state.book) choices.setMark(selectionKey(), selection, WEEK)
   }
 
   /** Says that the plan is closed, and leads home even if nobody answers. */
@@ -147,7 +149,7 @@ export function createPlanModel({
     load({ book_id = '', type = '' }: Record<string, string>): void {
       if (kind === 'final') wantedBook = book_id
       if (type in config.tabs) state.menu = type as PlanTab
-      state.book = storage.getCache<PlanBook>(config.bookKey)
+      state.book = choices.getCache<PlanBook>(config.bookKey)
     },
 
     async show(): Promise<void> {
@@ -196,7 +198,7 @@ export function createPlanModel({
       if (!route) return showToast({ title: '跳转失败，请联系管理员' })
       const handOver = HAND_OVERS[kind]
       // The page that opens learns of the task only from here, so it has to arrive, also on a full device.
-      if (handOver) storage.setRaw(handOver, { value: storedToken(task), expireTime: Date.now() + DAY } satisfies CacheEntry)
+      if (handOver) storage.setMark(handOver, storedToken(task), DAY)
       void navigate('navigateTo', route)
     },
 
