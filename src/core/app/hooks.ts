@@ -80,7 +80,10 @@ function showRoutine(): void {
   ensureBootstrap()
     // The first page is painted before anybody looks at the link through which the pupil came.
     .then(idle)
-    .then(() => checkLoginForPage() ? entryProcessor.onShow(entry) : undefined)
+    .then(() => {
+      checkLoginForPage()
+      return entryProcessor.onShow(entry)
+    })
     .catch(error => reporter.report({ error, data: 'globalBusinessService.onShow', scene: 'default' }))
 }
 

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { messageOf } from '../messageOf'
 import { expectedUser } from '../session/currentUser'
+import { pupilStore } from '../session/pupilStore'
 import type { UserRecord } from '../session/user'
 import type { ChannelConfig, DistributorAssociation } from './answers'
 
@@ -8,6 +9,9 @@ type EntryStatus = 'idle' | 'loading' | 'ready' | 'error'
 
 /** The group of the partners' channels. */
 export const PARTNER_GROUP = 'pmwq'
+
+/** Under this key stands what was found out last, for as long as the server can't be asked. */
+const LAST_KNOWN = 'distributor'
 
 /** Whoever waits for the association goes on at "ready" as well as at "error". */
 export const useDistributionStore = defineStore('distribution', {
@@ -28,14 +32,19 @@ export const useDistributionStore = defineStore('distribution', {
     setResolvedPuid(puid: string) {
       this.puid = puid
     },
-    complete(association: DistributorAssociation | null) {
+    take(association: DistributorAssociation | null) {
       this.assocDistributor = association
       this.channelSetting = association?.channel_config ?? null
+    },
+    complete(association: DistributorAssociation | null) {
+      this.take(association)
+      pupilStore.setRaw(LAST_KNOWN, association)
       this.status = 'ready'
       this.knownFor = String(expectedUser()?.userid)
       this.error = ''
     },
     fail(error: unknown) {
+      if (!this.assocDistributor) this.take(pupilStore.getRaw(LAST_KNOWN))
       this.status = 'error'
       this.knownFor = String(expectedUser()?.userid)
       this.error = messageOf(error)

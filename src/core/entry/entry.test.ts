@@ -57,11 +57,32 @@ test.each([['an empty answer', { unionid: '' }], ['a failure', new Error('offlin
   expect(useDistributionStore()).toMatchObject({ status: 'ready', puid: 'o/wn' })
 })
 
-test('a failed association keeps the earlier one and lets everybody go on', async () => {
+test('a guest\'s newest link counts for whoever signs in within a week, once the server has heard of it', async () => {
+  const signIn = async (userid: number) => {
+    useSessionStore().ready('token', { ...user, userid })
+    processor.resetAccount()
+    await processor.onShow({ query: {} })
+    return sent.splice(0).map(([, { inviter_unionid, puid }]) => inviter_unionid ?? puid)
+  }
+  useSessionStore().clear()
+  for (const puid of ['first', 'friend', '']) await processor.onShow({ query: { puid } })
+  expect(sent).toEqual([])
+  answers['/api/product/user/assoc/distributor'] = new Error('offline')
+  expect(await signIn(7)).toEqual(['friend', 'friend'])
+  answers['/api/product/user/assoc/distributor'] = association
+  expect(await signIn(7)).toEqual(['friend', 'friend'])
+  expect(await signIn(8)).toEqual([undefined])
+})
+
+test('a failed association keeps the earlier one, also after a new start, and lets everybody go on', async () => {
   await processor.onShow({})
   answers['/api/product/user/assoc/distributor'] = new Error('offline')
   await processor.onShow({})
-  expect(useDistributionStore()).toMatchObject({ status: 'error', error: 'offline', assocDistributor: association })
+  const known = { status: 'error', error: 'offline', assocDistributor: association, channelSetting: association.channel_config }
+  expect(useDistributionStore()).toMatchObject(known)
+  useDistributionStore().$reset()
+  await processor.onShow({})
+  expect(useDistributionStore()).toMatchObject(known)
 })
 
 test('the second showing waits for the first', async () => {
@@ -99,8 +120,7 @@ test.each([
 })
 
 test('a full storage does not stop the processing', async () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  vi.spyOn(storage, 'setCache').mockImplementation(() => { throw new Error('QuotaExceededError') })
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
   await processor.onShow({ query: { outm: 'spring' } })
   expect(useDistributionStore().status).toBe('ready')
   expect(events()).toEqual(['user_outm', 'ch_new_user'])

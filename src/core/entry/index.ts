@@ -6,8 +6,10 @@ import { createEntryCalls, DistributionService } from './service'
 
 export const distributionService = new DistributionService(createEntryCalls(api))
 
+export const entrySource = new EntrySourceCapture(analytics, storage)
+
 export const entryProcessor = new EntryProcessor({
   distribution: distributionService,
-  source: new EntrySourceCapture(analytics, storage),
+  source: entrySource,
   newUser: new NewUserReporter(analytics, storage, () => pageStack.value.at(-1)?.route),
 })

@@ -7,11 +7,11 @@ import type { DistributionService } from './service'
 
 interface ProcessorParts {
   distribution: Pick<DistributionService, 'processEntry'>
-  source: Pick<EntrySourceCapture, 'capture'>
+  source: Pick<EntrySourceCapture, 'capture' | 'keep' | 'recall' | 'forget'>
   newUser: Pick<NewUserReporter, 'report'>
 }
 
-/** Acts on the links through which a signed-in pupil comes into the app, one showing after the other. */
+/** Acts on the links through which a pupil comes into the app, one showing after the other. A guest's link waits until somebody has signed in. */
 export class EntryProcessor {
   private chain: Promise<unknown> = Promise.resolve()
   private lastOptions: LaunchOptions | null = null
@@ -46,17 +46,21 @@ export class EntryProcessor {
   }
 
   private async processShow(options: LaunchOptions): Promise<void> {
+    const { source } = this.parts
     const user = useSessionStore().userInfo
-    if (!user) return
+    if (!user) return source.keep(options.query ?? {})
     const epoch = this.accountEpoch
     const valid = () => epoch === this.accountEpoch && useSessionStore().userInfo?.userid === user.userid
     const first = !this.lastOptions
     this.lastOptions ??= options
 
     useMembershipStore().syncUser(user)
-    if (first) this.parts.source.capture(options, user)
-    const association = await this.parts.distribution.processEntry(options.query ?? {}, user, valid)
-    if (!valid() || !(first || this.deferredAnalyticsPending)) return
+    const query = source.recall(options.query ?? {})
+    if (first) source.capture({ ...options, query: query as LaunchOptions['query'] }, user)
+    const association = await this.parts.distribution.processEntry(query, user, valid)
+    if (!valid()) return
+    if (useDistributionStore().status === 'ready') source.forget()
+    if (!first && !this.deferredAnalyticsPending) return
     this.parts.newUser.report(user, association, this.lastOptions ?? options)
     this.deferredAnalyticsPending = false
   }

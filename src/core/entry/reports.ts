@@ -3,9 +3,8 @@ import { siblingAttribution } from '../config/settings'
 import type { AnalyticsTracker } from '../consent/analytics'
 import type { UserRecord } from '../session/user'
 import type { StorageService } from '../storage/service'
-import { tryToKeep } from '../storage/tryToKeep'
 import type { DistributorAssociation } from './answers'
-import { trimToString } from './service'
+import { type EntryQuery, trimToString } from './service'
 
 type Tracker = Pick<AnalyticsTracker, 'report'>
 
@@ -20,14 +19,35 @@ function lifetimeOf(hours: unknown): number {
   return lifetime > 0 && Number.isFinite(lifetime) ? lifetime : DEFAULT_HOURS * HOUR
 }
 
-/** Remembers the campaign through which the pupil came. */
+/** An inviter, a distributor or a campaign. */
+const isFromSomebody = ({ puid, fid, outm }: EntryQuery): boolean => [puid, fid, outm].some(trimToString)
+
+const GUEST_LINK = 'guest_link'
+const WEEK = 7 * 24 * HOUR
+
+/** Remembers through whom and by which campaign a pupil came. */
 export class EntrySourceCapture {
   constructor(private analytics: Tracker, private storage: StorageService) {}
+
+  /** A guest may look around for days before somebody signs in. The newest link counts. */
+  keep(query: EntryQuery): void {
+    if (isFromSomebody(query)) this.storage.setMark(GUEST_LINK, query, WEEK)
+  }
+
+  /** What the pupil came by: this link, if it is from somebody, else the one that brought the guest who has now signed in. */
+  recall(query: EntryQuery): EntryQuery {
+    return isFromSomebody(query) ? query : this.storage.getCache<EntryQuery>(GUEST_LINK) ?? query
+  }
+
+  /** The server has heard of it. */
+  forget(): void {
+    this.storage.remove(GUEST_LINK)
+  }
 
   capture({ query = {} }: LaunchOptions, user: UserRecord): void {
     const outm = trimToString(query.outm)
     if (!outm) return
-    tryToKeep(this.storage, 'outm-data', outm, lifetimeOf(query.et))
+    this.storage.setMark('outm-data', outm, lifetimeOf(query.et))
     this.analytics.report('user_outm', { outm, userid: String(user.userid) }, { reportSourcePage: false })
   }
 }
@@ -51,7 +71,7 @@ export class NewUserReporter {
       distributor_ID: association?.fid || UNKNOWN,
       landing_page: this.topRoute() || options.path || UNKNOWN,
     }, { reportSourcePage: false })
-    if (accepted) tryToKeep(this.storage, 'newUserIsReport', true, NEW_ACCOUNT)
+    if (accepted) this.storage.setMark('newUserIsReport', true, NEW_ACCOUNT)
     return accepted
   }
 

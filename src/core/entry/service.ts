@@ -4,7 +4,7 @@ import type { UserRecord } from '../session/user'
 import { useDistributionStore } from './distribution'
 import type { DistributorAssociation } from './answers'
 
-type EntryQuery = Record<string, unknown>
+export type EntryQuery = Record<string, unknown>
 
 export const trimToString = (value: unknown): string => value === null || value === undefined ? '' : String(value).trim()
 

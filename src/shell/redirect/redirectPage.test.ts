@@ -9,6 +9,7 @@ function redirect(overrides = {}) {
     ensureBootstrap: async () => {},
     resolve: async () => ({ url: '/b', query: { puid: 'sharer' }, navigationType: 'reLaunch' as const }),
     currentUser: () => ({ userid: 7 }),
+    keepLink: vi.fn(),
     reportInvitation: vi.fn(async () => {}),
     leadOn: vi.fn(async () => true),
     openHome: vi.fn(async () => true),

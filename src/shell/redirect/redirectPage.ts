@@ -1,5 +1,5 @@
 import { ensureBootstrap } from '@/core/app/bootstrap'
-import { distributionService } from '@/core/entry'
+import { distributionService, entrySource } from '@/core/entry'
 import { requireLogin } from '@/core/router/login'
 import { useSessionStore } from '@/core/session/stores'
 import { showToast } from '@/platform/dialogs'
@@ -10,6 +10,7 @@ const collaborators = {
   ensureBootstrap, leadOn, openHome, isLoginAsked, requireLogin, showToast,
   resolve: (scene: string) => sceneResolver.resolve(scene),
   currentUser: () => useSessionStore().userInfo,
+  keepLink: entrySource.keep.bind(entrySource),
   reportInvitation: distributionService.reportInvitation.bind(distributionService),
 }
 
@@ -21,7 +22,8 @@ export function createRedirectPage(parts = collaborators) {
   async function reportSharer(started: Promise<unknown>, query: Record<string, string>): Promise<void> {
     await started
     const user = parts.currentUser()
-    if (query.puid && user) await parts.reportInvitation(query.puid, user, query)
+    if (!user) parts.keepLink(query)
+    else if (query.puid) await parts.reportInvitation(query.puid, user, query)
   }
 
   async function follow(scene: string): Promise<boolean> {
