@@ -41,7 +41,7 @@ function checkCode({ params, world }: Call<Account | null>): QrStatus {
   const scene = openScene(world, ticket)
   if (!scene) return { login_status: 'expired' }
   if (!scene.userid) return { login_status: 'waiting' }
-  scenesOf(world).delete(ticket)
+  // This answer may be lost, so whoever asks again hears it, too. Only the device that shows the code knows its secret.
   return { login_status: 'success', userinfo: world.accounts.openSession(scene.userid) }
 }
 
@@ -53,7 +53,7 @@ export const family = defineFamily({
   http(app, world) {
     app.get('/phone/scan', async (request, reply) => {
       // Who has no camera opens the address alone: that scans the code shown last.
-      const newest = scenesOf(world).entries().at(-1)?.[0]
+      const newest = scenesOf(world).entries().filter(([, { userid }]) => !userid).at(-1)?.[0]
       if (newest && !(request.query as { ticket?: string }).ticket) return reply.redirect(linkOf(world, newest))
       return reply.type('text/html; charset=utf-8').send(readFileSync(new URL('./pages/scan.html', import.meta.url)))
     })

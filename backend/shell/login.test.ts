@@ -41,14 +41,16 @@ test('a code signs in its account, once, and only where its provider belongs', a
   expect((await server.call('/api/product/login/for/huawei', { code: await codeFor('huawei') })).code).toBe(200)
 })
 
-test('a scanned code signs in the device that shows it, and nobody else', async () => {
+test('a scanned code signs in the device that shows it, also if that missed the first answer, and nobody else', async () => {
+  const other = await showScanCode()
   const { qrcode_image, link, ticket, confirm, status } = await showScanCode()
   expect(decodeURIComponent(qrcode_image)).toContain(await toString(link, { type: 'svg', margin: 0, width: 480 }))
   expect(await status()).toEqual({ login_status: 'waiting' })
   expect(await confirm()).toBe(200)
   expect(await status(ticket)).toEqual({ login_status: 'expired' })
-  expect(await status()).toMatchObject({ login_status: 'success', userinfo: { nickname: '班级学生', token: expect.any(String) } })
-  expect(await status()).toEqual({ login_status: 'expired' })
+  for (const _ of ['lost', 'heard']) expect(await status()).toMatchObject({ login_status: 'success', userinfo: { nickname: '班级学生', token: expect.any(String) } })
+  const { headers } = await fetch(`${server.url}/phone/scan`, { redirect: 'manual' })
+  expect(headers.get('location')).toBe(other.link)
 })
 
 test('an expired code can neither be confirmed nor used', async () => {

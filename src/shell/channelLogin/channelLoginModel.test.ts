@@ -7,10 +7,11 @@ const DAY = 24 * 60 * 60 * 1000
 
 function page({ passed = true, stored = null as unknown } = {}) {
   const parts = {
-    storage: { getCache: vi.fn(() => stored), setCache: vi.fn() },
+    storage: { getCache: vi.fn(() => stored), setMark: vi.fn() },
     check: vi.fn(async () => passed),
     toast: vi.fn(),
     navigate: vi.fn(async () => ({ status: 'success', url: '' })),
+    openHome: vi.fn(async () => true),
   }
   const model = createChannelLoginPage(parts as never)
   const enter = (username: string, password: string) => {
@@ -26,7 +27,7 @@ test('a right pair, blanks around it or not, passes for seven days and leads hom
   expect(model.state.visible).toBe(true)
   await enter(' 13900000000 ', ' abc1234 ')
   expect(parts.check).toHaveBeenCalledWith({ account: '13900000000', password: 'abc1234' })
-  expect(parts.storage.setCache).toHaveBeenCalledWith('pmwq_go_login', 1, 7 * DAY)
+  expect(parts.storage.setMark).toHaveBeenCalledWith('pmwq_go_login', 1, 7 * DAY)
   await model.login()
   await vi.advanceTimersByTimeAsync(500)
   expect(parts.check).toHaveBeenCalledOnce()
@@ -41,23 +42,15 @@ test.each([
   const { parts, model, enter } = page({ passed: false })
   await enter(username, password)
   expect(parts.toast).toHaveBeenCalledExactlyOnceWith({ title })
-  expect(parts.storage.setCache).not.toHaveBeenCalled()
+  expect(parts.storage.setMark).not.toHaveBeenCalled()
   expect(model.state.pending).toBe(false)
 })
 
-test('a full device keeps nobody out', async () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const { parts, enter } = page()
-  parts.storage.setCache.mockImplementation(() => { throw new Error('quota') })
-  await enter('13900000000', 'abc1234')
-  expect(parts.toast).toHaveBeenCalledExactlyOnceWith({ title: '登录成功~', icon: 'success' })
-})
-
-test('who passed before goes straight home', () => {
+test('who passed before goes straight home, or hears that it didn\'t open', async () => {
   const { parts, model } = page({ stored: 1 })
-  model.load()
+  parts.openHome.mockResolvedValueOnce(false)
+  expect([await model.load(), await model.load()]).toEqual([false, true])
   expect(model.state.visible).toBe(false)
-  expect(parts.navigate).toHaveBeenCalledWith('reLaunch', { url: '/pages/index/index' })
 })
 
 test('a page that was left changes nothing any more and forgets the password', async () => {
@@ -69,6 +62,6 @@ test('a page that was left changes nothing any more and forgets the password', a
   await late
   await vi.advanceTimersByTimeAsync(1000)
   expect(parts.navigate).not.toHaveBeenCalled()
-  expect(parts.storage.setCache).toHaveBeenCalledOnce()
+  expect(parts.storage.setMark).toHaveBeenCalledOnce()
   expect(model.state.password).toBe('')
 })

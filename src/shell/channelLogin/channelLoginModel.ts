@@ -3,7 +3,7 @@ import { showToast } from '@/platform/dialogs'
 import { plainMessageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import { api, storage } from '@/core/services'
-import { tryToKeep } from '@/core/storage/tryToKeep'
+import { openHome } from '../redirect/leadOn'
 
 const PASSED = 'pmwq_go_login'
 const PASSED_FOR = 7 * 24 * 60 * 60 * 1000
@@ -18,6 +18,7 @@ const collaborators = {
   check: async (given: ChannelAccount) => (await api.request('/api/product/channel/login', { ...given })).data.passed,
   toast: showToast,
   navigate,
+  openHome,
 }
 
 /** The way in for the customers of a partner, who have an account of that partner. */
@@ -49,7 +50,7 @@ export function createChannelLoginPage(parts = collaborators) {
   }
 
   function enter(): void {
-    tryToKeep(parts.storage, PASSED, 1, PASSED_FOR)
+    parts.storage.setMark(PASSED, 1, PASSED_FOR)
     parts.toast({ title: '登录成功~', icon: 'success' })
     timer = setTimeout(async () => {
       await parts.navigate('switchTab', { url: HOME })
@@ -67,9 +68,11 @@ export function createChannelLoginPage(parts = collaborators) {
     state,
     login,
     hide,
-    load() {
-      if (parts.storage.getCache(PASSED)) void parts.navigate('reLaunch', { url: HOME })
-      else state.visible = true
+    /** False when the home page, where whoever has passed before is led, doesn't come. */
+    async load(): Promise<boolean> {
+      if (parts.storage.getCache(PASSED)) return parts.openHome()
+      state.visible = true
+      return true
     },
     dispose() {
       alive = false

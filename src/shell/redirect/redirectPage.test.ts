@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { createRedirectPage } from './redirectPage'
 
 const URL = '/pages/redirect/index?scene=a'
@@ -7,6 +8,7 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 function redirect(overrides = {}) {
   const parts = {
     ensureBootstrap: async () => {},
+    isPageGone: () => false,
     resolve: async () => ({ url: '/b', query: { puid: 'sharer' }, navigationType: 'reLaunch' as const }),
     currentUser: () => ({ userid: 7 }),
     keepLink: vi.fn(),
@@ -33,13 +35,22 @@ test('the invitation is reported although the page has been replaced', async () 
 })
 
 test.each([
-  ['an unknown scene', { resolve: () => Promise.reject(new Error('offline')) }],
-  ['a page that does not open', { leadOn: async () => false }],
+  ['an unknown scene', { resolve: () => Promise.reject(new ApiError('链接已失效', 404, { final: true })) }],
+  ['a page that is gone', { isPageGone: () => true }],
 ])('%s leads home with a word', async (_, overrides) => {
   const { parts, page } = redirect(overrides)
   await page.load('a', URL)
   expect(parts.showToast).toHaveBeenCalledWith({ title: '链接已失效' })
   expect(parts.openHome).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['an answer that is lost', { resolve: () => Promise.reject(Object.assign(new Error(), { errMsg: 'request:fail' })) }],
+  ['a page that couldn\'t be fetched', { leadOn: async () => false }],
+])('%s can be asked for again', async (_, overrides) => {
+  const { parts, page } = redirect(overrides)
+  expect(await page.load('a', URL)).toBe(false)
+  expect([parts.showToast.mock.calls.length, parts.openHome.mock.calls.length]).toEqual([0, 0])
 })
 
 test.each([

@@ -1,13 +1,17 @@
+import { DeadEnd, isDeadEnd } from '@/core/api/errors'
 import { ensureBootstrap } from '@/core/app/bootstrap'
 import { distributionService, entrySource } from '@/core/entry'
 import { requireLogin } from '@/core/router/login'
+import { isPageGone } from '@/core/router/recover'
 import { useSessionStore } from '@/core/session/stores'
 import { showToast } from '@/platform/dialogs'
 import { isLoginAsked, leadOn, openHome } from './leadOn'
 import { sceneResolver } from './sceneLink'
 
+const BROKEN = '链接已失效'
+
 const collaborators = {
-  ensureBootstrap, leadOn, openHome, isLoginAsked, requireLogin, showToast,
+  ensureBootstrap, isPageGone, leadOn, openHome, isLoginAsked, requireLogin, showToast,
   resolve: (scene: string) => sceneResolver.resolve(scene),
   currentUser: () => useSessionStore().userInfo,
   keepLink: entrySource.keep.bind(entrySource),
@@ -30,19 +34,28 @@ export function createRedirectPage(parts = collaborators) {
     const started = parts.ensureBootstrap().catch(() => {})
     const { url, query, navigationType } = await parts.resolve(scene)
     if (!alive) return true
+    if (parts.isPageGone(url)) throw new DeadEnd(BROKEN)
     void reportSharer(started, query)
     return parts.leadOn(navigationType, url)
   }
 
   return {
-    async load(scene: string | undefined, ownUrl: string): Promise<void> {
-      if (!scene) return void parts.openHome()
-      const isOpen = await follow(scene).catch(() => false)
-      // After the login the link is followed anew, and only then is it known whom the sharer has invited.
-      if (parts.isLoginAsked()) return parts.requireLogin({ type: 'redirectTo', url: ownUrl })
-      if (isOpen || !alive) return
-      parts.showToast({ title: '链接已失效' })
-      void parts.openHome()
+    /** False when nothing has opened, and the pupil may try again. */
+    async load(scene: string | undefined, ownUrl: string): Promise<boolean> {
+      if (!scene) return parts.openHome()
+      let isBroken = false
+      const isOpen = await follow(scene).catch((error) => {
+        isBroken = isDeadEnd(error)
+        return false
+      })
+      if (parts.isLoginAsked()) {
+        // After the login the link is followed anew, and only then is it known whom the sharer has invited.
+        parts.requireLogin({ type: 'redirectTo', url: ownUrl })
+        return true
+      }
+      if (!isBroken || !alive) return isOpen
+      parts.showToast({ title: BROKEN })
+      return parts.openHome()
     },
     dispose() {
       alive = false

@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import type { PageMove } from '@/core/router/router'
 import { decodeQuery, resolveRoute } from '@/core/router/url'
 import { api } from '@/core/services'
@@ -26,7 +27,7 @@ export function parseQueryString(url: string): Record<string, string> {
 
 export function toPageUrl(path: string, query = ''): string {
   const page = path.trim()
-  if (!page || /^[a-z][a-z\d+.-]*:\/\//i.test(page)) throw new Error('中转地址不是小程序页面路径')
+  if (!page || /^[a-z][a-z\d+.-]*:\/\//i.test(page)) throw new DeadEnd('中转地址不是小程序页面路径')
   const rest = query.trim().replace(/^[?&]+/, '')
   return resolveRoute(rest ? page + (page.includes('?') ? '&' : '?') + rest : page)
 }
@@ -34,7 +35,7 @@ export function toPageUrl(path: string, query = ''): string {
 const SceneApi = {
   async resolveStoredScene(id: string): Promise<StoredScene> {
     const { data } = await api.request('/api/product/scheme/url/item', { id })
-    if (!data?.path) throw new Error('中转地址缺少 path')
+    if (!data?.path) throw new DeadEnd('中转地址缺少 path')
     return { path: data.path, query: data.query ?? '' }
   },
 }
@@ -44,7 +45,7 @@ export class SceneResolver {
 
   async resolve(scene: unknown): Promise<SceneResolution> {
     const id = decodeQueryText(String(scene ?? '').trim())
-    if (!id) throw new Error('缺少 scene')
+    if (!id) throw new DeadEnd('缺少 scene')
     const { path, query } = await this.scenes.resolveStoredScene(id)
     const url = toPageUrl(path, query)
     return { url, query: parseQueryString(url), navigationType: id.length === STORED_ID_LENGTH ? 'redirectTo' : 'reLaunch' }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { QrLoginPoller, type QrLoginState } from './qrLoginPoller'
 
 beforeEach(() => { vi.useFakeTimers() })
@@ -63,9 +64,10 @@ test('asks only while somebody sees the code, and about the same one again', asy
   expect(login.createQr).toHaveBeenCalledOnce()
 })
 
-test('a confirmed code signs in and goes on', async () => {
-  const { state, answer, session, succeed, poller, pass } = scan()
+test('a confirmed code signs in and goes on, even if answers are lost', async () => {
+  const { state, answer, login, session, succeed, poller, pass } = scan()
   poller.show()
+  login.checkQr.mockRejectedValueOnce({ errMsg: 'request:fail' })
   await pass(2)
   Object.assign(answer, { login_status: 'success', userinfo: { userid: 7, token: 't' } })
   await pass(2)
@@ -100,6 +102,14 @@ test('a sign-out in the background does not leave a code that nobody asks about'
   await pass(3)
   expect(login.checkQr.mock.calls.length).toBeGreaterThan(2)
   expect(login.createQr).toHaveBeenCalledOnce()
+})
+
+test('a refusal ends the asking', async () => {
+  const { state, login, poller, pass } = scan()
+  login.checkQr.mockRejectedValue(new ApiError('参数错误', 400))
+  poller.show()
+  await pass(10)
+  expect([state.status, state.message, login.checkQr.mock.calls.length]).toEqual(['error', '参数错误', 1])
 })
 
 test.each([

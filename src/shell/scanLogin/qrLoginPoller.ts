@@ -1,3 +1,4 @@
+import { isRefusal } from '@/core/api/errors'
 import type { LoginQr, QrStatus } from '@/core/login/answers'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
@@ -93,7 +94,7 @@ export class QrLoginPoller {
     if (!this.valid(epoch)) return
     try {
       if (this.expired()) return
-      const { login_status: status = '', userinfo } = await this.login.checkQr(this.scene)
+      const { login_status: status = '', userinfo } = await this.ask()
       if (!this.valid(epoch) || this.expired()) return
       if (status === 'success') await this.accept(userinfo)
       else if (EXPIRED_STATUSES.has(status)) this.report('expired', EXPIRED)
@@ -101,6 +102,17 @@ export class QrLoginPoller {
     }
     catch (error) {
       if (this.valid(epoch)) this.report('error', messageOf(error, '登录状态查询失败，请刷新重试'))
+    }
+  }
+
+  /** A lost answer may have been the confirmation: the next question brings it. Only a refusal is the end. */
+  private async ask(): Promise<QrStatus> {
+    try {
+      return await this.login.checkQr(this.scene)
+    }
+    catch (error) {
+      if (isRefusal(error)) throw error
+      return {}
     }
   }
 
