@@ -23,7 +23,7 @@ export function createListenPage() {
     player: backgroundAudio,
     user,
     completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book', deliver: (path, body) => outbox.send(path, body) }),
-    vacation: task => planCompletion.completeLegacy(task),
+    vacation: task => planCompletion.complete(task),
     now: () => performance.now(),
     pauseVideo: () => video.value?.pause(),
     report: (error, { title, audio }) => void reporter.report({

@@ -5,6 +5,7 @@ import { assessmentDurationMs } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import { earningOf } from '@/study/outbox/earnings'
 import { ANSWER_CHALLENGE, COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
+import { planCompletion } from '@/study/plans'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import type { FollowUp, Paper, Part, Recipient } from '@/study/readings/paper'
 import { summaryFields } from '@/study/readings/summary'
@@ -79,10 +80,11 @@ export function describePart(context: PracticeContext, user: UserRecord, index: 
 /** What the study plans learn from the record that completes the reading. */
 function planErrand({ options, mode, state, text }: PracticeContext): PlanErrand | undefined {
   const task = state.vacation
-  if (!task && !options.planTask) return
+  const opened = options.planTask ? planCompletion.opened(options.planTask, text.article!.id) : []
+  if (!task && !opened.length) return
   return {
     task,
-    left: options.planTask && [options.planTask, text.article!.id],
+    opened,
     ...options.plansTakeStoredScore && { score: 'stored' },
     ...mode === 'recite' && state.fromPlan === 'final_review' && { mark: PASSED },
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/core/services'
 import { database } from '@/platform/database'
 import { ANSWER_CHALLENGE, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
 import { Draft } from '@/study/drafts/draft'
@@ -308,13 +309,15 @@ test('a programme reads the whole text and counts the mean', async () => {
 })
 
 test.each([
-  ['read', { vacation_plan: 'textbook-read:3' }, { task: 'textbook-read:3', left: ['poem-read', 11], score: 90 }],
+  ['read', { vacation_plan: 'textbook-read:3' }, { task: 'textbook-read:3', opened: ['poem-read:4:11'], score: 90 }],
   ['recite', { channel: 'roda', day: '2', book_id: '6' }, undefined],
-  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, { task: 'textbook-recite:3', score: 90, mark: 80 }],
+  ['recite', { vacation_plan: 'textbook-recite:3', from_plan: 'final_review' }, { task: 'textbook-recite:3', opened: [], score: 90, mark: 80 }],
 ] as const)('plans hear of a finished practice: %s %j', async (mode, query, told) => {
   const { start, read, server, device } = await openPractice({ mode, query, planTask: mode === 'read' ? 'poem-read' : undefined })
+  storage.setCache('vacation_plan', 'poem-read:4:11', 1000)
   await start()
+  storage.remove('vacation_plan')
   await read()
-  expect(device.arrived.mock.calls).toEqual(told ? [[told, expect.objectContaining({ record_id: 1 })]] : [])
+  expect(device.arrived.mock.calls).toEqual(told ? [[told, expect.objectContaining({ record_id: 1 }), expect.objectContaining({ userid: 7 })]] : [])
   expect(server.taken(REVIEW_DAY_DONE)).toHaveLength('channel' in query ? 1 : 0)
 })

@@ -71,10 +71,10 @@ export const outbox = new Outbox({
     // What the server has against this device stands on the page already.
     if (reason !== useAppStore().objection) showToast({ title: reason })
   },
-  async arrived(errand, answer) {
+  async arrived(errand, answer, work) {
     // Plans use the outbox themselves, so they can't be imported above.
     const { planCompletion } = await fetchQuietly(() => import('../plans'))
-    planCompletion.arrived(errand as PlanErrand, answer as StoredRecord)
+    planCompletion.arrived(errand as PlanErrand, answer as StoredRecord, work)
   },
 })
 

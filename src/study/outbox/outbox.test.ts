@@ -76,13 +76,14 @@ test('of what no page waits for, only a refusal that matters to somebody is told
   const { outbox, request, refused } = setup()
   request.mockRejectedValue(new ApiError('练习已截止', 400))
   await expect(outbox.leave(COUNT_STUDY, {})).rejects.toThrow()
-  await expect(outbox.leave(HAND_IN_LEVEL_TASK, {}, true)).rejects.toThrow()
+  await expect(outbox.leave(HAND_IN_LEVEL_TASK, {}, { isForSomebody: true })).rejects.toThrow()
   expect(refused.mock.calls).toEqual([['练习已截止', HAND_IN_LEVEL_TASK]])
 })
 
 test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
+  const at = Date.now()
   void outbox.send(STORE_GAME, { score: 80 }, { errand: { task: 'word-read:9' } })
 
   pupil.id = 8
@@ -96,7 +97,7 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   await pass(0)
   expect(request).toHaveBeenCalledTimes(2)
   expect(request.mock.lastCall).toEqual(request.mock.calls[0])
-  expect(arrived).toHaveBeenCalledExactlyOnceWith({ task: 'word-read:9' }, { record_id: 3 })
+  expect(arrived).toHaveBeenCalledExactlyOnceWith({ task: 'word-read:9' }, { record_id: 3 }, { at, userid: 7 })
   expect(kept.size).toBe(0)
 })
 
@@ -108,7 +109,7 @@ test('an errand that couldn\'t be run before the app ended is run after the next
   outbox.keep()
   start().wake()
   await pass(0)
-  expect(arrived.mock.calls).toEqual(Array(2).fill([{ task: 'word-read:9' }, { record_id: 3 }]))
+  expect(arrived.mock.calls).toEqual(Array(2).fill([{ task: 'word-read:9' }, { record_id: 3 }, expect.anything()]))
   expect(request.mock.calls.map(([path]) => path)).toEqual([STORE_GAME, HAND_IN_HOMEWORK, STORE_GAME])
   expect(kept.size).toBe(0)
 })

@@ -44,7 +44,15 @@ export interface WaitingPage {
   isPageGone(): boolean
 }
 
-export interface Delivery {
+/** Where work comes from, if not from here and now. */
+export interface Origin {
+  /** When the pupil did it, if that was earlier. */
+  at?: number
+  /** Whose work it is, if somebody else may have signed in since. */
+  userid?: UserRecord['userid']
+}
+
+export interface Delivery extends Origin {
   page?: WaitingPage
   /** Plain data. It is run when the work has arrived, whoever still waits for that. */
   errand?: unknown
@@ -52,10 +60,6 @@ export interface Delivery {
   handIns?: FollowingCall[]
   /** Of work that its owner may bring again, perhaps after another start: whatever is under way by this key is joined, not sent twice. */
   key?: string
-  /** When the pupil did it, if that was earlier. */
-  at?: number
-  /** Whose work it is, if somebody else may have signed in since. */
-  userid?: UserRecord['userid']
 }
 
 /** A parcel between its first attempt and its arrival, and the page that waits for it. */
@@ -82,8 +86,8 @@ interface OutboxParts {
   userid(): Parcel['userid']
   /** Whose work it is that arrives when nobody is signed in any more. */
   lastUserid(): Parcel['userid']
-  /** Work with an errand has arrived. Resolves when the errand is in good hands. */
-  arrived(errand: unknown, answer: unknown): Promise<void>
+  /** Work with an errand has arrived. Resolves when the errand is in good hands. What follows from it has the same date and pupil. */
+  arrived(errand: unknown, answer: unknown, work: Origin): Promise<void>
   /** The server has taken a call of that path. */
   taken?(path: CallPath, body: RequestBody, userid: Parcel['userid']): void
   /** Work is refused whose page is gone. */
@@ -121,9 +125,9 @@ export class Outbox {
    * For what no page has to wait for: resolves with the answer, or with nothing when the work is held until it can arrive.
    * With `isForSomebody` a refusal is told in a dialog: a class, for example, waits for the work.
    */
-  leave<Path extends CallPath>(path: Path, body: object, isForSomebody = false): Promise<AnswerOf<Path> | undefined> {
+  leave<Path extends CallPath>(path: Path, body: object, { isForSomebody = false, ...origin }: Origin & { isForSomebody?: boolean } = {}): Promise<AnswerOf<Path> | undefined> {
     return new Promise((resolve, reject) => {
-      this.deliver<AnswerOf<Path>>({ ...this.pack(path, body), isAwaited: isForSomebody }, { held: () => resolve(undefined), isPageGone: () => isForSomebody }).then(resolve, reject)
+      this.deliver<AnswerOf<Path>>({ ...this.pack(path, body), ...origin, isAwaited: isForSomebody }, { held: () => resolve(undefined), isPageGone: () => isForSomebody }).then(resolve, reject)
     })
   }
 
@@ -206,7 +210,7 @@ export class Outbox {
           this.parts.taken?.(path, body, parcel.userid)
           if (journey.page.isPageGone()) this.handIn(parcel, data)
           parcel.handIns = undefined
-          if (errand) errandRun = this.parts.arrived(errand, data)
+          if (errand) errandRun = this.parts.arrived(errand, data, { at, userid: parcel.userid })
           return data as Answer
         }
         catch (error) {

@@ -3,4 +3,4 @@ import { outbox } from '../outbox'
 import { PLAN_DONE } from '../outbox/paths'
 import { PlanCompletion } from './planCompletion'
 
-export const planCompletion = new PlanCompletion(task => outbox.leave(PLAN_DONE, task), storage)
+export const planCompletion = new PlanCompletion((task, work) => outbox.leave(PLAN_DONE, task, work), storage)
