@@ -5,24 +5,27 @@ import type { World } from './world.ts'
 const answers = defineCollection<{ at: number, data: unknown }>('repeatable-answers', ['at'])
 
 /** The app gives up its own repetitions after a month, or two if it doubted its clock. */
-const REMEMBERED = 62 * 24 * 60 * 60 * 1000
+export const REMEMBERED = 62 * 24 * 60 * 60 * 1000
 
-/** Longer than a weekend without a network. */
-const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000
+/**
+ * For what earns something without a proof, or because it is new: longer than a weekend without a network.
+ * With more, whoever sets a clock back could be paid for two months at once.
+ */
+export const LONGEST_WAIT = 7 * 24 * 60 * 60 * 1000
 
 /** Milliseconds between two stamps of a device. Its clock may be wrong, so nothing else of them counts. */
-function timeBetween(before: unknown, after: unknown, longest = LONGEST_WAIT): number {
+function timeBetween(before: unknown, after: unknown, longest: number): number {
   const passed = 1000 * (Number(after) - Number(before)) || 0
   // Nothing waits longer than it is remembered: the clock was put right in between, and the work is new.
   return passed > REMEMBERED ? 0 : Math.min(longest, Math.max(0, passed))
 }
 
-/** When the pupil did what a call tells of, by this server's clock: work may wait for days until there is a network. */
-export const madeAt = ({ made_at, timestamp }: Params, longestWait?: number): number => Date.now() - timeBetween(made_at, timestamp, longestWait)
+/** When the pupil did what a call tells of, by this server's clock: work may wait for weeks until there is a network. */
+export const madeAt = ({ made_at, timestamp }: Params, longestWait = REMEMBERED): number => Date.now() - timeBetween(made_at, timestamp, longestWait)
 
 /** When the pupil began what a call hands in or asks about, at most a week before. What was handed in may come however late. */
 export const begunAt = (params: Params, begun: unknown): number =>
-  madeAt(params, Infinity) - timeBetween(begun, params.made_at ?? params.timestamp)
+  madeAt(params) - timeBetween(begun, params.made_at ?? params.timestamp, LONGEST_WAIT)
 
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {

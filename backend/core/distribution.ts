@@ -2,7 +2,7 @@ import type { ChannelConfig, DistributorAssociation } from '../../src/core/entry
 import { type Account, INSIDER } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
-import { madeAt } from '../repeats.ts'
+import { LONGEST_WAIT, madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -40,7 +40,7 @@ const boundTo = (userid: number, world: World) => distributors.find(({ id }) => 
 
 function invite({ params, user, world }: Call, inviter?: Account | null): void {
   if (!inviter || inviter.userid === user.userid) throw new Refusal(400, '邀请无效')
-  addInvitation(world, { inviter: inviter.userid, userid: user.userid, activity: String(params.invite_activity ?? ''), content_uid: String(params.pv_uid ?? ''), at: madeAt(params) })
+  addInvitation(world, { inviter: inviter.userid, userid: user.userid, activity: String(params.invite_activity ?? ''), content_uid: String(params.pv_uid ?? ''), at: madeAt(params, LONGEST_WAIT) })
 }
 
 /** A distributor's link brings a pupil to the distributor, and so does the link of somebody who belongs to one. The first one stays. */

@@ -41,6 +41,12 @@ test('who has used the app before is no new friend, but one of whom we hear late
   const invited = async () => (await inviter.call('/api/product/welfare/item', { id: 1 })).data.invite_count
   expect(await invited()).toBe(0)
 
+  vi.setSystemTime(Date.now() + 20 * 24 * 60 * 60 * 1000)
+  // The clock was set back to the day of the first sign-in.
+  await report({ made_at: Math.floor(Date.now() / 1000) - 21 * 24 * 60 * 60 })
+  expect(await invited()).toBe(0)
+
+  vi.setSystemTime(Date.now() - 20 * 24 * 60 * 60 * 1000)
   await report({ made_at: Math.floor(Date.now() / 1000) - 24 * 60 * 60 })
   expect(await invited().finally(() => vi.useRealTimers())).toBe(1)
 })

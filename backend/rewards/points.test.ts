@@ -61,6 +61,31 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   expect(await ask('yw_ai_reading_test')).toBe(400)
 })
 
+test('each day without a network has its own reward weeks later, once for all devices, but a clock that was set back brings a week at most', async () => {
+  const DAY = 24 * 60 * 60
+  const start = new Date().setHours(12, 0, 0, 0)
+  const { token } = await server.signIn('渠道会员')
+  const days = Array.from({ length: 30 }, (_, day) => day)
+  const isPaid = async (task_slug: string, day: number) => {
+    const { code, data } = await server.call(`${POINTS}task/complete`, { task_slug, made_at: start / 1000 + day * DAY }, token)
+    if (data) await server.call(`${POINTS}convert/usable`, { record_id: data.record_id }, token)
+    return code === 200
+  }
+  const paidDays = async (task_slug: string) => {
+    const paid: number[] = []
+    for (const day of days) if (await isPaid(task_slug, day)) paid.push(day)
+    return paid
+  }
+
+  for (const day of [0, 1, 2]) {
+    vi.useFakeTimers({ toFake: ['Date'], now: start + day * 1000 * DAY })
+    expect(await isPaid('yw_listen_book', day)).toBe(true)
+  }
+  vi.setSystemTime(start + days.length * 1000 * DAY)
+  expect([await paidDays('yw_listen_book'), await paidDays('yw_listen_book')]).toEqual([days.slice(3), []])
+  expect(await paidDays('yw_share_study')).toEqual([0, ...days.slice(-6)])
+})
+
 test('an account of a former version, which held all its movements, goes on with its points and records', async () => {
   const DAY = 24 * 60 * 60 * 1000
   const noon = new Date().setHours(12, 0, 0, 0)
