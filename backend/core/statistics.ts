@@ -10,10 +10,11 @@ export type Counters = Record<string, number>
 const statistics = defineCollection<Record<string, Counters>>('statistics')
 const countedFor = (world: World, userid: number) => statistics(world).get(userid) ?? {}
 
+/** Milliseconds: while the page was in view, or of the texts that were heard to their end. */
+export const timeHeard = ({ heard_duration = 0, listen_textbook_duration = 0 }: Counters): number => Math.max(heard_duration, listen_textbook_duration)
+
 /** The app tells how long it was in view only when it is put away. What was practised since then is known before. */
-function timeIn({ online_duration = 0, practice_duration = 0, heard_duration = 0, listen_textbook_duration = 0 }: Counters): number {
-  return Math.max(online_duration, practice_duration + Math.max(heard_duration, listen_textbook_duration))
-}
+const timeIn = (day: Counters): number => Math.max(day.online_duration ?? 0, (day.practice_duration ?? 0) + timeHeard(day))
 
 export const statisticsOf = (world: World, userid: number): Record<string, Counters> =>
   Object.fromEntries(Object.entries(countedFor(world, userid)).map(([day, counters]) => [day, { ...counters, online_duration: timeIn(counters) }]))

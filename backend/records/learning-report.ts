@@ -1,6 +1,6 @@
 import type { Abilities, ReportAnswer, ReportedReading, StudyData, StudyReport } from '../../src/records/learningReport/answers.ts'
 import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
-import { type Counters, LEAST_HEARD, statisticsOf } from '../core/statistics.ts'
+import { type Counters, LEAST_HEARD, statisticsOf, timeHeard } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
@@ -30,8 +30,8 @@ interface Day { date: string, practices: Practice[], /** Milliseconds. */ listen
 
 function dayIn(world: World, readers: number[], date: string, counters: Counters): Day {
   const practices = readers.flatMap(each => practicesOn(world, each, date)).filter(({ complete }) => complete)
-  const { listen_textbook_duration = 0, heard_duration = LEAST_HEARD * of('listen', practices).length, online_duration = 0 } = counters
-  return { date, practices, listened: Math.max(listen_textbook_duration, heard_duration), online: online_duration }
+  const listened = timeHeard({ heard_duration: LEAST_HEARD * of('listen', practices).length, ...counters })
+  return { date, practices, listened, online: counters.online_duration ?? 0 }
 }
 
 const hasStudied = ({ practices, listened }: Day) => practices.length > 0 || listened > 0
@@ -69,7 +69,7 @@ function studyData(world: World, userid: number, week: Day[], statistics: Record
   const madeUp = week.flatMap(day => day.practices).filter(practice => findClassmate(practice.userid))
   const total = (action: PracticeAction) => practiceLog(world).countWhere(done(action)) + of(action, madeUp).length
   const earlier = findClassmate(userid)?.summary ?? { read_count: 0, recite_count: 0 }
-  const listenedBefore = Object.entries(statistics).filter(([day]) => day < date).map(([, counters]) => counters.listen_textbook_duration ?? 0)
+  const listenedBefore = Object.entries(statistics).filter(([day]) => day < date).map(([, counters]) => timeHeard(counters))
   const [read, recited] = [of('read', practices), of('recite', practices)]
   const textCount = (rows: Practice[]) => new Set(rows.map(({ chapter_id }) => chapter_id)).size
   return {

@@ -146,9 +146,10 @@ test('the learning report tells what a new pupil did in two days', async () => {
   await read(1, 500103, 76)
   const made_at = Math.floor(Date.now() / 1000) - 3 * 24 * 60 * 60
   await server.call('/api/product/user/statistic', { online_duration: 2000, made_at }, token)
+  await server.call('/api/product/yw/learning/store', { action: 'listen', article_id: 500101, made_at: made_at - 20 * 24 * 60 * 60 }, token)
   const { data: { report_data, date_at } } = await report(1)
   expect([date_at, report_data.is_latest]).toEqual([daysAgo(1), 1])
-  expect(report_data.study_data).toMatchObject({ today_read_article_cnt: 1, today_read_cnt: 2, today_read_score: 73, total_read_cnt: 3, total_recite_cnt: 0 })
+  expect(report_data.study_data).toMatchObject({ today_read_article_cnt: 1, today_read_cnt: 2, today_read_score: 73, total_read_cnt: 3, total_recite_cnt: 0, today_listen_duration: 0, total_listen_duration: 60_000 })
   expect(report_data.ability).toMatchObject({ article_read_score: 79, article_recite_score: 0 })
   expect(report_data.excellent.tips).toContain('92')
   expect(report_data.bad_record).toMatchObject({ myself: { score: 76, tips: expect.stringContaining('“鹅”') }, other: { score: expect.any(Number) } })

@@ -1,11 +1,11 @@
 import type { ApiClient } from '@/core/api/client'
-import { type ApiResponse, DeadEnd } from '@/core/api/errors'
+import { DeadEnd } from '@/core/api/errors'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
 import type { Outbox } from '../outbox/outbox'
-import { STORE_LISTENING } from '../outbox/paths'
+import { COUNT_STUDY, STORE_LISTENING } from '../outbox/paths'
 import type { TextbookArticle } from './article'
 import { articleOf } from './catalog'
 import type { CatalogCache } from './catalogCache'
@@ -49,12 +49,12 @@ export class ArticleService {
     const entry = { userid, username: nickname || name, action: 'listen', book_id: bookId, article_id: id, title }
     // The counter counts even if the study record could not be kept.
     await this.outbox.leave(STORE_LISTENING, entry).catch(() => {})
-    await this.outbox.leave('/api/product/user/statistic', { userid, listen_count: 1 })
+    await this.statistic(userid, { listen_count: 1 })
   }
 
-  /** Adds to the pupil's counters. */
-  statistic(userid: Id, counters: Record<string, number>): Promise<ApiResponse> {
-    return this.client.request('/api/product/user/statistic', { userid, ...counters })
+  /** Adds to the pupil's counters, also if somebody else has signed in meanwhile. */
+  async statistic(userid: UserRecord['userid'], counters: Record<string, number>): Promise<void> {
+    await this.outbox.leave(COUNT_STUDY, { userid, ...counters }, { userid })
   }
 
   private async ofChapter(id: number): Promise<TextbookArticle | undefined> {

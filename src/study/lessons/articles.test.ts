@@ -69,7 +69,7 @@ test('links and lessons without a text are told apart', async () => {
 test('a listened text counts although its study record failed', async () => {
   outbox.leave.mockRejectedValueOnce(new Error('busy'))
   await articles.record(poem, 12, { userid: 7, nickname: '小雨' })
-  expect(outbox.leave).toHaveBeenLastCalledWith('/api/product/user/statistic', { userid: 7, listen_count: 1 })
+  expect(outbox.leave).toHaveBeenLastCalledWith('/api/product/user/statistic', { userid: 7, listen_count: 1 }, { userid: 7 })
 })
 
 test('the leaderboard of a text has ten rows, each with a face', async () => {
