@@ -15,10 +15,8 @@ import { isArcade, kindOf } from './kinds.ts'
 import { countsFrom, findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
 import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
-import { findHomework, hasEnded, type Homework, homeworks } from './tasks.ts'
+import { findHomework, hasEnded, type Homework, homeworks, timeStatus } from './tasks.ts'
 
-const ENDED = 2
-const RUNNING = 1
 const MOST_ROWS = 100
 
 const minute = (time: number) => asDateTime(time).slice(0, 16)
@@ -51,7 +49,7 @@ export function taskCard(homework: Homework, since = Date.now()): TaskCard {
     chapter_id: article,
     publish_at: minute(publishAt),
     end_at: minute(endAt),
-    time_status_id: isOver ? ENDED : RUNNING,
+    time_status_id: timeStatus(isOver),
     time_status: isOver ? '已截止' : '进行中',
     is_late_submit: isLateAllowed ? 1 : 0,
     submit_score: mark,

@@ -18,7 +18,7 @@ import { kinds } from './kinds.ts'
 import { bookCard, isConsolidation, isGame, type Level, levelsOf } from './levelPlans.ts'
 import { pupilCard, viewersChild } from './ranks.ts'
 import { countForChild, siblingsWork } from './records.ts'
-import { at } from './tasks.ts'
+import { at, hasEnded, timeStatus } from './tasks.ts'
 
 /** A way of levels that a teacher opened for a class. */
 interface ClassPlan {
@@ -116,8 +116,12 @@ function planList({ params, user, world }: Call): { list: LevelPlan[] } {
   const room = classWith({ roomId: Number(params.classroom_id) })
   const list = plans.filter(({ classId }) => classId === room?.id && child.classes.includes(classId)).map((plan): Whole<LevelPlan> => {
     const [practice_days, completed_levels] = [levelsOfPlan(plan).length, completedLevels(world, plan, child.id)]
-    const [publish_at, end_at] = [at(plan.published, 8), at(plan.ends, 21)].map(time => asDateTime(time).slice(0, 16))
-    return { id: plan.id, notice: plan.notice, practice_days, completed_levels, is_done: completed_levels === practice_days ? 1 : 0, publish_at, end_at }
+    const endAt = at(plan.ends, 21)
+    const [publish_at, end_at] = [at(plan.published, 8), endAt].map(time => asDateTime(time).slice(0, 16))
+    return {
+      id: plan.id, notice: plan.notice, practice_days, completed_levels, is_done: completed_levels === practice_days ? 1 : 0,
+      publish_at, end_at, time_status_id: timeStatus(hasEnded({ endAt })),
+    }
   })
   return { list }
 }

@@ -75,7 +75,7 @@ test('reports name what the class finds hard', async () => {
 
 test('a summer plan knows how far each child is, and what to mend', async () => {
   const plans = (await ask('student/level/plan/list', { teach_product_id: 1, classroom_id: 61001, student_id: 5001 })).list
-  expect(plans.map((plan: Params) => [plan.practice_days, plan.completed_levels, plan.is_done])).toEqual([[10, 1, 0], [8, 0, 0], [6, 1, 0], [3, 3, 1], [4, 1, 0]])
+  expect(plans.map((plan: Params) => [plan.practice_days, plan.completed_levels, plan.is_done, plan.time_status_id])).toEqual([[10, 1, 0, 1], [8, 0, 0, 1], [6, 1, 0, 1], [3, 3, 1, 1], [4, 1, 0, 2]])
   const levels = async (student_id = '5001', plan_id = '8801') => (await ask('student/level/task/list', { plan_id, student_id })).list as Params[]
   const [, second] = await levels()
   expect(second.list).toMatchObject([{ action: 'game-mole', is_done: 1 }, { action: 'wrong-consolidation', is_done: 0, sections: [] }, { action: 'textbook-recite', is_done: 0 }])

@@ -142,4 +142,7 @@ export const homeworks = (): Homework[] => [...practices, ...earlier].flatMap(({
 
 export const findHomework = (id: unknown) => homeworks().find(homework => homework.id === Number(id))
 
-export const hasEnded = ({ endAt }: Homework, at = Date.now()) => endAt < at
+export const hasEnded = ({ endAt }: Pick<Homework, 'endAt'>, at = Date.now()) => endAt < at
+
+/** The `time_status_id` by which lists say so: a device's own clock may be wrong, or in another country. */
+export const timeStatus = (isOver: boolean) => isOver ? 2 : 1

@@ -24,6 +24,8 @@ test('a group is open as long as one of its tasks is', () => {
 })
 
 test('a plan without open levels is done, whatever its flag says', () => {
-  const plan = { id: 1, practice_days: 5, completed_levels: 5, is_done: 0, publish_at: '', end_at: '2020-01-01 00:00' }
+  const plan = { id: 1, practice_days: 5, completed_levels: 5, is_done: 0, publish_at: '', end_at: '2020-01-01 00:00', time_status_id: 2 }
   expect([toLevelPlanCard(plan).status, toLevelPlanCard({ ...plan, completed_levels: 2 }).status]).toEqual(['已完成', '已截止'])
+  // The server knows the time, also abroad.
+  expect(toLevelPlanCard({ ...plan, completed_levels: 2, time_status_id: 1 }).status).toBe('未完成')
 })

@@ -35,12 +35,14 @@ export interface HomeworkJob {
   isDone: boolean
 }
 
+const hasEnded = ({ time_status_id }: Pick<HomeworkItem, 'time_status_id'>) => Number(time_status_id) === 2
+
 const toHomeworkJob = (item: HomeworkItem): HomeworkJob => ({
   id: item.id,
   notice: item.notice ?? '',
   publishAt: item.publish_at ?? '',
   endAt: item.end_at ?? '',
-  isEnded: Number(item.time_status_id) === 2,
+  isEnded: hasEnded(item),
   canSubmitLate: Number(item.is_late_submit) === 1,
   isDone: !!item.is_done,
 })
@@ -99,7 +101,7 @@ export function toLevelPlanCard(plan: LevelPlan): LevelPlanCard {
   return {
     ...plan,
     uncompletedLevels,
-    status: isDone ? '已完成' : Date.now() > timeOf(plan.end_at) ? '已截止' : '未完成',
+    status: isDone ? '已完成' : hasEnded(plan) ? '已截止' : '未完成',
     formattedPublishAt: formatHomeworkTime(plan.publish_at),
     formattedEndAt: formatHomeworkTime(plan.end_at),
   }

@@ -133,6 +133,8 @@ export interface LevelPlan {
   is_done?: number
   publish_at: string
   end_at: string
+  /** 2 when it has ended. */
+  time_status_id?: number
 }
 
 export interface LevelTask {
