@@ -80,6 +80,21 @@ test('a word stands in the mistake book once for each day, with everything that 
   expect((await book()).list[0].words).toMatchObject([{ word: '月' }])
 })
 
+test('a reading brings its worst characters into the mistake book, if the lesson teaches them, and only for its reader', async () => {
+  const [{ token }, stranger] = [await server.signIn('两天新生'), await server.signIn('无班学生')]
+  const scores = { 床: 70, 光: 20, 疑: 30, 是: 5, 霜: 79, 举: 80, 望: 40, 低: 50, 思: 60 }
+  const store = async (read: object) => (await yw('read/record/store', {
+    chapter_id: 500101, isend: 1, wordscore: Object.entries(read).map(([Word, SuggestedScore]) => ({ Word, SuggestedScore })),
+  }, token)).data.record_id
+  const book = async () => (await yw('word/mistake/query', {}, token)).data.list.map(({ words }: { words: { word: string }[] }) => words.map(({ word }) => word).join(''))
+  await yw('word/mistake/store', { record_id: await store({ 是: 5, 床: 95 }), error_type: 1 }, token)
+  expect(await book()).toEqual([])
+  const record_id = await store(scores)
+  expect((await yw('word/mistake/store', { record_id, error_type: 1 }, stranger.token)).code).toBe(403)
+  await yw('word/mistake/store', { record_id, error_type: 1 }, token)
+  expect(await book()).toEqual(['光疑望低思'])
+})
+
 test('the mistake book of a former version keeps its days, the latest first', async () => {
   const NOON = new Date().setHours(12, 0, 0, 0)
   const DAY = 24 * 60 * 60 * 1000

@@ -1,9 +1,13 @@
 import type { Mistake as ShownMistake, MistakeGroup, MistakePage } from '../../src/literacy/mistakes/answers.ts'
 import { dayOf, PUPIL } from '../accounts.ts'
+import { wordLesson } from '../content/articles.ts'
 import { wordWithId } from '../content/vocabulary.ts'
 import { lessonsWithWords } from '../content/wordChapters.ts'
-import { defineFamily, type Params } from '../family.ts'
+import { wordId } from '../content/words.ts'
+import { type Call, defineFamily, type Params } from '../family.ts'
 import { ids } from '../params.ts'
+import { isWeak, wordsOf } from '../reading/record.ts'
+import { ownReading } from '../reading/store.ts'
 import { madeAt } from '../repeats.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -16,6 +20,7 @@ interface Day { userid: number, date: string, words: { id: number, kinds: number
 
 const KINDS = new Map([[1, '跟读'], [2, '听写'], [4, '消消乐']])
 const DAY = 24 * 60 * 60 * 1000
+const MOST_OF_A_TEXT = 5
 
 /** A well-filled book: 20 characters on each of the last six days. */
 function seeded(now: number): Mistake[] {
@@ -50,12 +55,28 @@ function bookOf(world: World, userid: number): Day[] {
 }
 
 function add(world: World, userid: number, wordIds: number[], kind: number, at: number): void {
-  if (!KINDS.has(kind)) return
+  if (!KINDS.has(kind) || !wordIds.length) return
   const date = dayOf(at)
   const { words } = days(world).get(keyOf(userid, date)) ?? { words: [] }
   const kindsOf = (id: number) => words.find(word => word.id === id)?.kinds ?? []
   const added = wordIds.map(id => ({ id, kinds: [...new Set([...kindsOf(id), kind])] }))
   days(world).put(keyOf(userid, date), { userid, date, words: [...added, ...words.filter(({ id }) => !wordIds.includes(id))] })
+}
+
+/** Of the characters that a text's lesson teaches, those that were read worst. */
+function misread(call: Call, recordId: unknown): number[] {
+  const record = ownReading(call, recordId)
+  const { level_one = [], level_two = [] } = wordLesson(record.articleId)?.tables ?? {}
+  const taught = new Set([...level_one, ...level_two].map(({ id }) => id))
+  const worst = wordsOf(record).filter(word => isWeak(word) && word.SuggestedScore >= 0).sort((one, other) => one.SuggestedScore - other.SuggestedScore)
+  return [...new Set(worst.map(({ Word }) => wordId(Word)))].filter(id => taught.has(id)).slice(0, MOST_OF_A_TEXT)
+}
+
+/** Earlier apps name the words that were misread in a text. */
+function note(call: Call): void {
+  const { params, user, world } = call
+  const words = params.record_id ? misread(call, params.record_id) : ids(params.word_ids ?? params.word_id).filter(wordWithId)
+  add(world, user.userid, words, Number(params.error_type), madeAt(params))
 }
 
 function remove(world: World, userid: number, entries: string[]): void {
@@ -92,8 +113,7 @@ function page(book: Day[], { page, per_page }: Params): MistakePage & { total: n
 /** The book of words that a pupil got wrong. */
 export const family = defineFamily({
   signedIn: {
-    '/api/product/yw/word/mistake/store': ({ params, user, world }) =>
-      add(world, user.userid, ids(params.word_ids ?? params.word_id).filter(wordWithId), Number(params.error_type), madeAt(params)),
+    '/api/product/yw/word/mistake/store': note,
     '/api/product/yw/word/mistake/query': ({ params, user, world }) => page(bookOf(world, user.userid), params),
     '/api/product/yw/word/mistake/delete': ({ params, user, world }) => remove(world, user.userid, [params.ids ?? []].flat().map(String)),
   },

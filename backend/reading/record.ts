@@ -52,6 +52,7 @@ export interface ReadingRecord {
 /** Below this a character counts as weak, and up to the other as read wrongly or left out. */
 const WEAK = 80
 const WRONG = 60
+export const isWeak = ({ SuggestedScore }: Partial<AssessedWord>) => Number(SuggestedScore) < WEAK
 export const isWrong = ({ SuggestedScore }: Partial<AssessedWord>) => Number(SuggestedScore) <= WRONG
 
 export const mean = (values: number[]) => values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0
@@ -88,7 +89,7 @@ export const soundsOf = ({ sections }: Pick<ReadingRecord, 'sections'>) => secti
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
 
-const weakCount = (record: ReadingRecord) => wordsOf(record).filter(({ SuggestedScore }) => Number(SuggestedScore) < WEAK).length
+const weakCount = (record: ReadingRecord) => wordsOf(record).filter(isWeak).length
 
 /** How a reading compares with the reader's last one of the same text. */
 export const progress = (record: ReadingRecord, previous: ReadingRecord): Whole<ReadingProgress> => ({

@@ -6,7 +6,7 @@ import type { WordItem } from '@/literacy/words/wordItem'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
 import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
-import { HAND_IN_HOMEWORK, STORE_ELIMINATION } from '@/study/outbox/paths'
+import { HAND_IN_HOMEWORK, NOTE_MISTAKES, STORE_ELIMINATION } from '@/study/outbox/paths'
 import type { EliminationRecord, Id } from './answers'
 
 export interface EliminationHomeworkSubmission {
@@ -42,7 +42,7 @@ export class EliminationApi extends WordsApi {
   }
 
   mistake(word_id: WordItem['id']): Promise<unknown> {
-    return this.outbox.send('/api/product/yw/word/mistake/store', { word_id, error_type: WRONG_PAIR })
+    return this.outbox.send(NOTE_MISTAKES, { word_id, error_type: WRONG_PAIR })
   }
 }
 

@@ -1,6 +1,6 @@
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
-import { STORE_DICTATION } from '@/study/outbox/paths'
+import { NOTE_MISTAKES, STORE_DICTATION } from '@/study/outbox/paths'
 import { wordsApi } from '../words'
 import type { DictationRecord } from './answers'
 
@@ -17,5 +17,5 @@ export const dictationApi = {
 export const onlineDictationApi = {
   ...dictationApi,
   /** Puts a character into the mistake book. */
-  mistake: (word_id: number | string): Promise<unknown> => outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: WRITING }),
+  mistake: (word_id: number | string): Promise<unknown> => outbox.leave(NOTE_MISTAKES, { word_id, error_type: WRITING }),
 }

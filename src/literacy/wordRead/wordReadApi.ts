@@ -1,7 +1,7 @@
 import { api } from '@/core/services'
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
-import { STORE_WORD_READING } from '@/study/outbox/paths'
+import { NOTE_MISTAKES, STORE_WORD_READING } from '@/study/outbox/paths'
 import type { summarizeWordRead } from '../pronunciation/wordResult'
 import { WordsApi } from '../words/wordsApi'
 
@@ -25,7 +25,7 @@ class WordReadApi extends WordsApi {
 
   /** Puts a word into the mistake book. */
   mistake(word_id: Id): Promise<unknown> {
-    return outbox.leave('/api/product/yw/word/mistake/store', { word_id, error_type: READ_ALOUD })
+    return outbox.leave(NOTE_MISTAKES, { word_id, error_type: READ_ALOUD })
   }
 }
 

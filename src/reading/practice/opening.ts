@@ -2,27 +2,6 @@ import { ANSWER_CHALLENGE } from '@/study/outbox/paths'
 import type { Paper } from '@/study/readings/paper'
 import type { PracticeContext } from './context'
 
-interface Marker { userId: string, recordId: string }
-
-let marker: Marker | null = null
-
-/** Tells the report that it follows right upon the reading, so that only this once it saves the weak characters. */
-export const freshAssessmentMarker = {
-  /** Returns what takes this very marker away again. */
-  leave(userId: unknown, recordId: unknown): () => void {
-    const mine = marker = { userId: String(userId), recordId: String(recordId) }
-    return () => {
-      if (marker === mine) marker = null
-    }
-  },
-  /** True, once, for the report of that record. */
-  take(userId: unknown, recordId: unknown): boolean {
-    const matches = marker?.userId === String(userId) && marker.recordId === String(recordId)
-    if (matches) marker = null
-    return matches
-  },
-}
-
 /** Opens what follows upon a finished reading. True once it is open. */
 export const openReport = (context: PracticeContext, paper: Paper): Promise<boolean> =>
   context.state.pk ? openDuel(context, paper) : openScores(context, paper)
@@ -37,10 +16,7 @@ async function openDuel({ state, device }: PracticeContext, { answers }: Paper):
   return status === 'success'
 }
 
-async function openScores({ options, mode, texts, profile, state, device }: PracticeContext, { userid, parts, answers, record }: Paper): Promise<boolean> {
-  // Words that were never reached are no mistakes.
-  const isFresh = !parts.some(({ isCutOff }) => isCutOff) && mode === 'read' && !options.profile && !state.homeworkId
-  const clearMarker = isFresh ? freshAssessmentMarker.leave(userid, record?.record_id) : undefined
+async function openScores({ mode, texts, profile, state, device }: PracticeContext, { answers, record }: Paper): Promise<boolean> {
   const { reportFrom = texts.reportFrom } = profile
   const { status } = await device.navigate(state.homeworkId ? 'redirectTo' : 'navigateTo', {
     url: profile.reportPath ?? texts.reportPath,
@@ -55,6 +31,5 @@ async function openScores({ options, mode, texts, profile, state, device }: Prac
       memberid: state.memberId || null,
     },
   })
-  if (status !== 'success') clearMarker?.()
   return status === 'success'
 }

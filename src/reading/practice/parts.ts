@@ -4,12 +4,15 @@ import { placeOfReadings } from '@/study/drafts/draft'
 import { assessmentDurationMs } from '@/study/lessons/limits'
 import { buildReadRecord } from '@/study/lessons/readRecord'
 import { earningOf } from '@/study/outbox/earnings'
-import { ANSWER_CHALLENGE, COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, NOTE_MISTAKES, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import { planCompletion } from '@/study/plans'
 import type { PlanErrand } from '@/study/plans/planCompletion'
 import type { FollowUp, Paper, Part, Recipient } from '@/study/readings/paper'
 import { summaryFields } from '@/study/readings/summary'
 import { homeworkMember, isHomework, memberOf, type PracticeContext } from './context'
+
+/** The mistake book's mark for what was misread. */
+const READ_ALOUD = 1
 
 /** What a recital for the review before the exams must reach. */
 const PASSED = 80
@@ -107,6 +110,8 @@ function followUps(context: PracticeContext, user: UserRecord): FollowUp[] {
   const calls: FollowUp[] = []
   // The day's report shows the number above the records themselves.
   if (options.storePath) calls.push({ path: COUNT_STUDY, body: { userid: user.userid, [`${mode}_count`]: 1 }, fromRecord: {} })
+  // In a duel it may be a parent who reads.
+  if (mode === 'read' && !options.profile && !isHomework(context) && !state.pk) calls.push({ path: NOTE_MISTAKES, body: { error_type: READ_ALOUD }, fromRecord: { record_id: 'record_id' }, needsWhole: true })
   // Homework earns its points only when it is handed in.
   if (!isHomework(context)) calls.push(...earnings(context, user))
   const plan_id = Number(state.planId)

@@ -1,10 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/core/services'
 import { database } from '@/platform/database'
-import { ANSWER_CHALLENGE, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
 import { Draft } from '@/study/drafts/draft'
 import { RecordingLost } from '@/study/speech/copyRecording'
-import { freshAssessmentMarker } from './opening'
 import { openPractice, poem, story } from './testing'
 
 const QUIET = '请认真朗读哦~'
@@ -32,7 +31,6 @@ test('three sections become one record, and its report waits for the pupil', asy
   expect(navigate).not.toHaveBeenCalled()
   await practice.createReport()
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgReading/pages/score/index', params: expect.objectContaining({ assessment_done: 1, scoreid: 1, from: 'newRead', level: 1 }) })
-  expect([freshAssessmentMarker.take(7, 1), freshAssessmentMarker.take(7, 1)]).toEqual([true, false])
   expect(practice.state.phase).toBe('ready')
 })
 
@@ -320,4 +318,17 @@ test.each([
   await read()
   expect(device.arrived.mock.calls).toEqual(told ? [[told, expect.objectContaining({ record_id: 1 }), expect.objectContaining({ userid: 7 })]] : [])
   expect(server.taken(REVIEW_DAY_DONE)).toHaveLength('channel' in query ? 1 : 0)
+})
+
+test.each([
+  ['for oneself, once', {}, [{ error_type: 1, record_id: 1 }]],
+  ['not for a class', { homework_id: '5' }, []],
+  ['not against a rival, as a parent may be reading', { pkMode: '1', targetRecordId: '9' }, []],
+])('the mistake book hears of a text that was read %s', async (_, query, told) => {
+  const { practice, start, read, server } = await openPractice({ query })
+  await start()
+  await read()
+  practice.next(true)
+  await read()
+  expect(server.taken(NOTE_MISTAKES)).toMatchObject(told)
 })

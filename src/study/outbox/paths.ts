@@ -21,6 +21,8 @@ export const STORE_TYPO_GAME = '/api/product/yw/typo/record/store'
 /** Stores the reading of a text from a textbook, or from beside it. */
 export const STORE_RECITAL = '/api/product/yw/recite/record/store'
 export const STORE_READING = '/api/product/yw/read/record/store'
+/** Puts what a pupil got wrong into the mistake book: single words, or what a reading's record says. */
+export const NOTE_MISTAKES = '/api/product/yw/word/mistake/store'
 /** What stores a reading part by part. */
 export type StoringPath = typeof STORE_READING | typeof STORE_RECITAL | typeof STORE_MATERIAL
 /** Notes that a text was listened to. */

@@ -12,6 +12,8 @@ import type { StoredReading } from './answers'
 export interface FollowUp extends FollowingCall {
   /** Somebody waits for it, so that its pupil hears if it is refused. */
   isForSomebody?: true
+  /** Only if no part broke off: words that were never reached are no mistakes. */
+  needsWhole?: true
 }
 
 /** Whoever waits for a finished reading, such as a class. It gets the reading at a tap of the pupil, or by itself if the pupil has left before the score. */

@@ -332,7 +332,8 @@ export class Reading {
   private followUp(paper: Paper): void {
     if (paper.isFollowed || isBrokenOff(paper) && !paper.isOrdered) return
     const last = paper.parts.at(-1)!
-    for (const call of last.followUps) this.entrust(last, call)
+    const isAllHeard = !paper.parts.some(({ isCutOff }) => isCutOff)
+    for (const call of last.followUps) if (isAllHeard || !call.needsWhole) this.entrust(last, call)
     paper.isFollowed = true
     this.write()
   }

@@ -15,8 +15,6 @@ export interface ReportTools {
   api: Pick<ReadingApi, 'readReport' | 'reciteReport' | 'like'>
   points: Pick<PointsService, 'completeTask'>
   catalogs: Pick<CatalogCache, 'article' | 'get'>
-  /** Puts characters that were misread into the mistake book. */
-  keepMistakes(wordIds: readonly number[]): Promise<unknown>
   links: Pick<typeof reportLinkCopier, 'copyStudentReportLink'>
   storage: Pick<StorageService, 'getRaw' | 'setRaw'>
   navigate: typeof navigate

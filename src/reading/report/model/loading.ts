@@ -2,7 +2,6 @@ import { DeadEnd } from '@/core/api/errors'
 import { loadQuietly, noteFailure } from '@/core/page/loadPage'
 import type { ViewToken } from '@/core/page/pageSession'
 import type { UserRecord } from '@/core/session/user'
-import { freshAssessmentMarker } from '../../practice/opening'
 import { identityOf, type ReportContext } from './context'
 import { ownReading, ownRecitation } from './fields'
 import { isRecordId, reportKinds } from './kinds'
@@ -11,31 +10,18 @@ import { findWeakWords } from './weakWords'
 
 const missing = () => new Error('报告数据缺失')
 
-interface Visit {
-  /** The page was opened right after the reading. */
-  isFresh(): boolean
-  loaded(): Promise<void>
-}
-
 /** Fetches the report that the page's address names. */
-export function createReportLoader(context: ReportContext, visit: Visit) {
+export function createReportLoader(context: ReportContext, loaded: () => Promise<void>) {
   const { kind, state, session, page, tools } = context
   /** Of the report on the page. */
   let current = ''
 
   async function readingReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
-    const isFresh = visit.isFresh() && state.from === 'newRead' && !state.homeworkId
-    const keepsMistakes = isFresh && freshAssessmentMarker.take(user.userid, state.scoreId)
-    const mustKeep = () => keepsMistakes && page.user()?.userid === user.userid
-
-    const report = await tools.api.readReport(queryFor(user)).catch((error) => {
-      // The next attempt follows upon the reading as this one did.
-      if (keepsMistakes) freshAssessmentMarker.leave(user.userid, state.scoreId)
-      throw error
-    })
+    const report = await tools.api.readReport(queryFor(user))
     if (!report) throw missing()
-    if (session.valid(token) || mustKeep()) void findWeakWords(context, report, token, mustKeep)
-    return session.valid(token) ? ownReading(report, user) : undefined
+    if (!session.valid(token)) return
+    void findWeakWords(context, report, token)
+    return ownReading(report, user)
   }
 
   async function recitationReport(user: UserRecord, token: ViewToken): Promise<Partial<ReportState> | undefined> {
@@ -68,7 +54,7 @@ export function createReportLoader(context: ReportContext, visit: Visit) {
         if (!fields) return
         current = identityOf(context)
         Object.assign(state, fields, { loaded: true, flower: state.from === reportKinds[kind].openedFresh })
-        void visit.loaded()
+        void loaded()
       }, '报告加载失败')
     },
 

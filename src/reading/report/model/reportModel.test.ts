@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { freshAssessmentMarker } from '../../practice/opening'
 import type { ReportTools } from './context'
 import { createReportModel } from './reportModel'
 import { createSharedReport } from './sharedReport'
@@ -16,7 +15,6 @@ const tools = {
   api: { readReport: vi.fn(), reciteReport: vi.fn(), like: vi.fn() },
   points: { completeTask: vi.fn() },
   catalogs: { article: vi.fn(), get: vi.fn() },
-  keepMistakes: vi.fn(),
   links: { copyStudentReportLink: vi.fn() },
   storage: { getRaw: vi.fn(), setRaw: vi.fn() },
   navigate: vi.fn(),
@@ -32,7 +30,6 @@ beforeEach(() => {
   tools.api.like.mockResolvedValue({})
   tools.points.completeTask.mockResolvedValue({ is_popup: false, is_complete: true })
   tools.catalogs.article.mockResolvedValue({ catalogs })
-  tools.keepMistakes.mockResolvedValue({})
   tools.navigate.mockResolvedValue({ status: 'success', url: '' })
 })
 
@@ -45,8 +42,7 @@ function open(query: Record<string, string> = fresh, kind: 'read' | 'recite' = '
 }
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
-test('a fresh report keeps its weak characters and earns points, once', async () => {
-  freshAssessmentMarker.leave(7, 12)
+test('a fresh report greets and earns points, once', async () => {
   const model = open()
   await model.show()
   await settled()
@@ -60,7 +56,6 @@ test('a fresh report keeps its weak characters and earns points, once', async ()
   await again.show()
   await settled()
   expect(again.state).toMatchObject({ weakWords: [{ id: 31 }], encouragement: '', reward: null, flower: false })
-  expect(tools.keepMistakes).toHaveBeenCalledExactlyOnceWith([31])
   expect(tools.points.completeTask).toHaveBeenCalledExactlyOnceWith({ taskSlug: 'yw_ai_reading_test', recordId: '12', isShowGoods: true })
 })
 
@@ -76,19 +71,17 @@ test('a browser that reloads the fresh report earns no more points', async () =>
   expect(tools.points.completeTask).toHaveBeenCalledTimes(2)
 })
 
-test('whoever leaves early keeps the weak characters and the points, and the report is fetched again without a second save', async () => {
-  freshAssessmentMarker.leave(7, 12)
+test('whoever leaves early has the points, and the report is fetched again', async () => {
   const model = open()
   const showing = model.show()
   model.hide()
   await showing
   await settled()
-  expect([tools.keepMistakes.mock.calls.length, tools.points.completeTask.mock.calls.length]).toEqual([1, 1])
+  expect(tools.points.completeTask).toHaveBeenCalledOnce()
   expect(model.state.score).toBeNull()
   await model.show()
   await settled()
   expect(model.state.score).toBe(88)
-  expect(tools.keepMistakes).toHaveBeenCalledOnce()
 })
 
 test.each([
@@ -179,8 +172,7 @@ test('a link that names no record says so', async () => {
   expect(toast()).toBe('记录已失效')
 })
 
-test('a report that failed to come is asked for again, and keeps the weak characters as if nothing had happened', async () => {
-  freshAssessmentMarker.leave(7, 12)
+test('a report that failed to come is asked for again', async () => {
   tools.api.readReport.mockRejectedValueOnce(new Error())
   const model = open({ scoreid: '12', from: 'newRead', assessment_done: '1' })
   await model.show()
@@ -189,7 +181,6 @@ test('a report that failed to come is asked for again, and keeps the weak charac
   model.hide()
   await model.show()
   expect(model.state).toMatchObject({ failure: '', loaded: true })
-  expect(tools.keepMistakes).toHaveBeenCalledOnce()
 })
 
 function openShared(scoreid: string) {

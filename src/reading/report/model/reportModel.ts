@@ -23,7 +23,7 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
   let isFresh = false
   let isReady = false
 
-  const loader = createReportLoader(context, { isFresh: () => isFresh, loaded: () => rewards.give() })
+  const loader = createReportLoader(context, () => rewards.give())
   const rewards = createRewards(context, {
     isReady: () => isReady,
     isFirstShowing: () => isFresh,

@@ -1,7 +1,6 @@
 import type { ViewToken } from '@/core/page/pageSession'
 import type { TextbookArticle } from '@/study/lessons/article'
 import type { Catalog, ChapterCatalog } from '@/study/lessons/catalog'
-import { uniquePositiveIds } from '@/study/lessons/ids'
 import { toneOf } from '@/study/text/tones'
 import type { ReadReport, ScoredWord } from '../records'
 import type { ReportContext } from './context'
@@ -79,24 +78,17 @@ export function pickWeakWords(words: readonly ScoredWord[], catalog: Catalog | C
   return 'catalogs_arr' in catalog ? [...chosen, ...others].slice(0, MOST) : chosen
 }
 
-/**
- * Finds the characters to be practised again, for the page and, while `mustKeep` holds, for the mistake book.
- * The mistake book gets them even if the pupil has left the report already.
- */
-export async function findWeakWords({ state, session, tools }: ReportContext, report: ReadReport, token: ViewToken, mustKeep: () => boolean): Promise<void> {
+/** Finds the characters to be practised again. The mistake book learns of a reading by itself. */
+export async function findWeakWords({ state, session, tools }: ReportContext, report: ReadReport, token: ViewToken): Promise<void> {
   const { wordscore = [], chapter_id, chapter } = report
   const catalogId = Number(chapter?.catalog_id)
   if (!wordscore.length || !(chapter_id || catalogId > 0)) return
   const isShown = () => session.valid(token)
 
-  if (isShown()) state.weakLoading = true
+  state.weakLoading = true
   try {
     const catalog = await (chapter_id ? tools.catalogs.article(chapter_id) : tools.catalogs.get(catalogId))
-    if (!isShown() && !mustKeep()) return
-    const words = pickWeakWords(wordscore, catalog, chapter ?? {})
-    if (isShown()) state.weakWords = words
-    const ids = uniquePositiveIds(words.map(({ id }) => id))
-    if (mustKeep() && ids.length) tools.keepMistakes(ids).catch(() => {})
+    if (isShown()) state.weakWords = pickWeakWords(wordscore, catalog, chapter ?? {})
   }
   catch {
     if (isShown()) state.weakWords = []
