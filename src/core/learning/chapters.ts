@@ -1,7 +1,7 @@
 import type { ApiClient } from '../api/client'
 import { DeadEnd } from '../api/errors'
 import { decodeResponsePayload } from '../api/payload'
-import { remember } from '../storage/remember'
+import { rememberForAway } from '../storage/remember'
 import type { StorageService } from '../storage/service'
 import { tryToKeep } from '../storage/tryToKeep'
 import type { BookChapters } from './chapterItem'
@@ -24,7 +24,7 @@ export function buildBookSummary({ book_name, version_name, learn_num, stage_id,
   return { book_name, version_name, learn_num, stage_id, pv_book_id }
 }
 
-/** A textbook's chapters, from the device if they are recent. Everybody who asks at the same time shares one request. */
+/** A textbook's chapters, from the device if they are recent or no answer comes. Everybody who asks at the same time shares one request. */
 export async function loadBookChapters(
   client: Pick<ApiClient, 'request'>,
   storage: Pick<StorageService, 'getCache' | 'setCache'>,
@@ -34,7 +34,7 @@ export async function loadBookChapters(
   const id = Number(bookId)
   if (!Number.isInteger(id) || id <= 0) throw new DeadEnd('无效的教材id')
 
-  return remember(storage, chaptersKey(id), lifetime, async () => {
+  return rememberForAway(storage, chaptersKey(id), lifetime, async () => {
     const { data } = await client.request('/api/product/yw/chapters/get', { book_id: id })
     const book = decodeResponsePayload(data)
     if (!isBookChapters(book)) throw new Error('教材加载失败')

@@ -1,6 +1,12 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { storage } from '@/core/services'
-import { forgetAnswer, remember } from './remember'
+import { askUnlessAway, forgetAnswer, remember, rememberForAway } from './remember'
+import { StorageService } from './service'
+
+const HOUR = 3_600_000
+
+afterEach(() => void vi.useRealTimers())
 
 test('an answer that was on its way when it was forgotten is neither kept nor given to whoever asks afterwards', async () => {
   let answer = (_: string) => {}
@@ -12,4 +18,24 @@ test('an answer that was on its way when it was forgotten is neither kept nor gi
   answer('after the change')
   answerEarly('before it')
   expect(await Promise.all([early, late, ask()])).toEqual(['before it', 'after the change', 'after the change'])
+})
+
+test.each([
+  ['an answer that holds for an hour', (load: () => Promise<string>, device: StorageService) => rememberForAway(device, 'chapters', HOUR, load)],
+  ['one that is asked for each time', (load: () => Promise<string>, device: StorageService) => askUnlessAway(device, 'poem', load)],
+])('without a network the last of %s serves for a month, and only there', async (_, load) => {
+  const noNetwork = () => Promise.reject({ errMsg: 'request:fail Failed to fetch' })
+  const refused = () => Promise.reject(new ApiError('没有找到', 404))
+  vi.useFakeTimers({ now: 0 })
+  const device = new StorageService()
+  const ask = (answer: () => Promise<string>) => load(answer, device)
+  await ask(async () => 'from the evening')
+  vi.setSystemTime(11 * HOUR)
+  expect(await ask(noNetwork)).toBe('from the evening')
+  await expect(ask(refused)).rejects.toThrow('没有找到')
+  expect(await ask(async () => 'from the morning')).toBe('from the morning')
+  vi.setSystemTime(13 * HOUR)
+  expect(await ask(noNetwork)).toBe('from the morning')
+  vi.setSystemTime(32 * 24 * HOUR)
+  await expect(ask(noNetwork)).rejects.toMatchObject({ errMsg: expect.stringContaining('fail') })
 })

@@ -88,6 +88,21 @@ test('a storage full of texts gives up the largest for who signs in, and keeps w
   expect([...backend.values.keys()].sort()).toEqual(['article/catalog:1', 'homework_group', 'token', 'unsent'])
 })
 
+test('copies for a device without a network make room first, the oldest before the others, also for new answers', () => {
+  for (const [name, age] of [['newest', 300], ['oldest', 100], ['older', 200]] as const) storage.setCache(`away:${name}`, name, age)
+  storage.setCache('catalog', { text: '读'.repeat(9000) }, 1000)
+  const { set } = backend
+  backend.set = (key, value) => {
+    if (backend.values.size >= 4) throw new Error('full')
+    set(key, value)
+  }
+  storage.setRaw('token', 'new')
+  storage.setCache('lesson', 'new', 1000)
+  expect([...backend.values.keys()].sort()).toEqual(['away:newest', 'catalog', 'lesson', 'token'])
+  storage.setCache('poem', 'new', 1000)
+  expect(() => storage.setCache('another', 'new', 1000)).toThrow('full')
+})
+
 test('the sweep removes four entries at a time, stops with the app and goes on with the next show', () => {
   for (let n = 0; n < 5; n++) storage.setCache(`old${n}`, n, 10)
   storage.setRaw('kept', 'value')

@@ -9,6 +9,8 @@ export interface CacheEntry<T = unknown> {
 
 /** Keys of the server's answers, which can be asked for again. */
 export const ANSWER_PREFIX = 'api:'
+/** Keys of the copies that serve without a network. */
+export const AWAY_PREFIX = 'away:'
 
 const SMALLEST_ANSWER = 2000
 
@@ -34,21 +36,12 @@ export class StorageService {
 
   /** Never fails: a full device makes room, or the value is remembered until the app ends. */
   setRaw(key: string, value: unknown): void {
-    const isStored = () => {
-      try {
-        this.driver.set(key, value)
-        return true
-      }
-      catch {
-        return false
-      }
+    try {
+      this.set(key, value, () => [...this.copies(), ...this.fetchedAnswers()])
     }
-    if (isStored()) return
-    for (const name of this.fetchedAnswers()) {
-      this.driver.remove(name)
-      if (isStored()) return
+    catch {
+      this.driver.hold(key, value)
     }
-    this.driver.hold(key, value)
   }
 
   /** What was written last under the key ends with the app: the device is full, or the browser keeps nothing. */
@@ -81,7 +74,7 @@ export class StorageService {
   /** For answers, which can be asked for again. Throws on a full device. */
   setCache(key: string, value: unknown, durationMs: number): void {
     if (!Number.isFinite(durationMs) || durationMs <= 0) throw new RangeError('durationMs must be greater than 0')
-    this.driver.set(key, { value, expireTime: this.now() + durationMs })
+    this.set(key, { value, expireTime: this.now() + durationMs }, () => this.copies())
   }
 
   /** An entry that nothing can bring back, such as what a pupil was asked: like a plain value it always finds room. */
@@ -97,6 +90,28 @@ export class StorageService {
   pauseCleanup(): void {
     if (this.cleanupTimer !== null) clearTimeout(this.cleanupTimer)
     this.cleanupTimer = null
+  }
+
+  /** On a full device one after the other of what is `expendable` goes, until there is room. */
+  private set(key: string, value: unknown, expendable: () => string[]): void {
+    try {
+      this.driver.set(key, value)
+    }
+    catch (error) {
+      const [first, ...others] = expendable()
+      if (first === undefined) throw error
+      this.driver.remove(first)
+      this.set(key, value, () => others)
+    }
+  }
+
+  /** Oldest first. */
+  private copies(): string[] {
+    return this.driver.keys()
+      .filter(key => key.startsWith(AWAY_PREFIX))
+      .map(key => ({ key, until: this.getCacheEntry(key)?.expireTime ?? 0 }))
+      .sort((one, other) => one.until - other.until)
+      .map(({ key }) => key)
   }
 
   /** What can be asked for again, largest first. Marks and what screens hand over to each other are small. */

@@ -2,7 +2,7 @@ import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api, storage as storageService } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
-import { remember } from '@/core/storage/remember'
+import { rememberForAway } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import type { WordChapter, WordStars } from './answers'
 
@@ -19,7 +19,7 @@ export class WordChapterClient {
 
   /** Kept for 3 to 6 hours, so that not everybody asks again at the same time. */
   chapters(book_id: Id): Promise<WordChapter> {
-    return remember(this.storage, `newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
+    return rememberForAway(this.storage, `newword_chapters:book_id=${book_id}`, HOUR * (3 + 3 * this.random()), async () => {
       const { data } = await this.client.request('/api/product/yw/book/word/chapters/get', { book_id })
       return decodeResponsePayload(data)
     })

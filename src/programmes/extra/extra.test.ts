@@ -11,7 +11,7 @@ const HOUR = 3_600_000
 
 test('the list of books is fetched once for all and kept for four to eight hours', async () => {
   const kept: number[] = []
-  const store = { getCache: () => null, setCache: (_key: string, _value: unknown, duration: number) => void kept.push(duration) }
+  const store = { getCache: () => null, setCache: (key: string, _value: unknown, duration: number) => void (key === 'extraBooks:list' && kept.push(duration)) }
   const list = { must_read: [], classical: [] }
   const fetchFile = vi.fn(async (): Promise<unknown> => list)
   for (const random of [0, 0.999]) {

@@ -1,7 +1,7 @@
 import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { storage } from '@/core/services'
-import { remember } from '@/core/storage/remember'
+import { rememberForAway } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import type { ExtraBookList } from './answers'
 
@@ -26,7 +26,7 @@ export function createExtraBooksLoader({ store = storage, fetchFile = fetchJson,
   }
 
   // Not everybody's copy ends at the same time.
-  return { load: () => remember(store, KEY, HOUR * Math.floor(5 * random() + 4), fetchList) }
+  return { load: () => rememberForAway(store, KEY, HOUR * Math.floor(5 * random() + 4), fetchList) }
 }
 
 export const extraBooksLoader = createExtraBooksLoader()

@@ -1,17 +1,13 @@
-import { decodeResponsePayload } from '@/core/api/payload'
-import { api } from '@/core/services'
 import { choices } from '@/core/session/pupilStore'
 import type { PracticeService } from '@/reading/practice/options'
-import { readService } from '@/study/lessons'
+import { catalogCache, readService } from '@/study/lessons'
 import { type MaterialArticle, normalizeArticle } from '@/study/lessons/article'
 import type { ReadingRecordContext } from '@/study/lessons/readRecord'
 
 /** What reading such a text aloud asks the server. */
 export const materialReadingService: PracticeService = {
   async article(id) {
-    const { data } = await api.request('/api/product/yw/material/item', { id })
-    const article: MaterialArticle | null = decodeResponsePayload(data)
-    if (!Array.isArray(article?.full_text)) throw new Error('课文加载失败')
+    const article = await catalogCache.material(id)
     return normalizeArticle({ ...article, audio: article.audio_full_url || article.audio })
   },
   sections: homeworkId => readService.sections(homeworkId),

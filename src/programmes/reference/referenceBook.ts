@@ -3,7 +3,7 @@ import { urlBases } from '@/core/config/settings'
 import { learningService } from '@/core/learning'
 import type { LearningService } from '@/core/learning/service'
 import { storage } from '@/core/services'
-import { remember } from '@/core/storage/remember'
+import { rememberForAway } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import type { Chapter, ReferenceBook } from './answers'
 
@@ -30,7 +30,7 @@ export function createReferenceBookService({ store = storage, fetchFile = fetchJ
     if (!Array.isArray(book?.list)) throw new Error('书本数据缺失')
     return book
   }
-  const book = () => remember(store, KEY, HOUR * (1 + Math.random()), fetchBook)
+  const book = () => rememberForAway(store, KEY, HOUR * (1 + Math.random()), fetchBook)
 
   return {
     book,

@@ -1,6 +1,5 @@
 import type { ApiClient } from '@/core/api/client'
 import { DeadEnd } from '@/core/api/errors'
-import { decodeResponsePayload } from '@/core/api/payload'
 import { createSharedLoads } from '@/core/api/sharedLoads'
 import { avatarOrDefault } from '@/core/profile/avatar'
 import type { UserRecord } from '@/core/session/user'
@@ -21,7 +20,7 @@ export class ArticleService {
 
   constructor(
     private client: Pick<ApiClient, 'request'>,
-    private catalogs: Pick<CatalogCache, 'chapter'>,
+    private catalogs: Pick<CatalogCache, 'chapter' | 'text'>,
     private outbox: Pick<Outbox, 'leave'>,
   ) {}
 
@@ -29,7 +28,7 @@ export class ArticleService {
   async article(id: number, group: string): Promise<TextbookArticle> {
     if (!Number.isSafeInteger(id) || id <= 0) throw new DeadEnd('课文链接无效，请返回重新选择')
     return this.share(`${group}:${id}`, async () => {
-      const article = group === 'textbook' ? await this.ofChapter(id) : await this.single(id)
+      const article = group === 'textbook' ? await this.ofChapter(id) : await this.catalogs.text(id)
       if (!Array.isArray(article?.full_text)) throw new Error('课文内容加载失败')
       return article
     })
@@ -59,10 +58,5 @@ export class ArticleService {
 
   private async ofChapter(id: number): Promise<TextbookArticle | undefined> {
     return articleOf((await this.catalogs.chapter(id)).catalogs)
-  }
-
-  private async single(id: number): Promise<TextbookArticle | null> {
-    const { data } = await this.client.request('/api/product/yw/article/item/get', { id })
-    return decodeResponsePayload(data)
   }
 }

@@ -34,11 +34,13 @@ test('a lesson is asked for once in three hours, and never mixed up with a text 
 })
 
 test('after an update a lesson is asked for anew, and the one from before it is there without a network', async () => {
-  const earlier = { catalogs: [{ type: 'articles', data: { ...poem, full_text: ['元宵节，'] } }] }
-  storage.setCache('article/catalog:5', earlier, HOUR)
-  client.request.mockRejectedValueOnce(new Error('request:fail'))
+  const earlier = await catalogs.chapter(5)
+  storage.setCache('article/catalog:5', { ...earlier, edition: 'the one before' }, HOUR)
+  client.request.mockRejectedValueOnce({ errMsg: 'request:fail' })
   expect(await catalogs.chapter(5)).toEqual(earlier)
-  expect(await articles.article(5, 'textbook')).toEqual(poem)
+  const mended = { ...poem, full_text: ['举头望明月，'] }
+  client.request.mockResolvedValue({ data: { catalogs: [{ type: 'articles', data: mended }] } })
+  expect(await articles.article(5, 'textbook')).toEqual(mended)
 })
 
 test('an answer without its list is refused and asked for again', async () => {
@@ -52,11 +54,13 @@ test('a lesson arrives even if the device is full', async () => {
   expect(await articles.article(5, 'textbook')).toEqual(poem)
 })
 
-test('single texts are shared while they are on their way, and asked for again afterwards', async () => {
+test('single texts are shared while they are on their way, and asked for again afterwards, but for a device without a network', async () => {
   client.request.mockResolvedValue({ data: poem })
   await Promise.all([articles.article(5, 'extra'), articles.article(5, 'extra')])
   await articles.article(5, 'extra')
   expect(paths()).toEqual(['article/item/get', 'article/item/get'])
+  client.request.mockRejectedValue({ errMsg: 'request:fail' })
+  expect(await articles.article(5, 'extra')).toEqual(poem)
 })
 
 test('links and lessons without a text are told apart', async () => {

@@ -1,7 +1,8 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { remember } from '@/core/storage/remember'
+import { askUnlessAway, rememberForAway } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
+import type { MaterialArticle, TextbookArticle } from './article'
 import type { Catalog, ChapterCatalog } from './catalog'
 
 type Id = number | string
@@ -13,6 +14,7 @@ type Kept<Answer> = Answer & { edition?: string }
 
 const HOUR = 3_600_000
 const isChapter = ({ catalogs }: ChapterCatalog) => Array.isArray(catalogs)
+const isText = ({ full_text }: TextbookArticle) => Array.isArray(full_text)
 const isCatalog = ({ catalogs_arr }: Catalog) => Array.isArray(catalogs_arr)
 
 /** What lessons consist of, kept on the device for a while. */
@@ -31,21 +33,26 @@ export class CatalogCache {
     return this.cached(`article/catalog:v2:${articleId}`, '/api/product/yw/article/catalog/get/v2', { article_id: articleId }, 3 * HOUR, isChapter)
   }
 
-  /** After an update, a text from before it may no longer fit its sound. Without a network it is better than none. */
-  private async cached<Path extends CallPath>(key: string, path: Path, params: Record<string, unknown>, lifetime: number, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path>> {
-    const load = async (): Promise<Kept<AnswerOf<Path>>> => {
-      const { data } = await this.client.request(path, params)
-      const answer = decodeResponsePayload(data)
-      if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
-      return { ...answer, edition: EDITION }
-    }
-    try {
-      return await remember(this.storage, key, lifetime, load, ({ edition }) => edition === EDITION)
-    }
-    catch (error) {
-      const earlier = this.storage.getCache<AnswerOf<Path>>(key)
-      if (earlier) return earlier
-      throw error
-    }
+  /** A text outside the textbooks. */
+  text(id: Id): Promise<TextbookArticle> {
+    return askUnlessAway(this.storage, `text:${id}`, () => this.ask('/api/product/yw/article/item/get', { id }, isText))
+  }
+
+  /** A morning text or a tongue twister. */
+  material(id: Id): Promise<MaterialArticle> {
+    return askUnlessAway(this.storage, `material:${id}`, () => this.ask('/api/product/yw/material/item', { id }, isText))
+  }
+
+  /** After an update, a text from before it may no longer fit its sound. Only without a network it is better than none. */
+  private cached<Path extends CallPath>(key: string, path: Path, params: Record<string, unknown>, lifetime: number, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path>> {
+    const load = async (): Promise<Kept<AnswerOf<Path>>> => ({ ...await this.ask(path, params, isValid), edition: EDITION })
+    return rememberForAway(this.storage, key, lifetime, load, ({ edition }) => edition === EDITION)
+  }
+
+  private async ask<Path extends CallPath>(path: Path, params: Record<string, unknown>, isValid: (answer: AnswerOf<Path>) => boolean): Promise<AnswerOf<Path> & {}> {
+    const { data } = await this.client.request(path, params)
+    const answer = decodeResponsePayload(data)
+    if (!answer || !isValid(answer)) throw new Error('课文内容加载失败')
+    return answer
   }
 }
