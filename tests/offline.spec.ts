@@ -117,3 +117,28 @@ test('a newer version leaves the open app alone, and is there at the next start 
   await expect(later).toHaveTitle('第三版')
   await publisher.close()
 })
+
+test('a lesson from the evening opens and sounds in the morning without a network, also after an update', async ({ context, page }) => {
+  const publisher = await startPublisher()
+  const evening = new App(page, publisher.server, context)
+  await evening.open('', { as: '班级学生', stored: { 'book-history': { book_id: 132948, stage_id: 1, grade_id: 2, term: 1 } } })
+  const hearLesson = async ({ screen }: App) => {
+    await screen.getByText('听课文').tap()
+    await screen.getByText('静夜思').tap()
+    await screen.getByRole('button', { name: '听示范' }).tap()
+    await expect(screen.getByText('00:18')).toBeVisible()
+    const play = screen.getByRole('button', { name: '播放', exact: true })
+    if (await play.isVisible()) await play.tap()
+    await expect(screen.getByText('00:03')).toBeVisible()
+  }
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await hearLesson(evening)
+  await publisher.publish('第二版')
+  await newVersionArrives(page)
+  await page.close()
+
+  await context.setOffline(true)
+  await context.clock.install({ time: Date.now() + 11 * 3_600_000 })
+  await hearLesson(new App(await startUntil(context, publisher.server.url, '第二版'), publisher.server, context))
+  await publisher.close()
+})

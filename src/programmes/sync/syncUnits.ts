@@ -2,7 +2,7 @@ import { fetchJson } from '@/core/config/appConfig'
 import { urlBases } from '@/core/config/settings'
 import { loadBookChapters } from '@/core/learning/chapters'
 import { api, storage } from '@/core/services'
-import { remember } from '@/core/storage/remember'
+import { rememberForAway } from '@/core/storage/remember'
 import type { ListedBook, ListedStage } from './answers'
 
 export interface SyncUnitBook extends ListedBook { book_id: number, book_name: string, term: number, stage_id: number, stage: string }
@@ -41,7 +41,7 @@ export function createSyncUnitService({ client = api, store = storage, fetchFile
 
   return {
     async stages(): Promise<SyncUnitStage[]> {
-      return normalizeSyncStages(await remember(store, KEY, HOUR * (8 + 4 * Math.random()), fetchStages, Array.isArray))
+      return normalizeSyncStages(await rememberForAway(store, KEY, HOUR * (8 + 4 * Math.random()), fetchStages, Array.isArray))
     },
     book: (bookId: number) => loadBookChapters(client, store, bookId, HOUR * (1 + Math.random())),
     async learning(userid: number | string, bookId: number): Promise<FinishedMarks> {
