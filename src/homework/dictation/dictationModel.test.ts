@@ -33,8 +33,8 @@ function audio(): SilentPlayer {
   return player
 }
 
-async function begin() {
-  const model = createDictationModel({ words, user: () => user, audio, standing: () => 'open' })
+async function begin(createPlayer = audio) {
+  const model = createDictationModel({ words, user: () => user, audio: createPlayer, standing: () => 'open' })
   model.load({ homework_id: '8117', memberid: '7001' })
   await model.show()
   heard = []
@@ -95,6 +95,29 @@ test('a word that was interrupted is read anew, and who left the app goes on by 
   model.pause()
   await pass(3 * LENGTH + 3000)
   expect([state.waiting, heard.length]).toEqual([true, 4])
+})
+
+test('where another app takes the sound, the dictation waits; a pause of its own, told late, changes nothing', async () => {
+  const players: SilentPlayer[] = []
+  const { model, state } = await begin(() => {
+    players.push(audio())
+    return players.at(-1)!
+  })
+  const [player] = players
+  player!.paused = false
+  player!.tell('pause')
+  await pass(100)
+  expect(state.paused).toBe(false)
+  player!.paused = true
+  player!.tell('pause')
+  const { duration } = state
+  await pass(60_000)
+  expect([state.paused, state.duration, heard.length]).toEqual([true, duration, 1])
+  model.pause()
+  await pass(3 * LENGTH + 3000)
+  expect([state.waiting, heard.length]).toEqual([true, 4])
+  player!.tell('pause')
+  expect(state.paused).toBe(false)
 })
 
 test('the last word ends the dictation, whose time goes along with the photos', async () => {

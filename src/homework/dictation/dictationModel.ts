@@ -15,7 +15,7 @@ import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { photoDraft } from '../upload/photoDraft'
 import type { DictatedWord } from './dictationWords'
 
-type Sound = Pick<AudioPlayer, 'src' | 'play' | 'stop' | 'destroy' | 'on' | 'onError'>
+type Sound = Pick<AudioPlayer, 'src' | 'paused' | 'play' | 'stop' | 'destroy' | 'on' | 'onError'>
 
 interface Parts {
   words(homeworkId: string): Promise<DictatedWord[]>
@@ -82,11 +82,20 @@ export function createDictationModel({ words, audio, standing, user = currentUse
     player?.stop()
   }
 
+  /** The dictation waits until the pupil goes on. */
+  function rest(): void {
+    if (isRunning()) state.paused = true
+    stopPlayback()
+    duration.stop()
+  }
+
   /** Until the sound has ended, failed, or was stopped. */
   function play(address: string): Promise<void> {
     const { signal } = playback
     return new Promise((resolve) => {
+      let isAwaited = true
       const end = () => {
+        isAwaited = false
         clearTimeout(limit)
         resolve()
       }
@@ -103,6 +112,10 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       player.on('ended', end)
       // So a browser says that nothing may sound yet.
       player.on('stop', end)
+      // A call, or another app, has taken the sound. Browsers tell of our own pauses, too, and so late that the next word may sound by then.
+      player.on('pause', () => {
+        if (isAwaited && player?.paused) rest()
+      })
       player.onError(fail)
       // The same word again is there already.
       if (player.src !== address) player.src = address
@@ -188,12 +201,9 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       if (!state.words.length && !state.ended) return fetch()
     },
 
-    /** The dictation waits until the pupil goes on. */
     hide(): void {
-      if (isRunning()) state.paused = true
+      rest()
       session.hide()
-      stopPlayback()
-      duration.stop()
     },
 
     dispose(): void {

@@ -16,7 +16,11 @@ const answerOf = (pageNo: number): EbookPageAnswer => ({
   rs: [[0, 0], [1, 10], [2, 20], [3, 30]].map(([pcno, y]) => ({ pcno: pcno!, x1: 0, x2: 50, y1: y!, y2: y! + 10 })),
 })
 
-const audio = { src: '', playbackRate: 1, play: vi.fn(), stop: vi.fn(), destroy: vi.fn(), ended: () => {}, on: (_: string, listener: () => void) => { audio.ended = listener }, onError: vi.fn() }
+const audio = {
+  src: '', playbackRate: 1, paused: false, play: vi.fn(), stop: vi.fn(), destroy: vi.fn(), onError: vi.fn(),
+  ended: () => {}, pause: () => {},
+  on: (event: string, listener: () => void) => void Object.assign(audio, { [event]: listener }),
+}
 const service = { access: vi.fn(), catalogs: vi.fn(), page: vi.fn(), auth: vi.fn() }
 let toast: MockInstance
 let user: UserRecord | null
@@ -26,7 +30,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   storage.remove(KEY)
   user = { userid: 1 } as UserRecord
-  Object.assign(audio, { src: '', playbackRate: 1 })
+  Object.assign(audio, { src: '', playbackRate: 1, paused: false })
   vi.spyOn(idle, 'painted').mockResolvedValue()
   toast = vi.spyOn(dialogs, 'showToast')
   service.access.mockReset().mockResolvedValue({ res_id: 7, third_party: 2, status: 'success', version: '人教版' } satisfies EbookAccess)
@@ -44,13 +48,17 @@ async function open(query: Record<string, string> = { book_id: '5' }) {
   return reader
 }
 
-test('a book opens where it was left, any other at its start, both as fast as before', async () => {
+test('each book opens where it was left, a new one at its start, all as fast as before', async () => {
   const first = await open()
   await first.change(6)
   first.speed('1.5')
   first.hide()
   expect((await open()).state).toMatchObject({ index: 6, speed: '1.5' })
-  expect((await open({ book_id: '6' })).state).toMatchObject({ index: 0, speed: '1.5' })
+  const second = await open({ book_id: '6' })
+  expect(second.state).toMatchObject({ index: 0, speed: '1.5' })
+  await second.change(2)
+  second.hide()
+  expect([(await open()).state.index, (await open({ book_id: '6' })).state.index]).toEqual([6, 2])
   expect((await open({ book_id: '5', currentSwiper: '0' })).state.index).toBe(0)
   expect((await open({ book_id: '5', currentSwiper: '99' })).state.index).toBe(8)
 })
@@ -73,6 +81,9 @@ test('books that lie over each other are read equally fast, and the last one rea
 
 test('a book that another one took the place of opens where that one was left', async () => {
   storage.setRaw(KEY, { book_id: 8, currentSwiper: 3 })
+  // An earlier version has stored that; the next book leaves it alone.
+  const other = await open({ book_id: '6' })
+  other.hide()
   service.access.mockResolvedValue({ book_id: 8 })
   expect((await open()).state).toMatchObject({ bookId: 8, index: 3 })
 })
@@ -121,6 +132,22 @@ test('reading on skips tips and silence, turns the pages, and ends with the book
   await vi.advanceTimersByTimeAsync(500)
   expect(state.continuous).toBe(false)
   expect(toast).toHaveBeenLastCalledWith({ title: '连读完毕' })
+})
+
+test('reading on stops where another app takes the sound, and goes on with the next tap', async () => {
+  const { state, tap, toggle } = await open()
+  toggle('continuous')
+  tap(0, 20, 5)
+  // The pause before this clip is only told now.
+  audio.pause()
+  expect(state.playing).toBe(true)
+  audio.paused = true
+  audio.pause()
+  expect([state.playing, state.continuous]).toEqual([false, true])
+  tap(0, 20, 5)
+  audio.ended()
+  await vi.advanceTimersByTimeAsync(500)
+  expect([audio.src, state.playing]).toEqual(['/1-b.mp3', true])
 })
 
 test('one clip is repeated until something else is done', async () => {

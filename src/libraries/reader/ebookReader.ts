@@ -112,6 +112,10 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
       state.playing = session.visible && (state.repeat || state.continuous)
       if (state.playing) wait(goOn, PAUSE)
     },
+    // A call, or another app, has taken the sound. The book waits for the next tap, and the screen may go dark.
+    paused() {
+      if (state.playing) stop()
+    },
     failed(error) {
       if (!session.visible) return
       stop()

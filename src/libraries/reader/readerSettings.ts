@@ -1,4 +1,3 @@
-import { sameId } from '@/core/books/textbook'
 import { storage } from '@/core/services'
 
 export const READER_SPEEDS = ['0.5', '0.75', '1.0', '1.25', '1.5', '2.0'] as const
@@ -6,7 +5,7 @@ export type ReaderSpeed = typeof READER_SPEEDS[number]
 
 const KEY = 'ebook_setting'
 
-/** One for each device: how the pupil likes to hear, and the place last read. */
+/** One for each device: how the pupil likes to hear, and the book last read. */
 interface ReaderSettings {
   book_id: number
   speed: ReaderSpeed
@@ -17,21 +16,29 @@ interface ReaderSettings {
   currentSwiper: number
 }
 
+interface StoredSettings extends ReaderSettings {
+  /** The same for every book that was read on this device, as brothers and sisters share it. Earlier versions knew only the last one. */
+  places: Record<string, number>
+}
+
 export const isSpeed = (value: unknown): value is ReaderSpeed => READER_SPEEDS.includes(value as ReaderSpeed)
 
 export const asPlace = (value: unknown): number => Math.max(0, Math.trunc(Number(value)) || 0)
 
-const read = () => storage.getRaw<Partial<ReaderSettings>>(KEY)
+const read = () => storage.getRaw<Partial<StoredSettings>>(KEY)
+
+function readPlaces(): Record<string, unknown> {
+  const { book_id = 0, currentSwiper, places } = read() ?? {}
+  return { [book_id]: currentSwiper, ...places }
+}
 
 export function readPreferences(): { speed: ReaderSpeed, clickAreas: boolean } {
   const stored = read()
   return { speed: isSpeed(stored?.speed) ? stored.speed : '1.0', clickAreas: !!stored?.isShowClick }
 }
 
-/** Where this book was left; any other begins at its first page. */
-export function readPlace(bookId: number): number {
-  const stored = read()
-  return stored && sameId(stored.book_id, bookId) ? asPlace(stored.currentSwiper) : 0
-}
+/** Where this book was left; one that is new begins at its first page. */
+export const readPlace = (bookId: number): number => asPlace(readPlaces()[bookId])
 
-export const saveSettings = (settings: ReaderSettings): void => storage.setRaw(KEY, settings)
+export const saveSettings = (settings: ReaderSettings): void =>
+  storage.setRaw(KEY, { ...settings, places: { ...readPlaces(), [settings.book_id]: settings.currentSwiper } })
