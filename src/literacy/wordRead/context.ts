@@ -25,6 +25,8 @@ export interface WordReadParts extends Pick<HomeworkHandIn, 'submit' | 'rejoin'>
   now(): number
 }
 
+export interface Reader { userid: UserRecord['userid'], at: number }
+
 /** How a word was read. */
 export interface WordReadResult extends WordReading {
   score: number
@@ -58,6 +60,8 @@ export interface WordReadContext {
   session: PageSession
   query: WordReadQuery
   assignment: WordReadHomework
+  /** Who has read the newest word, and when: the list counts for them and for that day, whoever is signed in when it is stored. */
+  newest?: Reader
 }
 
 /** How the analytics tell homework of this kind. */

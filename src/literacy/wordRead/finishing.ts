@@ -14,10 +14,12 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
 
   /** Hands the homework in, or stores the record. */
   async function store(page: WaitingPage): Promise<HandedIn> {
-    const userid = parts.user()!.userid
-    const { query, assignment } = context
+    const { query, assignment, newest } = context
     const { results } = state
-    await readings.requireSound(() => results === state.results)
+    // The words of a homework may all be there from an earlier visit.
+    const userid = newest?.userid ?? parts.user()!.userid
+    // Nobody can be led back to a word while nobody looks.
+    if (session.visible) await readings.requireSound(() => results === state.results)
     const summary = summarizeWordRead(state.words, results)
     const { duration, score, words } = summary
     if (assignment.active) {
@@ -32,7 +34,7 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
       title: state.title,
       ...summary,
       word_group_id: query.groupId,
-    }, { page, errand: query.vacation ? { task: query.vacation, score } : undefined })
+    }, { page, errand: query.vacation ? { task: query.vacation, score } : undefined, ...newest })
   }
 
   async function reportOf(storing: Promise<HandedIn>): Promise<Report> {
@@ -45,10 +47,12 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
       : { type: 'navigateTo', url: '/pkgLiteracy/pages/wordReadScore/index', params: { record_id: String(id), from: 'wordRead' } }
   }
 
+  /** Goes on where it stopped, if it has begun already. */
+  const report = () => delivery.hasBegun ? delivery.goOn() : delivery.begin(page => reportOf(store(page)))
+
   return {
     delivery,
-    /** Goes on where it stopped, if it has begun already. */
-    report: () => delivery.hasBegun ? delivery.goOn() : delivery.begin(page => reportOf(store(page))),
+    report,
 
     /** What was handed in on an earlier visit may still be on its way. False when nothing is. */
     rejoin(): boolean {
@@ -58,10 +62,10 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
       return isOnItsWay
     },
 
-    /** Whoever has read every word needn't ask for the report to have it stored. Homework is only handed in at a tap. */
-    storeUnasked(): void {
+    /** Whoever puts the phone away after the last word finds the report on coming back. Homework is only handed in at a tap. */
+    reportUnasked(): void {
       const isFinished = state.words.length > 0 && state.results.size === state.words.length
-      if (isFinished && parts.user() && !delivery.hasBegun && !context.assignment.active) store(nobody).catch(() => {})
+      if (isFinished && !session.visible && !delivery.hasBegun && !context.assignment.active) void report()
     },
   }
 }

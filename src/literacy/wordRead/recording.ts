@@ -6,13 +6,13 @@ import { Scoring } from '@/study/readings/scoring'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { withToneMark } from '@/study/text/tones'
 import type { WordItem } from '../words/wordItem'
-import type { WordReadContext } from './context'
+import type { Reader, WordReadContext } from './context'
 
 const LIMIT = 10_000
 const SHORTEST = 2
 
-/** Records one word and has it scored. `recorded` gets the answer, and the place where the sound belongs. */
-export function createRecording({ parts, state, session }: WordReadContext, recorded: (payload: SpeechEvaluationPayload, key: string) => void) {
+/** Records one word and has it scored. `recorded` gets the answer, the place where the sound belongs, and whose it is. */
+export function createRecording({ parts, state, session }: WordReadContext, recorded: (payload: SpeechEvaluationPayload, key: string, reader: Reader) => void) {
   let scoring: Scoring | undefined
   const mayFinish = computed(() => state.phase === 'recording' && state.time >= SHORTEST)
 
@@ -43,14 +43,14 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
       const key = buildObjectKey(userid, 'w_read', `${begin}.mp3`, new Date(begin))
       // A character of several readings has to be read as this lesson reads it.
       const isCharacter = Array.from(value).length === 1
-      const part = { refText: isCharacter ? withToneMark(value, py) : value, mode: isCharacter ? 'chapter' : 'word', level: 1, limitMs: LIMIT, seconds: 0 }
+      const part = { refText: isCharacter ? withToneMark(value, py) : value, mode: isCharacter ? 'chapter' : 'word', level: 1, limitMs: LIMIT, seconds: 0, at: begin }
       const isLive = () => mine === scoring
       const mine: Scoring = scoring = new Scoring(part, userid, parts.engine, {
         changed: () => isLive() && Object.assign(state, { phase: mine.step, time: part.seconds }),
         scored(_, payload) {
           if (!isLive()) return
           reset()
-          recorded(payload, key)
+          recorded(payload, key, { userid, at: part.at })
         },
         failed: error => isLive() && fail(error),
       })

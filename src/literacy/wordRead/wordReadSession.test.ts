@@ -163,6 +163,21 @@ test.each([
   expect(navigate).not.toHaveBeenCalled()
 })
 
+test.each([['after', 90], ['before', 0]])('whoever puts the phone away %s the last score finds the report on coming back', async (_, last) => {
+  const { page, parts, readAll, answer } = await setup()
+  await readAll(...last ? [85, 85, last] : [85, 85])
+  if (!last) {
+    await page.start()
+    await vi.advanceTimersByTimeAsync(3000)
+  }
+  page.hide()
+  if (!last) answer(90)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([parts.api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 0])
+  await page.show()
+  expect([parts.api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 1])
+})
+
 test('a word that was read without a network needn\'t be read again', async () => {
   const { page, state, breakOff, answer, repeat } = await setup()
   await page.start()

@@ -11,7 +11,7 @@ import { formatClock } from '@/study/text/timing'
 import { diagnoseSyllable } from '../pronunciation/diagnosis'
 import { normalizeWordResult } from '../pronunciation/wordResult'
 import type { WordSet } from '../words/wordItem'
-import { createWordReadState, homeworkEvent, PAGE, type WordReadContext, type WordReadParts } from './context'
+import { createWordReadState, homeworkEvent, PAGE, type Reader, type WordReadContext, type WordReadParts } from './context'
 import { createFinishing } from './finishing'
 import { createPlayback } from './playback'
 import { createReadings } from './readings'
@@ -81,7 +81,7 @@ export function createWordReadSession(given: Given) {
     if (!isOnItsWay) page.play()
   })
 
-  function recorded(payload: SpeechEvaluationPayload, key: string): void {
+  function recorded(payload: SpeechEvaluationPayload, key: string, reader: Reader): void {
     const isHomework = context.assignment.active
     const score = Number(payload.overall) || 0
     playback.stop()
@@ -90,7 +90,9 @@ export function createWordReadSession(given: Given) {
 
     // Another reading of a word makes another record.
     delivery.forget()
+    context.newest = reader
     readings.add(state.index, { score, info: normalizeWordResult(payload), key })
+    finishing.reportUnasked()
     if (!isHomework && score <= MISTAKE_UP_TO) api.mistake(current.value!.id).catch(() => {})
   }
 
@@ -138,13 +140,13 @@ export function createWordReadSession(given: Given) {
       recording.hide()
       playback.stop()
       state.minimumOpen = false
+      finishing.reportUnasked()
     },
 
     dispose(): void {
       page.hide()
       recording.reset()
       session.dispose()
-      finishing.storeUnasked()
       delivery.forget()
     },
 

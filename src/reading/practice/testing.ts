@@ -149,6 +149,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     const windows = claimsOf(isOpen)
     const readings = new Readings({ user: () => user.current, engine, outbox, copySound: calls.copySound, unscored: calls.unscored, report: calls.report, warn() {} }, windows)
     return {
+      engine,
       outbox,
       readings,
       close() {

@@ -51,9 +51,9 @@ export function createReportDelivery(session: Pick<PageSession, 'visible'>, text
   let report: Report | null = null
   let sendNow: (() => void) | null = null
 
-  /** For the next showing, and for the button under work that didn't arrive. */
+  /** For the next showing, and for the button under work that didn't arrive. Nothing waits for its page to be in view but the report. */
   async function goOn(): Promise<void> {
-    if (!submit || !session.visible || state.saving) return
+    if (!submit || state.saving) return
     Object.assign(state, { saving: true, failed: false, held: false })
     if (sendNow) return sendNow()
 
