@@ -1,3 +1,4 @@
+import { DeadEnd } from '@/core/api/errors'
 import type { EbookChapter } from './answers'
 
 const LAST_PAGE = 10_000
@@ -21,7 +22,7 @@ function normalize(entry: EbookChapter, index: number): EbookChapter {
 function pagesOf({ pns, pne }: EbookChapter): number[] {
   const [first, last] = [Number(pns), Number(pne)]
   const isRange = Number.isInteger(first) && Number.isInteger(last) && first >= 1 && last >= first && last <= LAST_PAGE
-  if (!isRange) throw new Error('课本目录页码无效')
+  if (!isRange) throw new DeadEnd('课本目录页码无效')
   return Array.from({ length: last - first + 1 }, (_, index) => first + index)
 }
 
@@ -30,7 +31,7 @@ export function normalizeEbookCatalog(entries: EbookChapter[]): EbookCatalog {
   const chapters = entries.map(normalize).sort((one, other) => Number(one.pns ?? 0) - Number(other.pns ?? 0))
   const ranges = chapters.flatMap(chapter => chapter.pns ? [chapter] : chapter.children ?? [])
   const pages = [...new Set(ranges.flatMap(pagesOf))]
-  if (!pages.length) throw new Error('课本目录为空')
+  if (!pages.length) throw new DeadEnd('课本目录为空')
   return { chapters, pages }
 }
 

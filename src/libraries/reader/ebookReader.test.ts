@@ -88,6 +88,11 @@ test('a book that another one took the place of opens where that one was left', 
   expect((await open()).state).toMatchObject({ bookId: 8, index: 3 })
 })
 
+test('a book whose contents name no page is left again: asking once more would bring the same', async () => {
+  service.catalogs.mockResolvedValueOnce([])
+  expect((await open()).state).toMatchObject({ failure: '课本目录为空', isDeadEnd: true })
+})
+
 test('a phone that locks while the book opens finds it open afterwards', async () => {
   const reader = create()
   reader.load({ book_id: '5' })
