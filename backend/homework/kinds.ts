@@ -57,9 +57,6 @@ interface Kind {
   madeUp(homework: Homework, userid: number, place: number): Result
 }
 
-/** Below this score a word counts as wrong. */
-const WRONG = 60
-
 const incomplete = () => new Refusal(400, '评测记录不完整，请重新练习')
 const unfit = () => new Refusal(400, '这条记录不能用于这份作业')
 const twoDecimals = (value: number) => Math.round(100 * value) / 100
@@ -126,7 +123,7 @@ const teachersText = (label: string): Kind => ({
 })
 
 function ofWords(words: Params[], duration: number): Result {
-  const missed = words.filter(({ overall }) => Number(overall) < WRONG).map(({ value }) => String(value))
+  const missed = words.filter(({ overall }) => isWrong({ SuggestedScore: overall })).map(({ value }) => String(value))
   const scores = words.map(({ overall }) => amount(overall, 100))
   return { score: twoDecimals(mean(scores)), weakest: Math.min(...scores), duration, sections: words, total: words.length, errorCount: missed.length, missed }
 }
