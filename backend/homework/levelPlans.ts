@@ -1,3 +1,4 @@
+import type { LevelTaskAction } from '../../src/study/classes/homeworkKinds.ts'
 import type { LevelBook, LevelTask as ShownLevelTask } from '../../src/study/classes/teachRecords.ts'
 import { wordLesson } from '../content/articles.ts'
 import { books } from '../content/books.ts'
@@ -5,14 +6,14 @@ import { learnedEarlier } from '../content/earlierBooks.ts'
 import { wordChapters } from '../content/wordChapters.ts'
 
 /** One practice of a level. Whether it is done, each pupil's way tells. */
-export type LevelTask = Omit<ShownLevelTask, 'is_done'>
+export interface LevelTask extends Omit<ShownLevelTask, 'is_done'> { action: LevelTaskAction }
 
 export interface Level { no: number, tasks: LevelTask[] }
 
 /** What was learnt last term, and what comes in the next. */
 interface Course { review: number, preview?: number }
 
-type Action = [action: string, action_cn: string]
+type Action = [action: LevelTaskAction, action_cn: string]
 
 const CONSOLIDATE: Action = ['wrong-consolidation', '错字巩固']
 const READ: Action = ['textbook-read', '课文朗读']

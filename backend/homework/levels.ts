@@ -1,4 +1,4 @@
-import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
+import { isWithCards, levelTasks } from '../../src/study/classes/homeworkKinds.ts'
 import type { LevelList, LevelPlan, LevelPlanCheck, LevelTask, RankAnswer, RankRow } from '../../src/study/classes/teachRecords.ts'
 import { asDateTime } from '../accounts.ts'
 import { books, stages } from '../content/books.ts'
@@ -145,16 +145,6 @@ function isOpen(world: World, plan: ClassPlan, walker: number, wanted: Level): b
   return before.every(({ tasks }) => tasks.every(({ id }) => done.has(id)))
 }
 
-/** What leaves a record counts as the same homework would. Of cards that were looked at there is none. */
-const recorded: Partial<Record<string, HomeworkTaskKind>> = {
-  'textbook-read': 'read',
-  'textbook-recite': 'recite',
-  'word-xxl': 'new-word-xxl',
-  'game-mole': 'yw-game-mole',
-  'game-balloon': 'yw-game-balloon',
-  'game-ninja': 'yw-game-ninja',
-}
-
 function finish(call: Call): void {
   const { params, user, world } = call
   const id = Number(params.task_id)
@@ -164,8 +154,8 @@ function finish(call: Call): void {
   if (!level) throw new Refusal(404, '没有找到这个关卡任务')
   if (!isOpen(world, plan, walker, level)) throw new Refusal(403, '当前环节未解锁哦~')
   const { action, entity_id: article, sections } = level.tasks.find(task => task.id === id)!
-  const kind = recorded[action]
-  const result = kind && kinds[kind].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
+  // What leaves a record counts as the same homework would.
+  const result = isWithCards(action) ? undefined : kinds[levelTasks[action]].take(call, { article, words: sections.flatMap(word => wordWithId(word) ?? []) })
   const child = pupils(world).get(walker)
   if (result && child) countForChild(world, child.memberId, result)
   const recordId = Number(params.record_id) || 0

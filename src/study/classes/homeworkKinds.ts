@@ -24,3 +24,25 @@ export type HomeworkTaskKind = keyof typeof kinds
 export const isHomeworkKind = (kind: string): kind is HomeworkTaskKind => Object.hasOwn(kinds, kind)
 
 export const judgedIn = (kind = '') => isHomeworkKind(kind) ? kinds[kind] : undefined
+
+/**
+ * The tasks of summer plans, and the homework that each is like: it has the same picture, and mostly the same page and the same proof.
+ * The server offers no task that is missing here.
+ */
+export const levelTasks = {
+  'word-xxl': 'new-word-xxl',
+  'wrong-consolidation': 'yw-word-paper',
+  'word-learn': 'new-word-read',
+  'game-mole': 'yw-game-mole',
+  'game-balloon': 'yw-game-balloon',
+  'game-ninja': 'yw-game-ninja',
+  'textbook-recite': 'recite',
+  'textbook-read': 'read',
+} as const satisfies Record<string, HomeworkTaskKind>
+
+export type LevelTaskAction = keyof typeof levelTasks
+
+export const isLevelTaskAction = (action: string): action is LevelTaskAction => Object.hasOwn(levelTasks, action)
+
+/** These are done with word cards, which are only looked at and leave no record. */
+export const isWithCards = (action: LevelTaskAction): boolean => action === 'wrong-consolidation' || action === 'word-learn'
