@@ -11,11 +11,10 @@ const subjects = import.meta.glob<{ screens: Screens }>('./*/screens.ts')
 // Every ordinary start needs these two: fetching them one after the other would only cost time.
 const atOnce: Record<string, Component> = { 'pages/appBoot/index': BootPage, 'pages/index/index': HomePage }
 
-/** Finds the view behind a path; a screen that isn't built yet says so. */
+/** Finds the view behind a path. */
 export async function loadView(route: PageRoute): Promise<Component> {
   if (atOnce[route.path]) return atOnce[route.path]!
   const { subject } = route as ScreenRoute
-  const screens = await subjects[`./${subject}/screens.ts`]?.()
-  const load = screens?.screens[route.path] ?? (() => import('./shell/unbuilt/UnbuiltPage.vue'))
-  return (await load()).default
+  const { screens } = await subjects[`./${subject}/screens.ts`]!()
+  return (await screens[route.path]!()).default
 }

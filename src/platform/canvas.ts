@@ -109,18 +109,6 @@ export class FieldCanvas {
   }
 }
 
-/** A picture in CSS pixels that is painted once and copied in every frame, because letters and shadows are slow to draw. */
-export function paintSprite(width: number, height: number, paint: (context: CanvasRenderingContext2D) => void): HTMLCanvasElement {
-  const canvas = document.createElement('canvas')
-  const ratio = pixelRatio() || 1
-  Object.assign(canvas, { width: Math.ceil(width * ratio), height: Math.ceil(height * ratio) })
-  const context = canvas.getContext('2d')
-  if (!context) return canvas
-  context.scale(ratio, ratio)
-  paint(context)
-  return canvas
-}
-
 /** Tells the first size of an element and every later one. Returns what ends it. */
 export function watchSize(element: Element, changed: () => void): () => void {
   const observer = new ResizeObserver(changed)

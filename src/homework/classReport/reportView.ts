@@ -84,5 +84,3 @@ export function toReportView(kind: ReportKind, answer: ClassReportData | null) {
       ({ rate, tone, label: name + band, threshold: threshold + rate, words: wordsIn(words?.[rate]) })),
   }
 }
-
-export type ReportView = ReturnType<typeof toReportView>

@@ -104,7 +104,7 @@ const kinds: Readonly<Record<HomeworkTaskKind, TaskKind>> = {
     page: homework('customizeDetail'),
     icon: 'logo_custom',
     name: '自定义练习',
-    report: teachersReport('customHomeworkScore'),
+    report: null,
     shared: null,
   },
 }

@@ -30,7 +30,7 @@ export const praise = (mode: ReportKind, score: number): string => praises[mode]
 /** Low scores are only greeted for a moment and needn't be shown to anybody. */
 export const isMiddling = (score: number): boolean => score >= MIDDLING_FROM
 
-/** One of the pictures that cheer a pupil up. */
+/** One of the pictures that cheer a pupil up. Their sentences stand in `scripts/pictures/reports.mjs`. */
 export function encouragementPicture(score: number, stage: number, random = Math.random): string {
   const [set, number, count] = stage === JUNIOR_SCHOOL ? ['middle', 2, 4] as const : ['primary', 1, 5] as const
   return `${urlBases.cos}/yw-static/images/report/${set}/${number}_${isMiddling(score) ? 'm' : 'p'}_${1 + chance(count, random)}.png`
