@@ -106,5 +106,5 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   }
 }
 
-/** `ifBelieved` is the score of a single character if the ear, which heard another one, isn't asked. */
+/** `ifBelieved` is the score of a single character if the ear, which heard another one, isn't asked. It stands there only if it's higher. */
 export type Assessment = Awaited<ReturnType<typeof assess>>

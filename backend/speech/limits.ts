@@ -75,9 +75,8 @@ export const QUIET_ROOM = 20
 export const MERE_NOISE = 3
 
 /**
- * Decibels by which a syllable may be softer than the reader's middle one to be the reader's, too. With more, any talk in the room has one that fits a single
- * character; with 6 or 8, 3 to 5 in 100 right characters fail after a louder "嗯…". Of 18 words that were said twice 1 gets under 80 points; if only
- * the loudest syllables counted, 4 would.
+ * Decibels by which a syllable may be softer than the reader's middle one to be the reader's, too. With more, any talk in the room has one that fits a
+ * single character; with 6 or 8, 3 to 5 in 100 right characters fail after a louder "嗯…".
  */
 export const AS_LOUD = 10
 
