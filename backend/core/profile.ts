@@ -38,7 +38,7 @@ function summary(call: Call): Summary {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
   const classmate = findClassmate(userid)
-  const ofToday = { today_online_duration: countersOn(world, userid, today()).online_duration ?? 0, today_record_count: recordsOn(world, userid, today()).length }
+  const ofToday = { today: today(), today_online_duration: countersOn(world, userid, today()).online_duration ?? 0, today_record_count: recordsOn(world, userid, today()).length }
   if (classmate) return { share_key, ...classmate.summary, online_duration: HALF_AN_HOUR * classmate.summary.study_days, ...ofToday }
   const days = statisticsOf(world, userid)
   const total = (name: string) => Object.values(days).reduce((sum, day) => sum + (day[name] ?? 0), 0)

@@ -16,6 +16,8 @@ export interface StudySummary {
   morning_read_days?: number
   download_count?: number
   online_duration?: number
+  /** Its day on the server, like "2026-03-05": on a device in another time zone it may be another one. */
+  today?: string
   today_online_duration?: number
   today_record_count?: number
   /** Goes along when the pupil's records are shared, and lets others see them. */

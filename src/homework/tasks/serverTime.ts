@@ -13,3 +13,8 @@ export function formatHomeworkTime(text = ''): string {
   const two = (value: number) => String(value).padStart(2, '0')
   return `${two(date.getMonth() + 1)}-${two(date.getDate())}（${WEEKDAYS[date.getDay()]}）${two(date.getHours())}:${two(date.getMinutes())}`
 }
+
+const CHINESE_OFFSET = -8 * 60
+
+/** Homework is due by Chinese time. Families in other time zones have to be told. */
+export const zoneNote = (): string => new Date().getTimezoneOffset() === CHINESE_OFFSET ? '' : '（北京时间）'

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { dialogs } from '@/platform/dialogs'
+import type { StudySummary } from '@/core/profile/answers'
 import type { ActionRecord, ActionRecordGroup, FamilyMember, RecordKind } from '../answers'
 import { createLearningRecords } from './learningRecords'
 
@@ -10,7 +11,7 @@ const group = (key: RecordKind, ...records: ActionRecord[]): ActionRecordGroup =
 const someDay = [group('read', record(1)), group('recite', record(2, { action: 'recite' }), record(3, { action: 'recite' }))]
 
 const api = {
-  summary: vi.fn(async () => ({})),
+  summary: vi.fn(async (): Promise<StudySummary> => ({})),
   user: vi.fn(async (userid: number | string) => ({ userid: Number(userid), nickname: '小满' })),
   family: vi.fn(async (): Promise<FamilyMember[]> => [{ userid: 7 }, { userid: 8, nickname: '弟弟' }]),
   dates: vi.fn(async () => ['2026-03-05']),
@@ -23,6 +24,7 @@ let today: Date
 
 beforeEach(() => {
   vi.clearAllMocks()
+  api.summary.mockReset().mockResolvedValue({})
   api.records.mockReset().mockImplementation(async () => someDay)
   today = new Date(2026, 2, 5)
   dialogs.toast = null
@@ -88,6 +90,18 @@ test('a page left open overnight offers the new day and keeps the chosen one', a
   today = new Date(2026, 2, 6)
   await page.show()
   expect(page.state).toMatchObject({ date: '2026-03-05', today: '2026-03-06', max: '2026-03-07' })
+})
+
+test('a device in another time zone shows the server\'s day, unless another one was chosen', async () => {
+  // An evening in Los Angeles.
+  api.summary.mockResolvedValue({ today: '2026-03-06' })
+  const page = await openPage()
+  expect(page.state).toMatchObject({ date: '2026-03-06', today: '2026-03-06', max: '2026-03-07' })
+  expect(api.records).toHaveBeenLastCalledWith(7, '2026-03-06', undefined)
+  page.selectDate('2026-03-05')
+  await page.show()
+  expect(page.state).toMatchObject({ date: '2026-03-05', today: '2026-03-06' })
+  expect((await openPage({ datetime: '2026-03-05' })).state.date).toBe('2026-03-05')
 })
 
 test('returning doesn\'t move the list, and an asked-for tab counts once', async () => {

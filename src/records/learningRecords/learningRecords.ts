@@ -70,6 +70,8 @@ export function createLearningRecords({
   let areMembersKnown = false
   let markedRange: [first: string, last: string] | null = null
   let shownDay = ''
+  /** Records stand under the server's days. */
+  let serverDay = ''
   const beginRecords = session.latest()
   const beginMarks = session.latest()
 
@@ -97,10 +99,21 @@ export function createLearningRecords({
     return own && { userid: own.userid, nickname: String(own.name || own.nickname || ''), avatar: own.avatar ?? '' }
   }
 
-  /** The page may stay open overnight. */
+  /** The page may stay open overnight. Until the server has told its day, the device's has to do. */
   function turnDay(): void {
-    state.today = formatDate(now())
-    state.max = formatDate(daysFrom(now(), 1))
+    const today = parseDate(serverDay) ?? now()
+    state.today = formatDate(today)
+    state.max = formatDate(daysFrom(today, 1))
+  }
+
+  /** Whoever has chosen no day goes along: in Europe, what was read at breakfast would else be missing. */
+  function followServer(day = ''): void {
+    const hasChosen = !!parseDate(query.datetime) || state.date !== state.today
+    serverDay = day
+    turnDay()
+    if (hasChosen || state.date === state.today) return
+    state.date = state.today
+    void loadRecords()
   }
 
   function showUser(current: ShownUser | null, shared = false): void {
@@ -108,7 +121,8 @@ export function createLearningRecords({
     Object.assign(state, { current, shared, summary: null, groups: [], marks: {}, records: 'loading', tab: '', deleteId: null, memberPopup: false })
     shownDay = ''
     turnDay()
-    state.date = formatDate(parseDate(query.datetime) ?? now())
+    const asked = parseDate(query.datetime)
+    state.date = asked ? formatDate(asked) : state.today
   }
 
   function applyGroups(groups: ActionRecordGroup[]): void {
@@ -144,7 +158,9 @@ export function createLearningRecords({
     const view = session.capture()
     try {
       const summary = await api.summary(userid, receivedKey())
-      if (session.valid(view)) state.summary = summary
+      if (!session.valid(view)) return
+      state.summary = summary
+      followServer(summary.today)
     }
     catch (error) {
       if (session.valid(view) && !isTurnedAway(error)) showToast({ title: messageOf(worthTelling(error), '加载失败请重试') })
