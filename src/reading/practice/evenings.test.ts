@@ -3,8 +3,9 @@ import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { chance } from '@/study/drafts/testing'
 import { Draft, placeOfReadings } from '@/study/drafts/draft'
-import { COUNT_STUDY, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import type { Paper } from '@/study/readings/paper'
+import type { PracticeProfile } from './options'
 import { createDevice, openPractice, story } from './testing'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
@@ -13,7 +14,18 @@ beforeEach(() => void vi.useFakeTimers())
 
 const STEPS = 30
 const EVENINGS = 150
-const homework = { homework_id: '5', memberid: '70', submit_score: '80' }
+
+/** What a text is read for. */
+interface Purpose extends Pick<NonNullable<Parameters<typeof openPractice>[0]>, 'storePath' | 'profile'> {
+  query?: Record<string, string>
+  /** The last call that it leads to. */
+  ends: string
+}
+
+const alone: Purpose = { ends: COUNT_STUDY }
+const homework: Purpose = { query: { entrance: 'homework', homework_id: '5', memberid: '70', submit_score: '80' }, ends: HAND_IN_HOMEWORK }
+const contest: PracticeProfile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 12 }, fromRecord: { record_id: 'record_id' } }] }
+
 /** How many seconds a text may take to come. */
 const LOADING = [0, 0, 1, 3, 8, 20]
 
@@ -21,13 +33,16 @@ const LOADING = [0, 0, 1, 3, 8, 20]
 const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, query: Record<string, string>, isExchanged = false) {
+async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, isExchanged = false) {
   vi.clearAllTimers()
   await database.remove('')
   const pick = chance(seed)
   const device = createDevice()
-  const { server, speech, user } = device
+  const { server, speech, user, copySound } = device
   speech.hears = 90
+  copySound.mockImplementation(async () => {
+    if (pick(2)) throw new Error('it can\'t be copied now')
+  })
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
   const steps: string[] = []
   /** After which steps a page in view neither had its text nor waited for it, or didn't get the microphone ready to the end. */
@@ -42,7 +57,7 @@ async function spendEvening(seed: number, query: Record<string, string>, isExcha
   const open = async () => {
     const seconds = LOADING[pick(LOADING.length)]!
     const article = seconds ? new Promise(resolve => setTimeout(resolve, 1000 * seconds, text)) : text
-    const opened = await openPractice({ article, device, query: { entrance: query.homework_id ? 'homework' : 'textbook', ...query } })
+    const opened = await openPractice({ article, device, query: { entrance: 'textbook', ...query }, ...purpose })
     opened.navigate.mockImplementation(async (_, { url }) => {
       isReported = true
       return { status: 'success', url }
@@ -89,7 +104,7 @@ async function spendEvening(seed: number, query: Record<string, string>, isExcha
   }
   const isOver = () => isExchanged
     ? server.taken(STORE_READING).some(({ chapter_name, isend }) => chapter_name === otherStory.title && isend)
-    : isReported || server.taken(query.homework_id ? HAND_IN_HOMEWORK : COUNT_STUDY).length > 0
+    : isReported || server.taken(ends).length > 0
 
   /** What the page offers as the next step. */
   async function goOn(): Promise<void> {
@@ -204,10 +219,19 @@ async function spendEvening(seed: number, query: Record<string, string>, isExcha
   return { server, steps, stuck, lost, waitedAt, readAt: speech.readAt }
 }
 
-test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', homework]])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, query) => {
+const once = { records: 1, parts: '0,1,2', points: 1, counted: 1, ended: 1 }
+
+test.each<[string, Purpose, object]>([
+  ['alone', alone, once],
+  ['as homework', homework, once],
+  ['against a rival', { query: { pkMode: '1', targetRecordId: '9' }, ends: ANSWER_CHALLENGE }, once],
+  ['for a contest', { profile: contest, ends: ENTER_CONTEST }, { ...once, points: 0 }],
+  ['in the morning', { profile: { copiesSound: true, pointsTask: 'reading' }, ends: COUNT_STUDY }, once],
+  ['because a teacher wrote it', { ...homework, storePath: undefined, profile: { fullText: true } }, { records: 0, parts: '', points: 0, counted: 0, ended: 1 }],
+])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, purpose, expected) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, stuck, lost, readAt } = await spendEvening(seed, query)
+    const { server, steps, stuck, lost, readAt } = await spendEvening(seed, purpose)
     const mine = server.calls.filter(({ userid }) => userid === 7)
     const stored = mine.filter(({ path }) => path === STORE_READING).map(({ body }) => body)
     const of = (path: string) => mine.filter(call => call.path === path).length
@@ -217,21 +241,21 @@ test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', home
       parts: [...new Set(stored.map(({ sentence_index }) => sentence_index))].sort().join(),
       points: of(COMPLETE_TASK),
       counted: of(COUNT_STUDY),
-      homework: of(HAND_IN_HOMEWORK),
-      misdated: stored.filter(({ made_at }) => !readAt.has(Number(made_at))).length,
+      ended: of(purpose.ends),
+      misdated: mine.filter(({ body }) => !readAt.has(Number(body.made_at))).length,
       stuck: stuck[0],
       lost: lost[0],
     }
-    const right = { strangers: 0, records: 1, parts: '0,1,2', points: 1, counted: 1, homework: query.homework_id ? 1 : 0, misdated: 0, stuck: undefined, lost: undefined }
+    const right = { strangers: 0, ...expected, misdated: 0, stuck: undefined, lost: undefined }
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
 }, 60_000)
 
-test.each<[string, Record<string, string>]>([['alone', {}], ['as homework', homework]])('a text that is read %s makes room for another one: what was read before still counts, and never for the new one', async (_, query) => {
+test.each([['alone', alone], ['as homework', homework]])('a text that is read %s makes room for another one: what was read before still counts, and never for the new one', async (_, purpose) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, waitedAt } = await spendEvening(seed, query, true)
+    const { server, steps, waitedAt } = await spendEvening(seed, purpose, true)
     const stored = server.taken(STORE_READING)
     const textsByRecord = new Set(server.calls.filter(({ path }) => path === STORE_READING).map(({ body, answer }) => `${(answer as { record_id: number }).record_id} ${String(body.chapter_name)}`))
     const records = new Set([...textsByRecord].map(name => name.split(' ')[0]))
