@@ -2,7 +2,7 @@ import { appVersion, getDeviceInfo, runtimeVersion } from '@/platform/device'
 import { httpRequest } from '@/platform/http'
 import { whenIdle } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
-import { windowStorage } from '@/platform/storage'
+import { makeRoomBy, windowStorage } from '@/platform/storage'
 import { ApiClient } from './api/client'
 import { ApiError } from './api/errors'
 import { useAppStore } from './appStore'
@@ -28,6 +28,7 @@ const userid = () => useSessionStore().userInfo?.userid ?? ''
 const devicePlatform = () => useAppStore().device?.platform || getDeviceInfo().platform
 
 export const storage = new StorageService()
+makeRoomBy(() => storage.makeRoom())
 /** For this window alone: another one may belong to another child. */
 export const windowStore = new StorageService(new StorageDriver(windowStorage))
 

@@ -69,6 +69,13 @@ export const windowStorage = createStorage('sessionStorage')
 export const onStorageChanged = (listener: (key: string) => void): void =>
   addEventListener('storage', ({ key }) => listener(key?.replace(APP, '') ?? ''))
 
+/** Gives something up that can be fetched again. False when there is nothing left. */
+let makeRoom = (): boolean => false
+
+export function makeRoomBy(giveUp: () => boolean): void {
+  makeRoom = giveUp
+}
+
 /** Texts that belong to the device rather than to the app's storage, such as the answer to the consent question. */
 export const deviceRecords = {
   get: (key: string): string | null => memory.get(DEVICE + key) ?? store().getItem(DEVICE + key),
@@ -80,7 +87,8 @@ export const deviceRecords = {
       store().setItem(DEVICE + key, value)
     }
     catch {
-      memory.set(DEVICE + key, value)
+      if (makeRoom()) this.set(key, value)
+      else memory.set(DEVICE + key, value)
     }
   },
 }

@@ -1,7 +1,6 @@
 import type { AnswerOf, ApiClient } from '../api/client'
 import type { StorageService } from '../storage/service'
 import { remember } from '../storage/remember'
-import { tryToKeep } from '../storage/tryToKeep'
 import type { UserRecord } from '../session/user'
 
 export type AdvertItem = AnswerOf<'/api/product/advert/get'>[number]
@@ -27,7 +26,7 @@ export class AdvertService {
   constructor(
     private api: Pick<ApiClient, 'request'>,
     private audience: () => AdvertAudience,
-    private storage: Pick<StorageService, 'getCache' | 'setCache'>,
+    private storage: Pick<StorageService, 'getCache' | 'setCache' | 'setMark'>,
     private random: () => number = Math.random,
   ) {}
 
@@ -79,6 +78,6 @@ export class AdvertService {
   }
 
   private markShown(item: AdvertItem): void {
-    if (intervalOf(item) > 0) tryToKeep(this.storage, capKey(item), 1, intervalOf(item))
+    if (intervalOf(item) > 0) this.storage.setMark(capKey(item), 1, intervalOf(item))
   }
 }

@@ -2,6 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DeviceSnapshot } from '../config/device'
 import { StorageService } from '../storage/service'
+import { storage } from '../services'
+import { recordConsent } from './consent'
 import { PrivacyGate } from './privacyGate'
 import { RuntimeServices } from './runtime'
 import { useRuntimeStore } from './stores'
@@ -17,6 +19,17 @@ function gate() {
   const reportOnlineDuration = vi.fn()
   return { reportLaunch, reportOnlineDuration, gate: new PrivacyGate({ storage: new StorageService(), reportLaunch, reportOnlineDuration }) }
 }
+
+test('a device full of answers makes room for the agreement, which nobody is asked for twice', () => {
+  storage.setCache('lessons', '读'.repeat(3000), 1000)
+  const { setItem } = Storage.prototype
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, name, value) {
+    if (Object.keys(localStorage).length) throw new Error('QuotaExceededError')
+    setItem.call(this, name, value)
+  })
+  recordConsent()
+  expect(Object.values(localStorage)).toEqual(['1'])
+})
 
 test('the launch is reported once the pupil agrees, with the options of the start', () => {
   const { gate: privacy, reportLaunch } = gate()

@@ -73,7 +73,7 @@ test('a device that takes nothing in any more forgets who signs in only when the
   expect(storage.getRaw('book-history')).toEqual({ book_id: 7 })
 })
 
-test('a storage full of texts gives up the largest for who signs in, and keeps what was handed over', () => {
+test('a storage full of texts gives up the largest for who signs in and for what was shown once, and keeps what was handed over', () => {
   const text = (length: number) => ({ text: '读'.repeat(length) })
   storage.setCache('article/catalog:1', text(3000), 1000)
   storage.setCache('article/catalog:2', text(5000), 1000)
@@ -86,6 +86,8 @@ test('a storage full of texts gives up the largest for who signs in, and keeps w
   }
   storage.setRaw('token', 'new')
   expect([...backend.values.keys()].sort()).toEqual(['article/catalog:1', 'homework_group', 'token', 'unsent'])
+  storage.setMark('advert shown', 1, 1000)
+  expect([...backend.values.keys()].sort()).toEqual(['advert shown', 'homework_group', 'token', 'unsent'])
 })
 
 test('copies for a device without a network make room first, the oldest before the others, also for new answers', () => {

@@ -37,11 +37,18 @@ export class StorageService {
   /** Never fails: a full device makes room, or the value is remembered until the app ends. */
   setRaw(key: string, value: unknown): void {
     try {
-      this.set(key, value, () => [...this.copies(), ...this.fetchedAnswers()])
+      this.set(key, value, () => this.expendable())
     }
     catch {
       this.driver.hold(key, value)
     }
+  }
+
+  /** For what the device itself keeps. False when there is nothing left to give up. */
+  makeRoom(): boolean {
+    const [first] = this.expendable()
+    if (first !== undefined) this.driver.remove(first)
+    return first !== undefined
   }
 
   /** What was written last under the key ends with the app: the device is full, or the browser keeps nothing. */
@@ -103,6 +110,10 @@ export class StorageService {
       this.driver.remove(first)
       this.set(key, value, () => others)
     }
+  }
+
+  private expendable(): string[] {
+    return [...this.copies(), ...this.fetchedAnswers()]
   }
 
   /** Oldest first. */

@@ -98,7 +98,7 @@ export class HomeDataService {
   async handleEntry({ pv_uid, invite_user }: HomeEntryQuery, user: UserRecord | null): Promise<void> {
     const invitation = invite_user ? { pv_uid, invite_user } : this.store.getCache<HomeEntryQuery>(INVITATION)
     if (!invitation) return
-    tryToKeep(this.store, INVITATION, invitation, WEEK)
+    this.store.setMark(INVITATION, invitation, WEEK)
     if (!user) return
     const told = { pv_uid: invitation.pv_uid, invite_user_id: invitation.invite_user, invited_user_id: user.userid, invited_user_created_at: user.datetime }
     await this.leave('/api/product/user/invitations/store', told).catch(() => {})

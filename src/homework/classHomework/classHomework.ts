@@ -6,7 +6,6 @@ import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { currentUser } from '@/core/session/currentUser'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
@@ -19,7 +18,7 @@ import { dayOf, flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGr
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'getHomeworkPage' | 'getLevelPlans'>
   isPartner(): boolean
-  storage: Pick<StorageService, 'getRaw' | 'remove' | 'getCache' | 'setCache'>
+  storage: Pick<StorageService, 'getRaw' | 'remove' | 'getCache' | 'setMark'>
   groups: Pick<HomeworkGroupStore, 'save'>
   /** Whether the family follows the account that tells of new homework. */
   isFollowing(): Promise<boolean>
@@ -109,7 +108,7 @@ export function createClassHomework(parts: Parts) {
     return found ? rows.indexOf(found) : -1
   }
 
-  const remember = ({ studentId }: StudentClassRow) => tryToKeep(parts.storage, LAST_CHILD, studentId, A_SCHOOL_YEAR)
+  const remember = ({ studentId }: StudentClassRow) => parts.storage.setMark(LAST_CHILD, studentId, A_SCHOOL_YEAR)
 
   async function refresh(): Promise<void> {
     await loadPage(state, session, async (isWanted) => {

@@ -1,4 +1,4 @@
-import type { CacheEntry, StorageService } from '@/core/storage/service'
+import type { StorageService } from '@/core/storage/service'
 
 type Id = number | string
 
@@ -21,12 +21,11 @@ const LIFETIME = 300_000
 const stored = { homeworkIds: 'homework_ids', classroomId: 'classroom_id', classId: 'class_id', studentMemberId: 'student_memberid', studentId: 'student_id' }
 
 export class HomeworkGroupStore {
-  constructor(private storage: Pick<StorageService, 'getCache' | 'setRaw'>) {}
+  constructor(private storage: Pick<StorageService, 'getCache' | 'setMark'>) {}
 
   save(group: HomeworkGroupHandoff): void {
     const record = Object.fromEntries(Object.entries(group).map(([name, value]) => [(stored as Record<string, string>)[name] ?? name, value]))
-    // Unlike a kept answer it has to arrive, also on a full device.
-    this.storage.setRaw(KEY, { value: record, expireTime: Date.now() + LIFETIME } satisfies CacheEntry)
+    this.storage.setMark(KEY, record, LIFETIME)
   }
 
   load(): HomeworkGroupHandoff | null {

@@ -25,7 +25,7 @@ function open(pages: TeacherHomework[][], following = true) {
   const parts = {
     teach: { getBridgeHomeworkPage: fetch, getBridgeHomeworkList: fetch },
     isPartner: () => false,
-    storage: { getCache: (key: string) => kept.get(key) ?? null, setCache: (key: string, value: unknown) => void kept.set(key, value) },
+    storage: { getCache: (key: string) => kept.get(key) ?? null, setMark: (key: string, value: unknown) => void kept.set(key, value) },
     isFollowing: async () => following,
     showFollowAccount: vi.fn(),
   }

@@ -15,7 +15,7 @@ import { groupTeacherHomework, teacherTrialRoute } from './trials'
 interface Parts {
   teach: Pick<TeachApi, 'getBridgeHomeworkPage' | 'getBridgeHomeworkList'>
   isPartner(): boolean
-  storage: Pick<StorageService, 'getCache' | 'setCache'>
+  storage: Pick<StorageService, 'getCache' | 'setMark'>
   /** Whether the teacher follows the account that tells of homework. */
   isFollowing(): Promise<boolean>
   showFollowAccount(): void

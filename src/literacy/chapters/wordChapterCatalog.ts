@@ -11,7 +11,6 @@ import type { QueryValues } from '@/core/router/url'
 import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { ReadingImages } from '@/reading/images'
 import { wordBookSource, wordChapterApi } from '.'
 import type { WordStars, WordUnit } from './answers'
@@ -161,7 +160,7 @@ export function createWordChapterCatalog({ user = currentUser, api = wordChapter
     expand(index: number): void {
       if (!session.visible || !state.units[index]) return
       state.index = state.index === index ? -1 : index
-      tryToKeep(storage, indexKey(), { chapter_index: state.index }, 3 * DAY)
+      storage.setMark(indexKey(), { chapter_index: state.index }, 3 * DAY)
     },
 
     open(catalogId: number | string): void {

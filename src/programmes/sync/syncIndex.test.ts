@@ -27,7 +27,7 @@ async function openIndex(query: Record<string, string> = {}) {
     book: vi.fn(async (id: number): Promise<BookChapters> => ({ book_id: id, chapter: units })),
     learning: vi.fn(async () => ({ 1: ['read'], 2: ['listen'] })),
   }
-  const index = createSyncIndex({ user: () => ({ userid: 7 }), service, store: { getCache: key => kept.get(key) as never ?? null, setCache: (key, value) => void kept.set(key, value) } })
+  const index = createSyncIndex({ user: () => ({ userid: 7 }), service, store: { getCache: key => kept.get(key) as never ?? null, setMark: (key, value) => void kept.set(key, value) } })
   index.load(query)
   await index.show()
   return { index, service }

@@ -8,7 +8,6 @@ import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { showToast } from '@/platform/dialogs'
 import type { FinishedMarks, SyncUnitBook, SyncUnitService, SyncUnitStage } from './syncUnits'
 
@@ -18,7 +17,7 @@ interface SyncUnitSelection { book_id: number, index: number }
 interface Parts {
   user?: () => Pick<UserRecord, 'userid'> | null
   service: SyncUnitService
-  store: Pick<StorageService, 'getCache' | 'setCache'>
+  store: Pick<StorageService, 'getCache' | 'setMark'>
   go?: typeof navigate
 }
 
@@ -128,7 +127,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       if (!session.visible || !state.book || !state.selected) return
       if (!state.book.chapter[index]?.children?.length) return showToast({ title: '内容即将上线～' })
       state.unit = index
-      tryToKeep(store, SELECTION, { book_id: state.selected.book_id, index } satisfies SyncUnitSelection, WEEK)
+      store.setMark(SELECTION, { book_id: state.selected.book_id, index } satisfies SyncUnitSelection, WEEK)
     },
     openText: (id: number) => go('navigateTo', { url: '/pkgSyncRead/pages/reading/index', params: { id } }),
     share: (): PageShareSpec => ({

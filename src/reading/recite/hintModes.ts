@@ -1,5 +1,4 @@
 import type { StorageService } from '@/core/storage/service'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 
 const CHOSEN = 'text_hidden_type'
 const WEEK = 604_800_000
@@ -42,12 +41,12 @@ export const reciteHintModes = [
 
 export type ReciteHintMode = typeof reciteHintModes[number]
 export type ReciteHintType = ReciteHintMode['type']
-export type HintStorage = Pick<StorageService, 'getCache' | 'setCache'>
+export type HintStorage = Pick<StorageService, 'getCache' | 'setMark'>
 
 /** Remembers the choice for a week. Whoever never chose sees nothing of the text. */
 export function chooseReciteHintMode(type: unknown, storage: HintStorage): ReciteHintMode {
   const chosen = reciteHintModes.find(mode => mode.type === type) ?? reciteHintModes[3]
-  tryToKeep(storage, CHOSEN, chosen.type, WEEK)
+  storage.setMark(CHOSEN, chosen.type, WEEK)
   return chosen
 }
 

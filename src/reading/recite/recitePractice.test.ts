@@ -13,7 +13,7 @@ beforeEach(async () => {
 })
 
 async function openRecital({ chosen, ...setting }: NonNullable<Parameters<typeof openPractice>[0]> & { chosen?: string } = {}) {
-  const hints = { getCache: () => chosen ?? null, setCache: vi.fn() }
+  const hints = { getCache: () => chosen ?? null, setMark: vi.fn() }
   const create = (...[options, device]: ConstructorParameters<typeof RecitePractice>) => new RecitePractice(options, device, hints as HintStorage)
   return { ...await openPractice({ ...setting, create }), hints }
 }
@@ -79,7 +79,7 @@ test.each([
 ])('with %s chosen earlier', async (_, chosen, expected) => {
   const { practice, hints } = await openRecital({ chosen })
   expect(practice.mode.type).toBe(expected)
-  expect(hints.setCache).toHaveBeenCalledWith('text_hidden_type', expected, 604_800_000)
+  expect(hints.setMark).toHaveBeenCalledWith('text_hidden_type', expected, 604_800_000)
 })
 
 test.each([

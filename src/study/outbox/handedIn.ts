@@ -1,5 +1,4 @@
 import { storage } from '@/core/services'
-import type { CacheEntry } from '@/core/storage/service'
 import { onStorageChanged } from '@/platform/storage'
 import { HAND_IN_HOMEWORK } from './paths'
 import { arrivals, countArrival } from './useArrivals'
@@ -9,7 +8,7 @@ const A_MONTH = 30 * 24 * 60 * 60 * 1000
 
 /** Which homework the class has got from this device, in whatever window: its pages don't ask for it again. Named by its `homeworkPlace`. */
 export const handedIn = {
-  add: (place: string): void => storage.setRaw(PREFIX + place, { value: true, expireTime: Date.now() + A_MONTH } satisfies CacheEntry),
+  add: (place: string): void => storage.setMark(PREFIX + place, true, A_MONTH),
   /** Whoever computes with it hears of changes. */
   has(place: string): boolean {
     void arrivals[HAND_IN_HOMEWORK]

@@ -4,7 +4,6 @@ import { withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import type { WordUnit } from '@/literacy/chapters/answers'
 import type { ChapterPathItem, ChapterPathSection } from '../../shared/path/chapterPath'
 import { createLessonRoad, LESSON_KEPT, ROAD_START, type RoadSources } from '../../shared/path/lessonRoad'
@@ -62,7 +61,7 @@ export function createLessonChoice({ reports = gameReportApi, ...sources }: Part
       const key = game.value
       const needsCatalog = key === 'wordTowerDefense'
       if (!session.visible || isChapter || !key || !(article_id || needsCatalog)) return
-      tryToKeep(storage, `${key}_${state.bookId}_${id}`, { catalog_id: id }, LESSON_KEPT)
+      storage.setMark(`${key}_${state.bookId}_${id}`, { catalog_id: id }, LESSON_KEPT)
       void navigate('navigateTo', { url: gamePage(key), params: { ...needsCatalog && { catalog_id: id }, article_id, book_id: state.bookId, from: `${key}_chapterSelect` } })
     },
 

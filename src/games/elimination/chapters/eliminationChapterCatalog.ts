@@ -4,7 +4,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import type { ShareDetail } from '@/core/share/answers'
-import { tryToKeep } from '@/core/storage/tryToKeep'
 import { wordChapterApi } from '@/literacy/chapters'
 import type { ChapterPathItem } from '../../shared/path/chapterPath'
 import { createLessonRoad, LESSON_KEPT, ROAD_START, type RoadSources } from '../../shared/path/lessonRoad'
@@ -63,7 +62,7 @@ export function createEliminationChapterCatalog({ api = wordChapterApi, ...sourc
 
     open({ id, isChapter, parentChapterIndex }: ChapterPathItem): void {
       if (!session.visible || isChapter) return
-      tryToKeep(storage, lastKey(state.bookId), { catalog_id: id }, LESSON_KEPT)
+      storage.setMark(lastKey(state.bookId), { catalog_id: id }, LESSON_KEPT)
       void navigate('navigateTo', { url: '/pkgLiteracy/pages/wordXxl/index', params: { catalog_id: id, chapter: parentChapterIndex } })
     },
 
