@@ -207,12 +207,13 @@ export function createWhackMoleGame(flow: Pick<ArcadeGameFlow, 'state' | 'words'
     state.phase = 'ending'
     clock.clear('spawn')
     save()
+    runtime.music('', false)
+    // Not over the sound of the hit, nor so late that the report cuts it off.
+    clock.add(() => runtime.play(OVER), 300)
     clock.add(() => {
       state.phase = 'ended'
       clock.clearAll()
       stopShaking()
-      runtime.music('', false)
-      runtime.play(OVER)
     }, Math.max(500, delay))
   }
 
