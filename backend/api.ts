@@ -116,6 +116,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     const user = token ? world.accounts.ofToken(token) : null
     if (user && path === ASKS_FOR_ITSELF) keepSession(request, reply, token)
 
+    // Where a child's work is missing, what became of it is found by this.
+    const call = `${user?.userid ?? 'guest'} ${path}`
     const { sign: _, ...told } = params
     const { authorization: __, cookie: ___, ...headers } = request.headers
     return sendAnswer(reply, world, { path, params: told, headers, userid: user?.userid ?? null }, async () => {
@@ -127,10 +129,10 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
       }
       catch (error) {
         if (error instanceof Refusal) {
-          world.tell(`refused ${path}: ${error.code} ${error.message}`)
+          world.tell(`refused ${call}: ${error.code} ${error.message}`)
           return { code: error.code, msg: error.message, data: error.data, ...isAdmitted && { final: true } }
         }
-        console.error(`${path} failed:`, error)
+        console.error(`${call} failed:`, error)
         return broken
       }
     })

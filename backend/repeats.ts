@@ -39,6 +39,7 @@ export function createRepeats(world: World) {
 
   return function once(key: string, handle: () => unknown): unknown {
     const known = answers(world).get(key)
+    if (known || underWay.has(key)) world.tell(`repeated ${key}`)
     if (known) return known.data
     // The app may lose patience and ask again while the first call is still being answered.
     if (underWay.has(key)) return underWay.get(key)

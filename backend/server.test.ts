@@ -74,6 +74,17 @@ test('planned outcomes come once, and every call is remembered', async () => {
   expect(JSON.stringify(seen)).not.toContain(token)
 })
 
+test('a refused call and a repeated one are told with their pupil', async () => {
+  const lines: string[] = []
+  const told = await startTestServer({ tell: line => lines.push(line) })
+  const { token, userid } = await told.signIn()
+  const feedback = (description: string) => told.call('/api/product/feedback', { type: 1, description, repeat_key: description }, token)
+  for (const description of ['', '字太小了', '字太小了']) await feedback(description)
+  const call = `${userid} /api/product/feedback`
+  expect(lines).toEqual([expect.stringContaining(`refused ${call}: 400`), `repeated ${call} 字太小了`])
+  await told.close()
+})
+
 test('reported logs can be read until the reset, on their own server only', async () => {
   const other = await startTestServer()
   const entry = { contents: { error: 'x' }, time: 1 }
