@@ -1,7 +1,8 @@
 import type { TaskCompletionResult } from '@/core/points/service'
 import { identityOf, type ReportContext } from './context'
-import { createTaskCompletion, encouragementFor, spokenTip } from './greeting'
+import { encouragementFor, spokenTip } from './greeting'
 import { reportKinds } from './kinds'
+import { createTaskCompletion } from './taskCompletion'
 
 interface Visit {
   isReady(): boolean
