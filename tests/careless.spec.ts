@@ -54,6 +54,7 @@ test('two windows never mix their pupils: the brother gets none of his sister\'s
 
   await expect(other.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   await tab(app, '我的').tap()
+  await expect(app.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   for (const { screen } of [app, other]) await expect(screen.getByText('无班学生').first()).toBeVisible()
 })
 

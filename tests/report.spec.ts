@@ -32,6 +32,7 @@ test('a reading ends in its report, which greets and keeps the weak characters o
 
   await expect(page.getByText('超越了')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await expect(page.getByText('超越了')).toBeHidden()
   await expect(app.screen.getByText('88分').first()).toBeVisible()
   await expect(app.button('去练习这 1 个生字 ›')).toBeVisible()
   const address = page.url()

@@ -45,6 +45,7 @@ test('adverts lead out of the app and back, and the floating one can be closed',
   await app.screen.getByAltText('小课堂').tap()
   await expect(page.getByText('小程序已经打开')).toBeVisible()
   await app.button('返回 Voxbell').tap()
+  await expect(page.getByText('小程序已经打开')).toBeHidden()
   await expect(app.screen.getByAltText('小课堂')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -9,7 +9,7 @@ test('a list of textbooks that fails can be loaded again, and the chosen book is
   await app.open('', { as: '无班学生' })
   await app.button('切换教材').tap()
   await expect(page.getByText('教材列表加载失败，请检查网络后重试')).toBeVisible()
-  await app.button('重新加载').tap()
+  await Promise.all([page.waitForEvent('requestfailed'), app.button('重新加载').tap()])
   await expect(page.getByText('教材列表加载失败，请检查网络后重试')).toBeVisible()
 
   await page.unroute('**/stagebook.json')
@@ -21,7 +21,7 @@ test('a list of textbooks that fails can be loaded again, and the chosen book is
   await expect(page.getByRole('button', { name: '三年级上册', pressed: true })).toBeVisible()
   await page.keyboard.press('Escape')
   await app.button('读课文').tap()
-  await expect(app.screen.getByText('三年级上册')).toBeVisible()
+  await expect(app.button('选择教材 三年级上册')).toBeVisible()
 })
 
 test('the tabs of a lesson follow the pupil, who finds it as it was left', async ({ app, page }) => {
