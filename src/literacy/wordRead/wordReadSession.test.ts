@@ -275,6 +275,7 @@ test('without a network the pupil may go on, and another reading is stored inste
   expect(retry).toHaveBeenCalledOnce()
   expect(page.delivery.saving).toBe(true)
   fail()
+  await vi.waitFor(() => expect(page.delivery.saving).toBe(false))
   await read(95)
   await page.createReport()
   expect(parts.api.store).toHaveBeenCalledTimes(2)
