@@ -1,8 +1,9 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { createMp3Encoder } from 'wasm-media-encoders'
 import { assess } from './assessment.ts'
-import { framesOf, joinRecordings } from './recording.ts'
+import { decodeRecording, framesOf, joinRecordings, SAMPLE_RATE } from './recording.ts'
 import { speechStatus } from './status.ts'
 
 const file = (name: string) => readFileSync(new URL(name, import.meta.url))
@@ -49,6 +50,14 @@ test('half a poem read twice is half a poem', async () => {
   const { overall, integrity } = await read('床前明月光疑是地上霜举头望明月低头思故乡', { recording: Buffer.concat([twoLines, twoLines]) })
   expect(overall).toBeLessThan(60)
   expect(integrity).toBe(50)
+})
+
+test('who turns away half-way has left nothing out', async () => {
+  const [encoder, lines] = await Promise.all([createMp3Encoder(), decodeRecording(twoLines)])
+  encoder.configure({ sampleRate: SAMPLE_RATE, channels: 1, bitrate: 32 })
+  const sound = encoder.encode([Float32Array.from([...lines, ...lines.map(value => 0.2 * value)])])
+  const { overall, integrity } = await read('床前明月光，疑是地上霜。'.repeat(2), { recording: Buffer.concat([Buffer.from(sound), Buffer.from(encoder.finalize())]) })
+  expect([overall > 85, integrity]).toEqual([true, 100])
 })
 
 test('nothing that is said of a poem makes a recording of something else pass for it', async () => {

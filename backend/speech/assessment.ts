@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { compare } from './comparison.ts'
-import { listen } from './ear.ts'
+import { listen, type Moment } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
 import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, LONGEST_WORD, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { type Missed, NOTHING_MISSED } from './parts.ts'
 import { recognise } from './recognition.ts'
 import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
-import { readReference } from './reference.ts'
+import { type Expected, readReference } from './reference.ts'
 import { type ReadingScore, scoreReading } from './scores.ts'
 import { spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
@@ -54,6 +54,28 @@ function objection({ expected, heard, loudness, contrast, certainty = Infinity, 
 const isInDoubt = (found: (Syllable | undefined)[], figures: Figures) =>
   figures.certainty !== undefined && (objection(figures) || found.filter(syllable => !syllable).length > MUCH_LEFT_OUT * found.length)
 
+interface Hearing {
+  heard: Heard
+  /** For each expected item the syllable in which it was heard, if it was. */
+  found: (Syllable | undefined)[]
+  figures: Figures
+  /** Why it can't be scored, if so. */
+  status?: number
+}
+
+/** Lays what was heard over what is to be read. Of a text, for which the ear may be asked, it also tells whether that was read at all. */
+function layOver(expected: Expected[], heard: Heard, ear: (() => Moment[]) | false): Hearing {
+  const { syllables, loudness, contrast } = heard
+  const { found, certainty } = compare(expected, syllables)
+  const figures: Figures = { expected: expected.length, heard: syllables.length, loudness, contrast, certainty, enough: ownText(Math.min(expected.length, syllables.length)) }
+  if (!ear) return { heard, found, figures }
+  if (!isInDoubt(found, figures)) return { heard, found, figures, status: objection(figures) }
+  // The ear refuses nobody, but where the text stands out there, that counts.
+  const byEar = compare(expected, syllables, ear())
+  figures.certaintyByEar = byEar.certainty
+  return { heard, found: byEar.certainty! >= figures.enough ? byEar.found : found, figures, status: objection(figures) }
+}
+
 /** Every row of so many syllables. */
 const rowsOf = (syllables: Syllable[], length: number) => syllables.slice(length - 1).map((_, i) => syllables.slice(i, i + length))
 
@@ -70,34 +92,33 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const recorded = await decodeRecording(recording)
   const samples = isAlone ? loudestStretch(recorded) : recorded
   const spectrum = spectrumOf(samples)
-  const heard = hearSyllables(samples, spectrum, expected.length)
-  const { syllables, loudness, contrast } = heard
-  const compared = compare(expected, syllables)
-  let { found } = compared
-  const figures: Figures = { expected: expected.length, heard: syllables.length, loudness, contrast, certainty: compared.certainty, enough: ownText(Math.min(expected.length, syllables.length)) }
+  let moments: Moment[] | undefined
+  const ear = () => moments ??= listen(spectrum)
 
   // Who reads a single word is always answered: what was wrong with the sound stands beside the scores. A poem is none, whatever the client calls it.
   const isWord = mode === 'word' && expected.length < ENOUGH_SYLLABLES || isAlone
   const isOrdered = Object.keys(order).length > 0
-  const recognised = isAlone && !isOrdered ? recognise(listen(spectrum), syllables, expected[0]) : []
-  if (recognised.length) figures.behind = Math.min(...recognised.map(({ behind }) => behind))
-  // The ear refuses nobody, but where the text stands out there, that counts.
-  if (!isWord && !isOrdered && isInDoubt(found, figures)) {
-    const byEar = compare(expected, syllables, listen(spectrum))
-    figures.certaintyByEar = byEar.certainty
-    if (byEar.certainty! >= figures.enough) found = byEar.found
-  }
-  note?.(figures)
+  const isText = !isWord && !isOrdered
+  const scoreOf = ({ heard, found }: Pick<Hearing, 'heard' | 'found'>, missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
 
-  const status = isWord || isOrdered ? undefined : objection(figures)
+  let hearing = layOver(expected, hearSyllables(samples, spectrum, expected.length), isText && ear)
+  // A child that turns away half-way is as soft as a radio. So where something is missing, everybody in the room is heard.
+  if (isText && expected.length > LONGEST_WORD && (hearing.status || hearing.found.includes(undefined))) {
+    const ofAnybody = layOver(expected, hearSyllables(samples, spectrum, expected.length, true), ear)
+    if (hearing.status || !ofAnybody.status && scoreOf(ofAnybody).overall > scoreOf(hearing).overall) hearing = ofAnybody
+  }
+  const { heard, found, figures, status } = hearing
+  const { syllables } = heard
+  const recognised = isAlone && !isOrdered ? recognise(ear(), syllables, expected[0]) : []
+  if (recognised.length) figures.behind = Math.min(...recognised.map(({ behind }) => behind))
+  note?.(figures)
   if (status) throw new SpeechRefusal(status)
 
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
-  const score = (found: (Syllable | undefined)[], missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
   // Children say "嗯…" before a character or a word and "读完了" after it, or correct themselves. Of all that was said, what scores best is meant.
   const rows = expected.length > LONGEST_WORD ? [] : rowsOf(syllables, expected.length)
-  const scored = bestOf(recognised.length ? recognised.map(({ syllable, missed }) => score([syllable], missed)) : [found, ...rows].map(row => score(row)))
-  const believed = Math.max(...recognised.map(({ syllable }) => score([syllable], NOTHING_MISSED).overall))
+  const scored = bestOf(recognised.length ? recognised.map(({ syllable, missed }) => scoreOf({ heard, found: [syllable] }, missed)) : [found, ...rows].map(found => scoreOf({ heard, found })))
+  const believed = Math.max(...recognised.map(({ syllable }) => scoreOf({ heard, found: [syllable] }, NOTHING_MISSED).overall))
   return {
     taskId: randomUUID(),
     waveTime: Math.round(recorded.length / SAMPLE_RATE * 1000),

@@ -158,8 +158,8 @@ function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], ex
   return expected > LONGEST_WORD ? loud : voiced.slice(voiced.indexOf(loud[0]), voiced.indexOf(loud.at(-1)!) + 1)
 }
 
-/** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. */
-export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number): Heard {
+/** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. `isAnybody`: also what is much softer than the reader. */
+export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number, isAnybody = false): Heard {
   const levels = levelsOf(spectrum, moment => spectrum.vowel(moment))
   const loudness = part(levels, 0.95)
   const halved = halve(samples)
@@ -174,7 +174,7 @@ export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expecte
     .filter(({ clarity }) => clarity > VOICED)
 
   const isText = expected > LONGEST_WORD
-  const read = readersOwn(voiced, levels, expected)
+  const read = isAnybody ? voiced : readersOwn(voiced, levels, expected)
   // A slow third tone is often heard as two syllables, and "嗯…" as one. Then nobody can say which melody of a word is whose.
   const melodies = isText || expected === 1 || voiced.length === expected ? melodiesOf(halved, levels, read, expected) : []
   return {
