@@ -70,5 +70,5 @@ test('only a list of books is kept, and nothing else that was kept counts', asyn
   expect(setCache).not.toHaveBeenCalled()
   fetchFile.mockResolvedValue([])
   expect(await service.stages()).toEqual([])
-  expect(setCache).toHaveBeenCalledTimes(1)
+  expect(setCache).toHaveBeenCalledWith('sync_unit_books_v2', [], expect.any(Number))
 })
