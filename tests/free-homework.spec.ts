@@ -16,6 +16,7 @@ test('a free task is looked at, answered with a picture, a film, files and a rec
   await expect(app.button('暂停静夜思范读.mp3')).toBeVisible()
   await app.button('播放咏鹅动画.mp4').tap()
   await app.button('关闭视频').tap()
+  await expect(app.button('关闭视频')).toBeHidden()
   await expect(app.button('播放静夜思范读.mp3')).toBeVisible()
   await app.button('上传练习').tap()
 
