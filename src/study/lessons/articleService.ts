@@ -46,9 +46,8 @@ export class ArticleService {
   /** The pupil has listened to the text. */
   async record({ id, title }: Pick<TextbookArticle, 'id' | 'title'>, bookId: Id, { userid, nickname, name }: UserRecord): Promise<void> {
     const entry = { userid, username: nickname || name, action: 'listen', book_id: bookId, article_id: id, title }
-    // The counter counts even if the study record could not be kept.
-    await this.outbox.leave(STORE_LISTENING, entry).catch(() => {})
-    await this.statistic(userid, { listen_count: 1 })
+    // The counter counts even if the study record could not be kept, and both at once: the app may be closed before one is answered.
+    await Promise.all([this.outbox.leave(STORE_LISTENING, entry).catch(() => {}), this.statistic(userid, { listen_count: 1 })])
   }
 
   /** Adds to the pupil's counters, also if somebody else has signed in meanwhile. */

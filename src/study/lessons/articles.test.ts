@@ -70,9 +70,12 @@ test('links and lessons without a text are told apart', async () => {
   await expect(articles.article(5, 'textbook')).rejects.toThrow('课文内容加载失败')
 })
 
-test('a listened text counts although its study record failed', async () => {
-  outbox.leave.mockRejectedValueOnce(new Error('busy'))
-  await articles.record(poem, 12, { userid: 7, nickname: '小雨' })
+test.each([
+  ['failed', () => Promise.reject(new Error('busy'))],
+  ['still waits for a network', () => new Promise<undefined>(() => {})],
+])('a listened text counts although its study record %s', (_, answer) => {
+  outbox.leave.mockImplementationOnce(answer)
+  void articles.record(poem, 12, { userid: 7, nickname: '小雨' })
   expect(outbox.leave).toHaveBeenLastCalledWith('/api/product/user/statistic', { userid: 7, listen_count: 1 }, { userid: 7 })
 })
 
