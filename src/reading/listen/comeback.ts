@@ -11,33 +11,40 @@ export function createComeback(isWanted: () => boolean) {
   let attempt: (() => void) | undefined
   let stopWaiting = () => {}
   let failures = 0
-  let [firstFailure, lastFailure] = [0, 0]
+  /** Of the last sound or tap. */
+  let wantedAt = Date.now()
+  /** What begins meanwhile is no wish of the pupil's. */
+  let isTrying = false
 
-  function drop(): void {
+  function stop(): void {
     stopWaiting()
     attempt = undefined
   }
 
+  function noteWish(): void {
+    wantedAt = Date.now()
+    failures = 0
+    isTrying = false
+  }
+
   function retry(): boolean {
     const again = isWanted() ? attempt : undefined
-    drop()
+    stop()
+    isTrying = !!again
     again?.()
     return !!again
   }
 
-  /** After an hour it waits for the page to be seen: when the network is back in the morning, nobody wants to be woken by it. */
+  /** After an hour it waits for the page to be seen: when phone or network are back in the morning, nobody wants to be woken by it. */
   function retryUnasked(): void {
-    if (Date.now() - firstFailure < AN_HOUR) retry()
+    if (Date.now() - wantedAt < AN_HOUR) retry()
   }
 
   return {
     failed(again: () => void): void {
-      drop()
+      stop()
+      isTrying = false
       attempt = again
-      // So long after the last one, the pupil has begun something new.
-      if (Date.now() - lastFailure > AN_HOUR) failures = 0
-      lastFailure = Date.now()
-      if (!failures) firstFailure = lastFailure
       const timer = setTimeout(retryUnasked, PAUSES[failures++] ?? PAUSES.at(-1))
       const stopListening = onNetworkBack(retryUnasked)
       stopWaiting = () => {
@@ -45,17 +52,20 @@ export function createComeback(isWanted: () => boolean) {
         stopListening()
       }
     },
-    /** The pupil wants something else. */
-    drop,
+    /** Something else is to be heard, or nothing. */
+    drop(): void {
+      if (!isTrying) noteWish()
+      stop()
+    },
     /** The pupil is there. Tells whether anything was waiting. */
     tryNow(): boolean {
-      failures = 0
+      noteWish()
       return retry()
     },
     /** Something is to be heard again. */
     succeeded(): void {
-      failures = 0
-      drop()
+      noteWish()
+      stop()
     },
   }
 }

@@ -148,15 +148,29 @@ test.each([
   expect(player).toMatchObject(expected)
 })
 
-test('each dead spot has an hour of its own', async () => {
+test.each([
+  ['a dead spot in the morning interrupts only what sounded then', true, 1],
+  ['a phone that slept all night, and hears only then of a failure, wakes nobody', false, 0],
+])('%s', async (_, hasSounded, times) => {
   const comeback = createComeback(() => true)
-  const again = vi.fn()
-  comeback.failed(again)
-  comeback.drop()
-  await vi.advanceTimersByTimeAsync(20 * 3_600_000)
+  const again = vi.fn(() => comeback.drop())
   comeback.failed(again)
   await vi.advanceTimersByTimeAsync(2000)
-  expect(again).toHaveBeenCalledOnce()
+  // Its own attempt is under way.
+  again.mockClear()
+  vi.setSystemTime(Date.now() + 9 * 3_600_000)
+  if (hasSounded) comeback.succeeded()
+  comeback.failed(again)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(again).toHaveBeenCalledTimes(times)
+})
+
+test('a reading that was paused in a dead spot stays silent', async () => {
+  const { controller } = await open({}, { player_loop: 2 })
+  controller.togglePlay()
+  player.fail()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(player.paused).toBe(true)
 })
 
 test('who asks for silence in a dead spot gets it', async () => {

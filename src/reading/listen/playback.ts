@@ -109,15 +109,17 @@ export function createPlayback(context: ListeningContext, ended: (length: number
 
   const isPlaying = () => !!player.snapshot(key)?.playing
 
+  function pause(): void {
+    fallSilent()
+    player.pause(key)
+  }
+
   return {
     claim,
     reset,
     comeback,
     isPlaying,
-    pause(): void {
-      fallSilent()
-      player.pause(key)
-    },
+    pause,
 
     /** The playlist goes on as soon as it can. */
     tryLater(attempt: () => void): void {
@@ -153,7 +155,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     },
 
     toggle(): void {
-      if (isPlaying()) player.pause(key)
+      if (isPlaying()) pause()
       else claim()
     },
 
