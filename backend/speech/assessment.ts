@@ -103,7 +103,7 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
 
   let hearing = layOver(expected, hearSyllables(samples, spectrum, expected.length), isText && ear)
   // A child that turns away half-way is as soft as a radio. So where something is missing, everybody in the room is heard.
-  if (isText && expected.length > LONGEST_WORD && (hearing.status || hearing.found.includes(undefined))) {
+  if (isText && expected.length > LONGEST_WORD && (hearing.status || scoreOf(hearing).integrity < 100)) {
     const ofAnybody = layOver(expected, hearSyllables(samples, spectrum, expected.length, true), ear)
     if (hearing.status || !ofAnybody.status && scoreOf(ofAnybody).overall > scoreOf(hearing).overall) hearing = ofAnybody
   }
