@@ -22,10 +22,10 @@ function gate() {
 
 test('a device full of answers makes room for the agreement, which nobody is asked for twice', () => {
   storage.setCache('lessons', '读'.repeat(3000), 1000)
-  const { setItem } = Storage.prototype
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, name, value) {
+  const setItem = localStorage.setItem.bind(localStorage)
+  vi.spyOn(localStorage, 'setItem').mockImplementation((name, value) => {
     if (Object.keys(localStorage).length) throw new Error('QuotaExceededError')
-    setItem.call(this, name, value)
+    setItem(name, value)
   })
   recordConsent()
   expect(Object.values(localStorage)).toEqual(['1'])
