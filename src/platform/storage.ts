@@ -81,7 +81,7 @@ export const deviceRecords = {
   get: (key: string): string | null => memory.get(DEVICE + key) ?? store().getItem(DEVICE + key),
   /** On a full device the record holds until the app ends. */
   set(key: string, value: string): void {
-    // Where storage is forbidden, the next line but one writes it there again.
+    // First, for where storage is forbidden the record is written to the memory, too.
     memory.delete(DEVICE + key)
     try {
       store().setItem(DEVICE + key, value)
