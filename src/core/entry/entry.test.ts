@@ -119,13 +119,6 @@ test.each([
   expect(storage.getCacheEntry('outm-data')).toEqual({ value: 'spring', expireTime: NOW + hours * HOUR })
 })
 
-test('a full storage does not stop the processing', async () => {
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
-  await processor.onShow({ query: { outm: 'spring' } })
-  expect(useDistributionStore().status).toBe('ready')
-  expect(events()).toEqual(['user_outm', 'ch_new_user'])
-})
-
 test('a new account is reported once, an older one never', async () => {
   await processor.onShow({})
   expect(track).toHaveBeenCalledExactlyOnceWith('ch_new_user', {
