@@ -10,9 +10,9 @@ const pressBack = () => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escap
 const open = () => pageStack.value.map(page => page.route)
 
 test('whoever presses Back until something happens on a slow line goes one step, and is asked first where a page asks', async () => {
-  let arrive: (() => void) | undefined
-  const routes = ['home', 'work', 'slow'].map(path => ({ path, options: {} }))
-  setupPages({ routes, loadView: async ({ path }) => path === 'slow' ? new Promise((resolve) => { arrive = () => resolve({}) }) : {} })
+  let arrive: ((view: object | Promise<never>) => void) | undefined
+  const routes = ['home', 'work', 'slow', 'lost'].map(path => ({ path, options: {} }))
+  setupPages({ routes, loadView: async ({ path }) => ['slow', 'lost'].includes(path) ? new Promise((resolve) => { arrive = resolve }) : {} })
   startApp(() => '/home')
   navigateTo({ url: '/work' })
   await vi.waitFor(() => expect(open()).toEqual(['home', 'work']))
@@ -25,8 +25,16 @@ test('whoever presses Back until something happens on a slow line goes one step,
   pressBack()
   expect(ask).toHaveBeenCalledOnce()
   setBackPressHandler(() => false)
-  arrive!()
+  arrive!({})
   await vi.waitFor(() => expect(open()).toEqual(['home', 'work']))
+  await new Promise(resolve => setTimeout(resolve))
+  expect(open()).toEqual(['home', 'work'])
+  // One that can't be fetched leaves everything as it was.
+  arrive = undefined
+  navigateTo({ url: '/lost' })
+  await vi.waitFor(() => expect(arrive).toBeDefined())
+  pressBack()
+  arrive!(Promise.reject(new Error('no network')))
   await new Promise(resolve => setTimeout(resolve))
   expect(open()).toEqual(['home', 'work'])
   pressBack()

@@ -7,7 +7,7 @@ import { painted } from './idle'
 import { watchPictures } from './missingPictures'
 import { isTooOldFor, TOO_OLD } from './oldBrowser'
 import { isKnownRoute } from './pageRoutes'
-import { navigateBack, pageStack, reLaunch, setPagesForeground, topPage } from './pages'
+import { isMoving, pageStack, reLaunch, setPagesForeground, stepBack, topPage } from './pages'
 import { keepClearOfNotch } from './notch'
 import { closePictures } from './pictureViewer'
 import { splitAddress } from './query'
@@ -39,12 +39,12 @@ function pressBack(): boolean {
   if (dismissDialog() || closePictures() || takeBackPress()) return true
   // Who presses again until something happens means this one step.
   if (isSteppingBack) return true
-  const isAlone = pageStack.value.length < 2
+  const isAlone = pageStack.value.length < 2 && !isMoving()
   if (isAlone && topPage()?.options.isQuit) return false
   const complete = () => { isSteppingBack = false }
   isSteppingBack = true
   if (isAlone) reLaunch({ url: '/pages/index/index', complete })
-  else navigateBack({ complete })
+  else stepBack({ complete })
   return true
 }
 

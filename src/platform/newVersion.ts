@@ -1,5 +1,5 @@
 import { startAnewOn } from './address'
-import type { Page } from './page'
+import { hasWork, type Page } from './page'
 import { isAppOutdated } from './parts'
 
 const work = new Set<() => boolean>()
@@ -14,7 +14,7 @@ export function guardWork(isAny: () => boolean): () => void {
 export const beginWork = (): (() => void) => guardWork(() => true)
 
 /** Whether a fresh start would cost the pupil nothing that is done on these pages, or without any. */
-export const isStartFree = (pages: Page[]): boolean => ![...work].some(isAny => isAny()) && !pages.some(page => page.holdsWork?.() || page.guard?.holdsWork())
+export const isStartFree = (pages: Page[]): boolean => ![...work].some(isAny => isAny()) && !pages.some(hasWork)
 
 /**
  * A tab that was open while a newer version came out can't fetch its pages any more. It starts anew with the next page that is opened,

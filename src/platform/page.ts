@@ -38,6 +38,9 @@ export interface Page {
   listeners: { [Name in keyof PageEvents]?: Set<PageEvents[Name]> }
 }
 
+/** A fresh start of the app would cost the pupil something that is done on the page. */
+export const hasWork = (page: Page): boolean => !!page.holdsWork?.() || !!page.guard?.holdsWork()
+
 export function onPage<Name extends keyof PageEvents>(page: Page, name: Name, listener: PageEvents[Name]): () => void {
   const listeners = (page.listeners[name] ??= new Set() as never) as Set<PageEvents[Name]>
   listeners.add(listener)

@@ -20,6 +20,8 @@ export interface MoveCallbacks {
 let lastId = 0
 let foreground = true
 let turn: Promise<unknown> = Promise.resolve()
+/** Moves that have begun or wait for their turn. */
+let underWay = 0
 
 const stack = shallowRef<Page[]>([])
 const tabs = shallowReactive(new Map<string, Page>())
@@ -118,6 +120,7 @@ function refuseTab(address: string): void {
 
 /** Runs one move after the other and always reports: success or failure, then completion. */
 function run(name: string, callbacks: MoveCallbacks, work: () => Promise<void>): void {
+  underWay++
   turn = turn.then(async () => {
     let outcome: MoveOutcome
     let failed = false
@@ -129,6 +132,7 @@ function run(name: string, callbacks: MoveCallbacks, work: () => Promise<void>):
       failed = true
       outcome = { errMsg: `${name}:fail ${cause instanceof Error ? cause.message : String(cause)}`, cause }
     }
+    underWay--
     for (const report of [failed ? callbacks.fail : callbacks.success, callbacks.complete]) {
       try {
         report?.(outcome)
@@ -176,11 +180,24 @@ export function switchTab({ url, ...callbacks }: { url: string } & MoveCallbacks
   })
 }
 
-export function navigateBack({ delta = 1, ...callbacks }: { delta?: number } & MoveCallbacks = {}): void {
+async function closeTop(delta = 1): Promise<void> {
+  const open = stack.value
+  if (open.length < 2) throw new Error('there is no page to go back to')
+  const left = Math.max(1, open.length - Math.max(1, Math.trunc(delta)))
+  await replaceStack(open.slice(0, left), open.slice(left))
+}
+
+export function navigateBack({ delta, ...callbacks }: { delta?: number } & MoveCallbacks = {}): void {
+  run('navigateBack', callbacks, () => closeTop(delta))
+}
+
+/** Another page is on its way. */
+export const isMoving = (): boolean => underWay > 0
+
+/** For a person who presses Back. While another page is on its way, the press is meant for that one: if it doesn't come, none is closed. */
+export function stepBack(callbacks: MoveCallbacks): void {
+  const awaitedOver = isMoving() ? topPage() : undefined
   run('navigateBack', callbacks, async () => {
-    const open = stack.value
-    if (open.length < 2) throw new Error('there is no page to go back to')
-    const left = Math.max(1, open.length - Math.max(1, Math.trunc(delta)))
-    await replaceStack(open.slice(0, left), open.slice(left))
+    if (topPage() !== awaitedOver) await closeTop()
   })
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { showModal } from '@/platform/dialogs'
+import { hasWork } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
 import { webPages } from '@/core/config/settings'
 import { createLoginService } from '@/core/login'
@@ -21,7 +22,7 @@ const collaborators = {
   // Repeatable: a pupil who changes their mind quickly must not be left on this page.
   openScanPage: () => appRouter.navigate('redirectTo', { url: '/pages/appScanLogin/index' }, { repeatable: true }),
   /** Below the login lies what a pupil was doing when the session ended. */
-  isWorkBelow: () => pageStack.value.some(({ guard, holdsWork }) => guard ? guard.holdsWork() : holdsWork?.()),
+  isWorkBelow: () => pageStack.value.some(hasWork),
   ask: showModal,
   openHome: () => appRouter.navigate('switchTab', { url: '/pages/index/index' }, { repeatable: true }),
 }
