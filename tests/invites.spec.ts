@@ -39,6 +39,18 @@ test('the lottery names the prize that the server has drawn, and a lost answer c
   await expect(panel.getByText('已激活')).toBeVisible()
 })
 
+test('a friend who only looks at the card, and signs in at a later start, counts for the inviter', async ({ app, page }) => {
+  await app.open('pages/olvo/index?puid=union-100002&invite_activity=6')
+  await expect(page).toHaveURL(/appLogin/)
+  await expect.poll(() => app.stored('guest_link')).not.toBeNull()
+  await app.goTo()
+  await app.button('登录 / 注册').tap()
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('两天新生').tap()
+  await expect.poll(() => app.server.control('invitations')).toMatchObject([{ inviter: 100002, userid: 100003, activity: '6' }])
+})
+
 test('a picture that can\'t be fetched leaves its words, and comes once the network is back', async ({ app, context, page }) => {
   const code = page.getByAltText('客服微信的二维码')
   const shown = () => code.evaluate((picture: HTMLImageElement) => picture.naturalWidth && decodeURIComponent(picture.src))

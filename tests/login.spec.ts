@@ -90,6 +90,16 @@ test('a browser that has thrown away what the app stored knows the pupil all the
   await app.open('pages/appLogin/index')
   await authorize(app, '无班学生')
   await expect(page).toHaveURL(/pages\/index\/index/)
+  // The first answer is lost, and so the app begins with a guest. Nobody has to sign in for that.
+  let isLost = true
+  await page.route('**/api/product/user/info/get', route => isLost ? route.abort() : route.continue())
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  await app.button('同意并继续').tap()
+  await expect(app.button('登录 / 注册')).toBeVisible()
+  isLost = false
+  await app.button('登录 / 注册').tap()
+  await expect(app.screen.getByText('无班学生')).toBeVisible()
   await forgetEverything()
   await expect(app.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   await expect(app.screen.getByText('无班学生')).toBeVisible()
