@@ -101,10 +101,11 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const isText = !isWord && !isOrdered
   const scoreOf = ({ heard, found }: Pick<Hearing, 'heard' | 'found'>, missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
 
-  let hearing = layOver(expected, hearSyllables(samples, spectrum, expected.length), isText && ear)
+  const hear = (isAnybody = false) => layOver(expected, hearSyllables(samples, spectrum, expected.length, isAnybody), isText && ear)
+  let hearing = hear()
   // A child that turns away half-way is as soft as a radio. So where something is missing, everybody in the room is heard.
-  if (isText && expected.length > LONGEST_WORD && (hearing.status || scoreOf(hearing).integrity < 100)) {
-    const ofAnybody = layOver(expected, hearSyllables(samples, spectrum, expected.length, true), ear)
+  if (expected.length > LONGEST_WORD && (hearing.status || scoreOf(hearing).integrity < 100)) {
+    const ofAnybody = hear(true)
     if (hearing.status || !ofAnybody.status && scoreOf(ofAnybody).overall > scoreOf(hearing).overall) hearing = ofAnybody
   }
   const { heard, found, figures, status } = hearing
