@@ -23,9 +23,17 @@ function timeBetween(before: unknown, after: unknown, longest: number): number {
 /** When the pupil did what a call tells of, by this server's clock: work may wait for weeks until there is a network. */
 export const madeAt = ({ made_at, timestamp }: Params, longestWait = REMEMBERED): number => Date.now() - timeBetween(made_at, timestamp, longestWait)
 
-/** When the pupil began what a call hands in or asks about, at most a week before. What was handed in may come however late. */
-export const begunAt = (params: Params, begun: unknown): number =>
-  madeAt(params) - timeBetween(begun, params.made_at ?? params.timestamp, LONGEST_WAIT)
+/**
+ * From when on homework counts, which a child had ready `since` then: for a week after the deadline it may be handed in, or done better.
+ * A tap in time may come however late. Lists and hand-ins both go by this.
+ */
+export function countsFrom(params: Params, since: unknown): number {
+  const handedIn = madeAt(params)
+  const passed = 1000 * (Number(params.timestamp) - Number(since ?? NaN))
+  // Such a date can't be true, for the clock was put right in between. The child gets the benefit of the doubt.
+  if (passed < 0 || passed > REMEMBERED) return handedIn - LONGEST_WAIT
+  return handedIn - timeBetween(since, params.made_at ?? params.timestamp, LONGEST_WAIT)
+}
 
 /** Answers a call that the app had to repeat as the first time, without doing again what it asks for. */
 export function createRepeats(world: World) {

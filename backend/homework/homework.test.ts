@@ -3,10 +3,10 @@ import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { judgedIn } from '../../src/study/classes/homeworkKinds.ts'
 import type { Params } from '../family.ts'
+import { countsFrom } from '../repeats.ts'
 import { orderReadings, readAloud } from '../speech/testing.ts'
 import { startTestServer } from '../testing.ts'
 import { kinds } from './kinds.ts'
-import { countsFrom } from './records.ts'
 import { hasEnded, type Homework, homeworks } from './tasks.ts'
 import { garden } from './texts.ts'
 
@@ -125,19 +125,29 @@ test.each([
   ['a first photo in time', 4, {}, true],
   ['a first photo in time, and the tap without a network', 4, { made_at: daysAgo(1) }, true],
   ['all of it handed in in time, without a network for weeks', 20, { made_at: daysAgo(20) }, true],
+  ['a photo by a clock that was a year ahead', -365, {}, true],
+  ['a photo by a clock that was a year behind', 365, {}, true],
 ])('after the deadline the lists and the class say the same of %s', async (_, begun, more, isInTime) => {
   const DICTATION = 8173
   const since = begun && daysAgo(begun)
-  const photos = { sections: [{ image: `${server.url}/cos/${PHOTO}`, is_read: 0 }], finished_at: since }
-  const asked = { ...CHILD, ...more, begun: { [DICTATION]: since }, homework_ids: [DICTATION], rows: 100 }
+  const photos = { sections: [{ image: `${server.url}/cos/${PHOTO}`, is_read: 0 }], counts_from: since }
+  const asked = { ...CHILD, ...more, counts_from: { [DICTATION]: since }, homework_ids: [DICTATION], rows: 100 }
   const lists = await Promise.all(['v2', 'query'].map(list => ask(`homework/for/student/${list}`, asked)))
   const statuses = lists.map(({ data }) => data.list.find(({ id }: Params) => id === DICTATION).time_status)
   expect([...statuses, (await submit(DICTATION, { ...photos, ...more })).code]).toEqual(isInTime ? ['进行中', '进行中', 200] : ['已截止', '已截止', 403])
 })
 
-test('what was begun in time may be finished for a week, and half-read words may not', () => {
-  const isOver = (behavior: string, ended: number) => hasEnded({ endAt: 1000 * daysAgo(ended) } as Homework, countsFrom({ behavior } as Homework, { timestamp: daysAgo(0) }, daysAgo(ended + 1)))
-  expect([isOver('yw-custom', 6.9), isOver('yw-custom', 7.1), isOver('new-word-read', 1)]).toEqual([false, true, true])
+test('what was ready in time may be handed in for a week, by whatever clock', () => {
+  const isOver = (ended: number, since: number) => hasEnded({ endAt: 1000 * daysAgo(ended) } as Homework, countsFrom({ timestamp: daysAgo(0) }, daysAgo(since)))
+  expect([isOver(6.9, 8), isOver(7.1, 8), isOver(6.9, 365), isOver(7.1, 365)]).toEqual([false, true, false, true])
+})
+
+test('older apps date photos under other names, and half-read texts, which are over all the same', async () => {
+  const [TEXT, DICTATION] = [8171, 8173]
+  const asked = { ...CHILD, homework_ids: [TEXT, DICTATION], begun: { [TEXT]: daysAgo(4), [DICTATION]: daysAgo(4) } }
+  const { data } = await ask('homework/for/student/query', asked)
+  expect(data.list.map(({ time_status }: Params) => time_status)).toEqual(['已截止', '进行中'])
+  expect(await submit(DICTATION, { sections: [{ image: PHOTO }], finished_at: daysAgo(4) })).toMatchObject({ code: 200 })
 })
 
 test('a class takes photos and files once: what lies on another device doesn\'t replace them', async () => {

@@ -12,7 +12,8 @@ import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
-import { countsFrom, findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
+import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
+import { countsFrom } from '../repeats.ts'
 import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
 import { findHomework, hasEnded, type Homework, homeworks, timeStatus } from './tasks.ts'
@@ -64,10 +65,13 @@ function tasksOf({ params, user, world }: Call) {
   return { child, tasks: homeworks().filter(({ classId }) => classId === room.id) }
 }
 
+/** Apps until December 2026 say `begun`, also of half-read words, which aren't taken after the deadline. */
+const earlierDate = ({ begun }: Params, { id, behavior }: Homework): unknown => judgedIn(behavior) === 'upload' ? begun?.[id] : undefined
+
 function withResults({ params, world }: Call, tasks: Homework[], pupilId: number) {
   const all = standings(world, tasks)
   const standingIn = ({ id }: Homework) => all.get(id)!.find(({ pupil }) => pupil.id === pupilId)
-  return tasks.map(task => taskItem(task, standingIn(task), countsFrom(task, params, params.begun?.[task.id])))
+  return tasks.map(task => taskItem(task, standingIn(task), countsFrom(params, params.counts_from?.[task.id] ?? earlierDate(params, task))))
 }
 
 function page(call: Call): Whole<HomeworkPage> {

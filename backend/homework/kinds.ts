@@ -26,8 +26,6 @@ import type { Homework } from './tasks.ts'
 export interface Result {
   /** The practice record behind it. Where the hand-in itself is the record, there is none. */
   recordId?: number
-  /** When that was finished. */
-  doneAt?: number
   /** 0 to 100; of games the share of words without an error. Work that only the teacher judges has none. */
   score?: number
   /** Where every word has to reach the pass mark: the score of the weakest one. */
@@ -67,7 +65,7 @@ function ofReading(record: ReadingRecord): Result {
   const text = readable(record.articleId)?.words ?? ''
   // Readings of former versions may name others.
   const missed = wordsOf(record).filter(isWrong).map(({ Word }) => Word).filter(word => isAssessed(word, text))
-  return { recordId: record.id, doneAt: record.doneAt, score, duration, level: record.level, audioUrl: record.sound, sections: [], total: wordsOf(record).length, errorCount: missed.length, missed }
+  return { recordId: record.id, score, duration, level: record.level, audioUrl: record.sound, sections: [], total: wordsOf(record).length, errorCount: missed.length, missed }
 }
 
 /** A text of the textbook. The record knows its score; what the caller says of it doesn't count. */
@@ -159,10 +157,10 @@ const wordReading: Kind = {
 const elimination: Kind = {
   label: '汉字消消乐',
   take({ params, user, world }, { words = [] }) {
-    const { id, userid, at, word_detail: cleared, duration } = eliminationRecord(world, params.record_id)
+    const { id, userid, word_detail: cleared, duration } = eliminationRecord(world, params.record_id)
     if (userid !== user.userid || !words.every(word => cleared.some(({ id }) => id === word.id))) throw unfit()
     const missed = cleared.filter(({ err_count }) => err_count).map(({ value }) => value)
-    return { recordId: id, doneAt: at, score: share(cleared.length - missed.length, cleared.length), duration, sections: cleared, total: cleared.length, errorCount: missed.length, missed }
+    return { recordId: id, score: share(cleared.length - missed.length, cleared.length), duration, sections: cleared, total: cleared.length, errorCount: missed.length, missed }
   },
   /** Classmates never played, so there is no report to open. */
   madeUp({ words = [] }, _, place) {
@@ -171,9 +169,9 @@ const elimination: Kind = {
   },
 }
 
-function ofArcadeGame({ id, at, duration = 0 }: { id: number, at?: number, duration?: number }, words: PlayedWord[]): Result {
+function ofArcadeGame({ id, duration = 0 }: { id: number, duration?: number }, words: PlayedWord[]): Result {
   const missed = words.filter(({ error_count }) => error_count).map(({ word }) => word)
-  return { recordId: id, doneAt: at, score: share(words.length - missed.length, words.length), duration, sections: [], total: words.length, errorCount: missed.length, missed }
+  return { recordId: id, score: share(words.length - missed.length, words.length), duration, sections: [], total: words.length, errorCount: missed.length, missed }
 }
 
 /** The arcade games hand in nothing but the id of their report. */

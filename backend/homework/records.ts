@@ -3,14 +3,14 @@ import type { Account } from '../accounts.ts'
 import { readable } from '../content/readable.ts'
 import { knownWord } from '../content/vocabulary.ts'
 import { wordId } from '../content/words.ts'
-import { type Call, type Params, Refusal } from '../family.ts'
+import { type Call, Refusal } from '../family.ts'
 import { asTaught } from '../literacy/wordRecords.ts'
 import type { Best } from '../reading/bests.ts'
 import { findClassmate } from '../reading/classmates.ts'
 import { soundsOf } from '../reading/record.ts'
 import { lookUpReading } from '../reading/store.ts'
 import { remembered } from '../remembered.ts'
-import { begunAt, madeAt } from '../repeats.ts'
+import { countsFrom, madeAt } from '../repeats.ts'
 import { sealOf } from '../secret.ts'
 import { countFor } from '../speech/keptRecordings.ts'
 import { between, defineCollection } from '../store.ts'
@@ -199,13 +199,6 @@ export function countForChild(world: World, memberId: number, result: Result): v
   if (isOthers || !countFor(world, 'homework', memberId, recordingsIn(world, result))) throw siblingsWork()
 }
 
-/**
- * From when on homework counts. Of photos, films and files that is when the first of them stood on the page: the app itself may ask for one more,
- * and a film may be on its way for hours. Lists and hand-ins both go by this.
- */
-export const countsFrom = ({ behavior }: Homework, params: Params, begun: unknown): number =>
-  begunAt(params, judgedIn(behavior) === 'upload' ? begun : undefined)
-
 export function submit(call: Call): { record_id: number } {
   const { params, user, world } = call
   const homework = findHomework(params.homework_id)
@@ -224,8 +217,8 @@ export function submit(call: Call): { record_id: number } {
     // What came first stays: the teacher may have looked at it already.
     if (judgedIn(homework.behavior) === 'upload' && isHandedIn(world, member.child, homework)) throw new Refusal(403, '班级已经收到这份练习，不用再交了')
     countForChild(world, member.id, result)
-    const doneAt = Math.min(countsFrom(homework, params, params.finished_at), result.doneAt ?? Infinity)
-    if (hasEnded(homework, doneAt) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
+    // Apps until December 2026 say `finished_at`.
+    if (hasEnded(homework, countsFrom(params, params.counts_from ?? params.finished_at)) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')
     // Scores come rounded, so a mean right at the mark may look a hair below it. Who has passed before may practise on at leisure.
     if (kind.hasMark && !records(world).countWhere(own) && (result.weakest ?? result.score!) + 0.01 < homework.mark) throw new Refusal(BELOW_MARK, '分数未达标')
   }

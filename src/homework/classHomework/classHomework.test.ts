@@ -8,6 +8,7 @@ import { pageKey } from '@/platform/usePage'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import { handedIn } from '@/study/outbox/handedIn'
 import { UNSENT_WORK } from '@/study/outbox/outbox'
+import { noteDate } from '@/study/drafts/homeworkDates'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { createHomeworkDetail } from '../classHomeworkDetail/homeworkDetail'
 import { createClassHomework } from './classHomework'
@@ -126,7 +127,7 @@ const signInBoth = () => {
   useSessionStore().userInfo = { userid: 7 }
 }
 
-test('both lists tell the server since when a child\'s work lies here, also a broken recording and what has no date of its own', async () => {
+test('both lists tell the server from when on a child\'s homework counts, also of what an earlier version has left', async () => {
   signInBoth()
   vi.useFakeTimers({ now: 1_800_000_000_000, toFake: ['Date'] })
   const left = (homework: number, member: number, kind: string) => new Draft<{ at?: number }>(homeworkPlace(7, homework, member) + kind)
@@ -134,16 +135,18 @@ test('both lists tell the server since when a child\'s work lies here, also a br
   await left(8118, 12, 'media/').keep('1', {})
   vi.advanceTimersByTime(60_000)
   await left(8117, 11, 'photo/').keep('1', {})
-  await left(8119, 11, 'photo/').keep('1', { at: 1_700_000_000_000 })
-  const begun = { 8117: 1_800_000_000, 8119: 1_700_000_000 }
+  await left(8119, 11, 'begun/').keep('1', { at: 1_700_000_000_000 })
+  await left(8120, 11, 'words/').keep('1', {})
+  noteDate(homeworkPlace(7, 8121, 11))
+  const counts_from = { 8117: 1_800_000_000, 8119: 1_700_000_000, 8121: 1_800_000_060 }
   const { teach, answer } = openList({})
   await answer()
-  expect(teach.getHomeworkPage).toHaveBeenCalledWith(expect.objectContaining({ begun }))
+  expect(teach.getHomeworkPage).toHaveBeenCalledWith(expect.objectContaining({ counts_from }))
   const queryHomeworks = vi.fn(async () => ({ list: [{}] }))
   const page = createHomeworkDetail({ teach: { queryHomeworks }, groups: { load: () => ({ homeworkIds: [8117], studentMemberId: 11 }) } } as never)
   page.load()
   await page.show()
-  expect(queryHomeworks).toHaveBeenCalledWith(expect.objectContaining({ begun }))
+  expect(queryHomeworks).toHaveBeenCalledWith(expect.objectContaining({ counts_from }))
   vi.useRealTimers()
 })
 

@@ -144,7 +144,7 @@ export function createClassHomework(parts: Parts) {
   /** All pages from the first wanted one on; a return to the page asks for every page again that was shown. */
   async function fetchPages(row: StudentClassRow, first: number, last: number) {
     const items: HomeworkItem[] = []
-    const wanted = { classroom_id: row.classroomId, student_id: row.studentId, rows: ROWS, begun: await homeworkHandIn.begun(row.memberId) }
+    const wanted = { classroom_id: row.classroomId, student_id: row.studentId, rows: ROWS, counts_from: await homeworkHandIn.dates(row.memberId) }
     for (let number = first; ; number++) {
       const { list = [], has_more } = await parts.teach.getHomeworkPage({ ...wanted, page: number }) ?? {}
       items.push(...list)

@@ -69,8 +69,8 @@ export function createHomeworkDetail({ teach, groups }: Parts) {
     const { group } = state
     if (!group) return
     await loadPage(state, session, async (isWanted) => {
-      const begun = await homeworkHandIn.begun(group.studentMemberId)
-      const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds, begun }
+      const counts_from = await homeworkHandIn.dates(group.studentMemberId)
+      const wanted = { student_id: group.studentId, classroom_id: group.classroomId, homework_ids: group.homeworkIds, counts_from }
       const items = group.homeworkIds?.length ? ((await teach.queryHomeworks(wanted))?.list ?? []).map(toDetailItem) : []
       if (!isWanted()) return
       if (!items.length) throw new DeadEnd('作业过期或已删除')

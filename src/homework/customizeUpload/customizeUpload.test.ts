@@ -87,7 +87,7 @@ test('everything is handed in by kind, with endings that tell what it is', async
   const now = Date.now()
   const key = (place: number, ending: string) => `https://cos/private/vxbl/7/homework/20260701/${now + place}.${ending}`
   expect(submit.mock.calls[0]![0]).toEqual({
-    homework_id: '1', memberid: '2', finished_at: now / 1000,
+    homework_id: '1', memberid: '2',
     sections: [
       { type: 'image', files: [5, 6].map(place => ({ name: `${now + place}.jpg`, url: key(place, 'jpg') })) },
       { type: 'audio', files: [{ name: 'poem.mp3', url: key(0, 'mp3') }] },
@@ -178,8 +178,7 @@ test('what is removed while the network comes back stays removed, and the panel 
   await page.startRecord()
   expect([page.media.items, page.panel.recording, page.model.transfers.value.total]).toEqual([[], true, 0])
   page.dispose()
-  // Only since when there was something stays.
-  expect(await database.keys('')).toEqual(['7/homework/1/2/begun/'])
+  expect(await database.keys('')).toEqual([])
 })
 
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {

@@ -179,6 +179,8 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       start() {
         if (!isCurrent()) return
         clearTimeout(startTimer)
+        // It may run over the deadline.
+        model.noteBeginning()
         Object.assign(panel, { preparing: false, recording: true, recordDuration: 0 })
         const began = performance.now()
         clock = setInterval(() => {

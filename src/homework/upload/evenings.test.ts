@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chance, createClaims, databaseInMemory } from '@/study/drafts/testing'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
-import { begunAt } from '../../../backend/repeats.ts'
+import { countsFrom } from '../../../backend/repeats.ts'
 
 /** To spend more of them: EVENINGS=1000 FIRST=60 npx vitest run src/homework/upload/evenings.test.ts */
 const EVENINGS = Number(process.env.EVENINGS) || 60
@@ -35,7 +35,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
     user: 7 as number | null, isOnline: true, secondsPerFile: 1, stored, handedIn, count: 0,
     deadline: Infinity,
     /** By what a device says of its homework, as the lists and the class see it. */
-    isOver: (params: object, begun: unknown) => begunAt({ ...params, timestamp: Math.floor(Date.now() / 1000) }, begun) > world.deadline,
+    isOver: (params: object, since: unknown) => countsFrom({ ...params, timestamp: Math.floor(Date.now() / 1000) }, since) > world.deadline,
     /** Connections break without a word. */
     isWeak: false,
     /** The device takes no files. */
@@ -105,13 +105,13 @@ function createWorld(pick: ReturnType<typeof chance>) {
       })
     }
     vi.spyOn(storageUploader, 'upload').mockImplementation(gate(async (...file) => upload(...file)))
-    vi.spyOn(api, 'request').mockImplementation(gate(async (path: string, { repeat_key, sections, ...body }: { repeat_key: string, finished_at: number, sections: { files: { url: string }[] }[] }) => {
+    vi.spyOn(api, 'request').mockImplementation(gate(async (path: string, { repeat_key, sections, ...body }: { repeat_key: string, counts_from: number, sections: { files: { url: string }[] }[] }) => {
       const userid = world.user
       if (!userid || path !== HAND_IN_HOMEWORK) throw new Error('nobody to ask')
       return overTheLine(0.2, undefined, () => {
         if (!answers.has(repeat_key)) {
           if (refusals < 2 && !pick(6)) throw new ApiError(`练习还没有开始${++refusals}`, 400)
-          if (world.isOver(body, body.finished_at)) throw new ApiError('班级练习提交时间已截止，无法提交！', 403)
+          if (world.isOver(body, body.counts_from)) throw new ApiError('班级练习提交时间已截止，无法提交！', 403)
           const work = sections.flatMap(section => section.files.map(({ url }) => stored.get(url) ?? ''))
           if (work.includes('')) throw new ApiError('文件还没有上传', 400)
           answers.set(repeat_key, { data: { record_id: answers.size + 1 } })
@@ -176,7 +176,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       get page() { return page },
       said: () => dialogs.toast?.title,
       transfers: homeworkTransfers,
-      isOpenInLists: async () => !world.isOver({}, (await homeworkHandIn.begun(ADDRESS.memberid))[ADDRESS.homework_id]),
+      isOpenInLists: async () => !world.isOver({}, (await homeworkHandIn.dates(ADDRESS.memberid))[ADDRESS.homework_id]),
       standing: () => homeworkHandIn.standing(ADDRESS.homework_id, ADDRESS.memberid),
       show() {
         page ??= openPage()

@@ -7,6 +7,7 @@ import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { dateOf } from '@/study/drafts/homeworkDates'
 import { sendFiles } from '@/study/outbox/homeworkFiles'
 import type { HomeworkStanding } from '@/study/outbox/homeworkHandIn'
 import { createHomeworkUploadModel, markOf, pictureOf } from './homeworkUpload'
@@ -46,6 +47,7 @@ function open(images = 0) {
 beforeEach(async () => {
   vi.useFakeTimers({ now: NOW })
   await database.remove('')
+  localStorage.clear()
   dialogs.toast = null
   user = { userid: 7 }
   standing.value = 'open'
@@ -75,7 +77,7 @@ test('photos are handed in once, and the group shows again', async () => {
   await Promise.all([model.confirm(), model.confirm()])
   expect(submit).toHaveBeenCalledOnce()
   expect(submit.mock.calls[0]![0]).toEqual({
-    homework_id: '8117', memberid: '7001', duration: 92, finished_at: NOW / 1000,
+    homework_id: '8117', memberid: '7001', duration: 92,
     sections: [0, 1, 2].map(index => ({ image: `https://cos/${key(index)}`, is_read: 0 })),
   })
   expect([said(), model.disabled.value]).toEqual(['提交成功', true])
@@ -162,7 +164,7 @@ test('the homework counts from its first sheet, though that was sent later, was 
   await later.model.choose()
   later.model.open()
   await later.model.confirm()
-  expect(submit.mock.lastCall![0]).toMatchObject({ finished_at: NOW / 1000, sections: [{}, {}, {}] })
+  expect([dateOf(place), submit.mock.lastCall![0]]).toMatchObject([NOW / 1000, { sections: [{}, {}, {}] }])
 })
 
 test('who hands in at once, on a slow device, hands in what was left there earlier, too', async () => {

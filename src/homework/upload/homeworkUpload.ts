@@ -10,7 +10,8 @@ import { isCancellation } from '@/core/share/runtime'
 import { claim, claimed } from '@/platform/claim'
 import { onNetworkBack } from '@/platform/device'
 import { showToast } from '@/platform/dialogs'
-import { begunHomework, homeworkPlace, isOnlyHere, noteBegun } from '@/study/drafts/draft'
+import { homeworkPlace, isOnlyHere } from '@/study/drafts/draft'
+import { noteDate, takeOverDates } from '@/study/drafts/homeworkDates'
 import { type HomeworkFile, homeworkTransfers, isUnderWay } from '@/study/outbox/homeworkFiles'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
@@ -104,8 +105,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
   let lastStamp = 0
-  /** When the first piece stood on the page, whatever has become of it. The homework counts from then. */
-  let begunAt = Infinity
   let pause = FIRST_PAUSE
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
@@ -136,11 +135,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || state.looking || mustWait.value || !hasWork())
 
   const stopListening = onNetworkBack(() => tryAgain())
-  const stopNoting = watch(() => !state.looking && hasWork(), (isBegun) => {
-    if (!isBegun) return
-    begunAt = Math.min(begunAt, Date.now())
-    void noteBegun(place(), begunAt)
-  }, { flush: 'sync' })
+  const stopNoting = watch(() => !state.looking && hasWork(), isBegun => isBegun && noteDate(place()), { flush: 'sync' })
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -246,13 +241,11 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     const knowAll = () => { if (isCurrent()) state.looking = false }
     state.looking = true
     const limit = setTimeout(knowAll, LONGEST_LOOK)
-    const [begun] = await Promise.all([turn.then(() => begunHomework(state.owner, state.memberId)), ...lists.map(list => list.open(place(), turn))])
+    await Promise.all([takeOverDates(state.owner), ...lists.map(list => list.open(place(), turn))])
     clearTimeout(limit)
     const end = await turn
     if (!isCurrent()) return end()
     giveBack = end
-    // A recording that broke off, which comes next, counts from its beginning, too.
-    begunAt = Math.min(begunAt, begun[state.homeworkId] ?? Infinity)
     knowAll()
     await content?.opened(place())
     if (isCurrent()) sendRest()
@@ -269,7 +262,6 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     session.reset()
     clearTimeout(nextTry)
     nextTry = undefined
-    begunAt = Infinity
     isOpened = false
     giveBack()
     for (const list of lists) list.clear(state.saving)
@@ -283,12 +275,11 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   /** The storage may still lack some of the files: then their ids stand in place of their addresses. */
   function handIn(): Promise<unknown> {
     const { homeworkId: homework_id, memberId: memberid, duration } = state
-    const finished_at = Math.floor(begunAt / 1000)
     const images = photos.parcel()
     const others = content?.list.parcel()
     const body = others
-      ? { homework_id, memberid, finished_at, sections: content!.sections(images.items, others.items) }
-      : { homework_id, memberid, finished_at, sections: images.items.map(({ url }) => ({ image: url, is_read: 0 })), duration }
+      ? { homework_id, memberid, sections: content!.sections(images.items, others.items) }
+      : { homework_id, memberid, sections: images.items.map(({ url }) => ({ image: url, is_read: 0 })), duration }
     return submit(body, waiting(), new Map([...images.files, ...others?.files ?? []]))
   }
 
@@ -307,6 +298,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     begin,
     takeIn,
     sendRest,
+    noteBeginning: () => noteDate(place()),
 
     load({ homework_id = '', memberid = '', duration = '' }: Record<string, string>): void {
       reset()

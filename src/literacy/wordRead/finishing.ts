@@ -23,7 +23,7 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
     const summary = summarizeWordRead(state.words, results)
     const { duration, score, words } = summary
     if (assignment.active) {
-      if ([...results.values()].some(result => result.score < assignment.minimum)) throw new Error('请先完成达标跟读')
+      if (!readings.areGood()) throw new Error('请先完成达标跟读')
       parts.event('homework_cn_score', homeworkEvent(score))
       return parts.submit({ homework_id: assignment.id, memberid: assignment.member, userid, duration, score, wordscore: words }, page)
     }

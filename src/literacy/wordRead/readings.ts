@@ -1,5 +1,6 @@
 import { withinTime } from '@/platform/timeLimit'
 import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { noteDate } from '@/study/drafts/homeworkDates'
 import { RecordingLost } from '@/study/speech/copyRecording'
 import type { WordItem } from '../words/wordItem'
 import type { WordReadContext, WordReadResult } from './context'
@@ -16,10 +17,12 @@ export function createReadings(context: WordReadContext) {
   /** What was kept of the homework is gone by then. */
   let isHandedIn = false
 
-  function draft(): Draft<KeptReading> {
+  function homework(): string {
     const { id, member } = context.assignment
-    return new Draft(`${homeworkPlace(parts.user()?.userid ?? '', id, member)}words/`)
+    return homeworkPlace(parts.user()?.userid ?? '', id, member)
   }
+
+  const draft = () => new Draft<KeptReading>(`${homework()}words/`)
 
   /** The speech service keeps a recording for a while only. */
   async function copyRecording(place: number, { key, info }: WordReadResult): Promise<void> {
@@ -46,13 +49,22 @@ export function createReadings(context: WordReadContext) {
     kept?.then(() => state.results.get(place) === result && !isHandedIn && keep(true), ignore)
   }
 
+  /** Each word was read, and well enough for the homework. */
+  function areGood(): boolean {
+    const scores = [...state.results.values()].map(({ score }) => score)
+    return scores.length === state.words.length && Math.min(...scores) >= context.assignment.minimum
+  }
+
   return {
+    areGood,
     handedIn: () => { isHandedIn = true },
 
     add(place: number, result: WordReadResult): void {
       state.results = new Map(state.results).set(place, result)
       keepRecording(place, result).catch(ignore)
-      if (context.assignment.active) writeDown(place, result)
+      if (!context.assignment.active) return
+      writeDown(place, result)
+      if (areGood()) noteDate(homework(), context.newest!.at)
     },
 
     /** Words that were read on an earlier visit needn't be read again. */

@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { chance } from '@/study/drafts/testing'
-import { Draft, placeOfReadings } from '@/study/drafts/draft'
+import { Draft, homeworkPlace, placeOfReadings } from '@/study/drafts/draft'
+import { dateOf } from '@/study/drafts/homeworkDates'
 import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
-import type { Paper } from '@/study/readings/paper'
+import { isBrokenOff, isWhole, type Paper } from '@/study/readings/paper'
+import { countsFrom } from '../../../backend/repeats.ts'
 import type { PracticeProfile } from './options'
 import { createDevice, openPractice, story } from './testing'
 
@@ -13,7 +16,8 @@ vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing
 beforeEach(() => void vi.useFakeTimers())
 
 const STEPS = 30
-const EVENINGS = 150
+/** To spend more of them: EVENINGS=1000 npx vitest run src/reading/practice/evenings.test.ts */
+const EVENINGS = Number(process.env.EVENINGS) || 150
 
 /** What a text is read for. */
 interface Purpose extends Pick<NonNullable<Parameters<typeof openPractice>[0]>, 'storePath' | 'profile'> {
@@ -33,8 +37,10 @@ const LOADING = [0, 0, 1, 3, 8, 20]
 const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, isExchanged = false) {
+async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, hasDeadline = false } = {}) {
   vi.clearAllTimers()
+  vi.restoreAllMocks()
+  localStorage.clear()
   await database.remove('')
   const pick = chance(seed)
   const device = createDevice()
@@ -182,6 +188,35 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     delete happenings.readAgain
   }
 
+  /** Soon after the text was first read to its end. */
+  let deadline = Infinity
+  /** As the lists and the class see it. */
+  const isLate = (params: object) => countsFrom({ ...params, timestamp: Math.floor(Date.now() / 1000) }, dateOf(homeworkPlace(7, '5', '70'))) > deadline
+  if (hasDeadline) {
+    const { request } = server
+    server.request = vi.fn(async (path, body) => {
+      if (path === HAND_IN_HOMEWORK && isLate(body)) throw new ApiError('班级练习提交时间已截止，无法提交！', 403)
+      return request(path, body)
+    })
+    let isFull = false
+    const { put } = database
+    vi.spyOn(database, 'put').mockImplementation(async (entry) => {
+      const { piece } = entry as unknown as { piece: Paper }
+      if (deadline === Infinity && isWhole(piece) && !isBrokenOff(piece)) deadline = Date.now() + 1000 * pick(20)
+      if (isFull) throw new Error('full')
+      await put(entry)
+    })
+    vi.spyOn(console, 'warn').mockReturnValue()
+    happenings.fill = () => { isFull = true }
+    for (let more = 0; more < 10; more++) happenings[`goOn ${more}`] = goOn
+    for (let more = 0; more < 10; more++) happenings[`readAgain ${more}`] = happenings.readAgain!
+    // What a full device can't keep ends with its window.
+    for (const name of ['close', 'openWindow', 'changeWindow', 'closeWindow', 'changePupil'] as const) {
+      const happen = happenings[name]!
+      happenings[name] = () => isFull || happen()
+    }
+  }
+
   async function noteWaiting(): Promise<void> {
     for (const { latest } of await new Draft<Paper>(placeOfReadings(7)).pieces()) {
       if (latest?.recording && !latest.isCutOff) waitedAt.add(Math.floor(latest.at / 1000))
@@ -206,6 +241,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   }
 
   if (isExchanged) text = otherStory
+  if (hasDeadline) vi.setSystemTime(Date.now() + pick(5) * 24 * 60 * 60 * 1000)
   user.current = { userid: 7 }
   server.isOnline = true
   speech.hears = 90
@@ -214,9 +250,10 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   await pass(0)
   device.wake()
   await pass(60)
+  const isShut = !isOver() && isLate({})
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, stuck, lost, waitedAt, readAt: speech.readAt }
+  return { server, steps, stuck, lost, waitedAt, isInTime: deadline < Infinity, isShut, readAt: speech.readAt }
 }
 
 const once = { records: 1, parts: '0,1,2', points: 1, counted: 1, ended: 1 }
@@ -250,12 +287,12 @@ test.each<[string, Purpose, object]>([
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
-}, 60_000)
+}, 3_600_000)
 
 test.each([['alone', alone], ['as homework', homework]])('a text that is read %s makes room for another one: what was read before still counts, and never for the new one', async (_, purpose) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, waitedAt } = await spendEvening(seed, purpose, true)
+    const { server, steps, waitedAt } = await spendEvening(seed, purpose, { isExchanged: true })
     const stored = server.taken(STORE_READING)
     const textsByRecord = new Set(server.calls.filter(({ path }) => path === STORE_READING).map(({ body, answer }) => `${(answer as { record_id: number }).record_id} ${String(body.chapter_name)}`))
     const records = new Set([...textsByRecord].map(name => name.split(' ')[0]))
@@ -267,4 +304,17 @@ test.each([['alone', alone], ['as homework', homework]])('a text that is read %s
     if (JSON.stringify(seen) !== JSON.stringify({ forgotten: 0, mixed: 0, isRead: true })) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
-}, 60_000)
+}, 3_600_000)
+
+test('a homework that was read in time is taken after its deadline, however often it is read once more, also from a full device', async () => {
+  const faults: unknown[] = []
+  let counted = 0
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, isInTime, isShut } = await spendEvening(seed, homework, { hasDeadline: true })
+    if (!isInTime) continue
+    counted++
+    const taken = server.taken(HAND_IN_HOMEWORK).length
+    if (taken !== 1 || isShut) faults.push({ seed, taken, isShut, steps: steps.join(' ') })
+  }
+  expect([faults, counted > EVENINGS / 10]).toEqual([[], true])
+}, 3_600_000)

@@ -29,24 +29,6 @@ export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(ke
 /** Where everything lies that belongs to a pupil's homework. */
 export const homeworkPlace = (userid: number | string, homeworkId: unknown, memberId: unknown) => `${userid}/homework/${homeworkId}/${memberId}/`
 
-/** Under this name the draft of a homework keeps since when there is one. */
-const BEGUN = 'begun'
-
-/** Writes down since when something was made for a homework, for whatever becomes of the first piece. */
-export const noteBegun = (place: string, at: number): Promise<boolean> => new Draft<{ at: number }>(place).keep(BEGUN, { at })
-
-/** Since when something was made here for a child's homework, by the homework's id. What is too old is left to others. */
-export async function begunHomework(userid: number | string, memberId: unknown): Promise<Record<string, number>> {
-  const start = `${userid}/homework/`
-  const kept = await database.all<Kept<Partial<Dated>>>(start).catch(() => [])
-  const begun: Record<string, number> = {}
-  for (const { key, at, piece } of [...kept, ...unkept.values()] as typeof kept) {
-    const [,, homeworkId = '', member] = key.split('/')
-    if (key.startsWith(start) && member === String(memberId)) begun[homeworkId] = Math.min(begun[homeworkId] ?? Infinity, piece.at ?? at)
-  }
-  return begun
-}
-
 /** Where the texts lie that a pupil is reading. */
 export const placeOfReadings = (userid: number | string) => `${userid}/readings/`
 
@@ -56,27 +38,24 @@ export const placeOfReadings = (userid: number | string) => `${userid}/readings/
  */
 export class Draft<Piece extends object> {
   /** `place` begins with the pupil's id: nobody else gets to see it. */
-  constructor(private place: string, private keptFor?: number) {}
+  constructor(private place: string) {}
 
   /**
    * Writes a piece down, also once more when it has changed, and with it the file at its `tempPath`.
-   * False when the device takes nothing in: then what has a file lasts as long as the app, and all else as long as its page.
+   * False when the device takes nothing in: then it lasts as long as the app.
    */
   async keep(id: string, piece: Piece & { tempPath?: string }): Promise<boolean> {
     const { tempPath, ...rest } = piece
-    const file = tempPath ? resolveLocalFile(tempPath) : undefined
-    const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), keptFor: this.keptFor, piece: rest, file }
-    // Without a file it may be a reading, and another window could have written a newer one since.
-    if (file || unkept.has(entry.key)) unkept.set(entry.key, entry)
-    try {
-      await database.put(entry)
-      if (unkept.get(entry.key) === entry) unkept.delete(entry.key)
-      return true
-    }
-    catch (error) {
-      console.warn('[draft] the device keeps nothing', error)
-      return false
-    }
+    const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), piece: rest, file: tempPath ? resolveLocalFile(tempPath) : undefined }
+    unkept.set(entry.key, entry)
+    const isKept = await write(entry)
+    if (isKept && unkept.get(entry.key) === entry) unkept.delete(entry.key)
+    return isKept
+  }
+
+  /** For what another window may write, too: what this one remembered could be older. False when the device takes nothing in. */
+  keepShared(id: string, piece: Piece, keptFor?: number): Promise<boolean> {
+    return write({ key: this.keyOf(id), at: Date.now(), keptFor, piece })
   }
 
   /** In the order of their ids. The files have got new paths. */
@@ -105,6 +84,17 @@ export class Draft<Piece extends object> {
     const kept = await current<Piece>(this.place).catch(() => [])
     const newer = [...unkept.values()].filter(({ key }) => key.startsWith(this.place)) as Kept<Piece>[]
     return [...kept.filter(({ key }) => !unkept.has(key)), ...newer].sort((a, b) => a.key < b.key ? -1 : 1)
+  }
+}
+
+async function write(entry: Kept<object>): Promise<boolean> {
+  try {
+    await database.put(entry)
+    return true
+  }
+  catch (error) {
+    console.warn('[draft] the device keeps nothing', error)
+    return false
   }
 }
 

@@ -63,7 +63,7 @@ test('what was handed in with a photo that had not been sent arrives after anoth
   // The home page would go on announcing it.
   expect(later.storage.getCache(latestHomeworkKey(7))).toBeNull()
   const sections = [{ image: 'https://cos/private/a.png' }, { image: 'https://cos/b' }]
-  expect(request.mock.calls).toEqual([[expect.anything(), { ...body, sections, made_at: 1_800_000_000, repeat_key: expect.any(String) }]])
+  expect(request.mock.calls).toEqual([[expect.anything(), { ...body, sections, counts_from: 1_800_000_000, made_at: 1_800_000_000, repeat_key: expect.any(String) }]])
   expect([later.standing('8117', '7001'), later.standing('8117', '7002'), await device.database.keys('')]).toEqual(['arrived', 'open', []])
   later.reopen('8117', '7001')
   expect(later.standing('8117', '7001')).toBe('open')

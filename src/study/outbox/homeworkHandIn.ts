@@ -3,7 +3,8 @@ import type { RequestBody } from '@/core/api/sign'
 import { currentUser } from '@/core/session/currentUser'
 import { withinTime } from '@/platform/timeLimit'
 import { outbox } from '.'
-import { begunHomework, homeworkPlace, isOnlyHere } from '../drafts/draft'
+import { homeworkPlace, isOnlyHere } from '../drafts/draft'
+import { datesOf, takeOverDates } from '../drafts/homeworkDates'
 import { handedIn } from './handedIn'
 import { type HomeworkFiles, noteFiles } from './homeworkFiles'
 import type { WaitingPage } from './outbox'
@@ -39,10 +40,11 @@ export const homeworkHandIn = {
     return outbox.isExpected(HAND_IN_HOMEWORK, isFor(homeworkId, memberId)) ? 'sent' : 'open'
   },
 
-  /** For the lists: which tasks were begun on this device, and when, in seconds. The server knows whether that is in time. */
-  async begun(memberId: number | string): Promise<Record<string, number>> {
-    const all = await withinTime(LONGEST_LOOK, begunHomework(currentUser()?.userid ?? '', memberId)).catch(() => ({}))
-    return Object.fromEntries(Object.entries(all).map(([id, since]) => [id, Math.floor(since / 1000)]))
+  /** For the lists: from when on a child's tasks count, of which something was done on this device. The server knows whether that is in time. */
+  async dates(memberId: number | string): Promise<Record<string, number>> {
+    const owner = currentUser()?.userid ?? ''
+    await withinTime(LONGEST_LOOK, takeOverDates(owner)).catch(() => {})
+    return datesOf(owner, memberId)
   },
 
   /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */

@@ -12,6 +12,7 @@ import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
 import { latestHomeworkKey } from '../classes/latestHomework'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
+import { dateOf, forgetDate, noteDate } from '../drafts/homeworkDates'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
@@ -22,6 +23,8 @@ import { countArrival } from './useArrivals'
 
 const userid = () => useSessionStore().userInfo?.userid
 
+const placeOf = ({ homework_id, memberid }: RequestBody, owner = userid()) => homeworkPlace(owner!, homework_id, memberid)
+
 const copyRecording = async (body: RequestBody) => ({ data: await copyLater(body as Parameters<typeof copyLater>[0]) })
 
 /** What a dialog says of work that is refused when its page is gone. */
@@ -31,20 +34,22 @@ const refusals: { [Path in CallPath]?: string } = {
 }
 
 /** In the body stands the id of each of the `files`, in place of the address that it gets now. */
-async function handInFiles({ files, ...body }: RequestBody) {
+async function handIn({ files = {}, ...body }: RequestBody) {
   const owner = userid()!
+  const place = placeOf(body)
   const keys = files as Record<string, string>
-  const addresses = await sendFiles(homeworkPlace(owner, body.homework_id, body.memberid), keys)
+  const addresses = await sendFiles(place, keys)
   // A film takes minutes. What fails here waits until its own pupil is back.
   if (userid() !== owner) throw new Error('somebody else has signed in')
-  const answer = await api.request(HAND_IN_HOMEWORK, JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value))
+  const filled = addresses.size ? JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value) as RequestBody : body
+  const answer = await api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
   forgetFiles(keys)
   return answer
 }
 
 function request(path: CallPath, body: RequestBody) {
   if (path === COPY_RECORDING) return copyRecording(body)
-  return path === HAND_IN_HOMEWORK && body.files ? handInFiles(body) : api.request(path, body)
+  return path === HAND_IN_HOMEWORK ? handIn(body) : api.request(path, body)
 }
 
 export const outbox = new Outbox({
@@ -52,10 +57,15 @@ export const outbox = new Outbox({
   storage,
   userid,
   lastUserid: () => auth.lastUserid,
-  taken(path, { homework_id, memberid }, owner) {
+  setsOut({ path, body }, at, owner) {
+    // What versions until December 2026 have left says itself since when there was something.
+    if (path === HAND_IN_HOMEWORK) noteDate(placeOf(body, owner), body.finished_at ? 1000 * Number(body.finished_at) : at)
+  },
+  taken(path, body, owner) {
     if (path === HAND_IN_HOMEWORK) {
-      const place = homeworkPlace(owner!, homework_id, memberid)
+      const place = placeOf(body, owner)
       void dropDraft(place)
+      forgetDate(place)
       handedIn.add(place)
       forgetAnswer(storage, latestHomeworkKey(owner!))
     }

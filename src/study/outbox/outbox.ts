@@ -86,6 +86,8 @@ interface OutboxParts {
   userid(): Parcel['userid']
   /** Whose work it is that arrives when nobody is signed in any more. */
   lastUserid(): Parcel['userid']
+  /** A call is to be made, now or as soon as its record has arrived, for what the pupil did at that time. */
+  setsOut?(call: Pick<FollowingCall, 'path' | 'body'>, at: number, userid: Parcel['userid']): void
   /** Work with an errand has arrived. Resolves when the errand is in good hands. What follows from it has the same date and pupil. */
   arrived(errand: unknown, answer: unknown, work: Origin): Promise<void>
   /** The server has taken a call of that path. */
@@ -183,6 +185,7 @@ export class Outbox {
   private deliver<Answer>(parcel: Parcel, page = nobody): Promise<Answer> {
     const journey: Journey = { parcel, page }
     this.underWay.set(parcel.key, journey)
+    for (const call of [parcel, ...parcel.handIns ?? []]) this.parts.setsOut?.(call, parcel.at, parcel.userid)
     const arrival = this.carry<Answer>(journey)
     journey.arrival = arrival
     return arrival

@@ -3,7 +3,10 @@ import { isRefusal } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { withinTime } from '@/platform/timeLimit'
+import { homeworkPlace } from '../drafts/draft'
+import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
+import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
 import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
@@ -283,7 +286,10 @@ export class Reading {
         await this.store(paper, paper.latest)
         continue
       }
-      if (isWhole(paper)) this.followUp(paper)
+      if (isWhole(paper)) {
+        noteHomework(paper)
+        this.followUp(paper)
+      }
       if (!this.isHandingIn) return this.settle()
       await this.deliver(paper)
     }
@@ -412,6 +418,14 @@ export class Reading {
 
   private write(): void {
     this.shelf.keep(this.paper)
+  }
+}
+
+/** A text counts from when it was read well enough, though its pupil may read it once more, or tap only days later. */
+function noteHomework(paper: Paper): void {
+  if (isBrokenOff(paper) || Number(paper.record?.score) < paper.passMark) return
+  for (const { path, body } of openRecipients(paper)) {
+    if (path === HAND_IN_HOMEWORK) noteDate(homeworkPlace(paper.userid, body.homework_id, body.memberid), paper.parts.at(-1)!.at)
   }
 }
 

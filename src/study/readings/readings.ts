@@ -12,7 +12,7 @@ const PAPER = 'paper'
 
 /** What waits for its score or for a class is kept as long as everything else. False on a full device. */
 const writeDown = (place: string, paper: Paper): Promise<boolean> =>
-  new Draft<Paper>(place, isWaitedFor(paper) ? undefined : A_FEW_DAYS).keep(PAPER, paper)
+  new Draft<Paper>(place).keepShared(PAPER, paper, isWaitedFor(paper) ? undefined : A_FEW_DAYS)
 
 /** A reading that belongs to this window. */
 interface Held {
