@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storageUploader } from '@/core/upload'
 import { database } from '@/platform/database'
@@ -60,6 +61,7 @@ async function record(page: ReturnType<typeof open>, seconds: number) {
 }
 
 beforeEach(async () => {
+  setActivePinia(createPinia())
   await database.remove('')
   vi.useFakeTimers({ now: new Date(2026, 6, 1, 8).getTime() })
   vi.clearAllMocks()

@@ -1,6 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { ApiError } from '@/core/api/errors'
+import { useAppStore } from '@/core/appStore'
 import { goBack } from '@/core/router/router'
 import { storageUploader } from '@/core/upload'
 import { database } from '@/platform/database'
@@ -45,6 +47,7 @@ function open(images = 0) {
 }
 
 beforeEach(async () => {
+  setActivePinia(createPinia())
   vi.useFakeTimers({ now: NOW })
   await database.remove('')
   localStorage.clear()
@@ -145,6 +148,10 @@ test('what fails says so once, and is tried again by itself: after pauses that g
   model.sendRest(true)
   await pass(0)
   expect(said()).toBe('部分照片上传失败，请重试')
+  useAppStore().objection = '设备时间不正确，请校准后重试'
+  model.sendRest(true)
+  await pass(0)
+  expect(said()).toBe('设备时间不正确，请校准后重试')
   upload.mockReset().mockResolvedValue({ url: 'there' })
   await pass(30_000)
   expect(state.images[0]!.url).toBe('there')

@@ -1,4 +1,5 @@
 import { computed, shallowReactive, watch } from 'vue'
+import { useAppStore } from '@/core/appStore'
 import { messageOf } from '@/core/messageOf'
 import { noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -171,7 +172,9 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     // What was handed in meanwhile is the outbox's.
     if (haveArrived || !isCurrent() || state.saving) return
     nextTry ??= setTimeout(() => tryAgain(2 * pause), pause)
-    if (isAsked && session.visible) tell(isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure)
+    if (!isAsked || !session.visible) return
+    // With a wrong clock nothing moves until somebody sets it.
+    tell(useAppStore().objection || (isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure))
   }
 
   /** The pauses grow, for families pay for each attempt of a film. */

@@ -72,6 +72,9 @@ interface Journey {
 /** Whoever works for a pupil who isn't there: a refusal is told in a dialog. */
 export const nobody: WaitingPage = { held() {}, isPageGone: () => true }
 
+/** For a page that goes on whatever the answer is: a refusal is told in a dialog, and no tap could help. */
+export const goingOn = ({ held }: WaitingPage): WaitingPage => ({ held, isPageGone: () => true })
+
 /** The page of that session as it is now: for this pupil, and until it begins anew. */
 export function waitingPage(session: PageSession, held: WaitingPage['held']): WaitingPage {
   const operation = session.captureOperation()

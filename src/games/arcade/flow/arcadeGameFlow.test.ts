@@ -39,20 +39,21 @@ async function open(query: Record<string, string>) {
 }
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
-it('stores a game once, however often its homework is refused', async () => {
+it('stores a game once, however often that is refused, and opens its report also if the class doesn\'t take it', async () => {
   await open(HOMEWORK)
-  service.handIn.mockRejectedValueOnce(new ApiError('稍后再试', 400))
+  service.create.mockRejectedValueOnce(new ApiError('稍后再试', 400))
+  service.handIn.mockRejectedValueOnce(new ApiError('练习已截止', 403))
   await flow.report(42, 50, { 月亮: 2 })
   expect(flow.state).toMatchObject({ reportError: true, saving: false, reason: '稍后再试' })
   expect(dialogs.toast?.title).toBe('报告提交失败，请重试')
   expect(navigate).not.toHaveBeenCalled()
 
   await Promise.all([flow.report(42, 3, {}), flow.report(42, 3, {})])
-  expect(service.create).toHaveBeenCalledOnce()
+  expect(service.create).toHaveBeenCalledTimes(2)
   expect(service.create.mock.calls[0]![0]).toEqual({
     game_type: 'ninja', book_id: '132', duration: 42, stars: 1, list: [{ id: 7, error_count: 0 }, { id: 8, error_count: 2 }],
   } satisfies GameReport)
-  expect(service.handIn).toHaveBeenCalledTimes(2)
+  expect(service.handIn).toHaveBeenCalledOnce()
   expect(service.handIn.mock.lastCall!.slice(0, 2)).toEqual(['/api/teach/homework/submit/yw', { homework_id: '31', memberid: '5', sections: [], duration: 42, record_id: 900 }])
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgGame/pages/ninjaReport/index', params: { id: 900, from: 'homework' } })
 })

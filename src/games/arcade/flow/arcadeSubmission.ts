@@ -1,5 +1,5 @@
 import type { NavigationOptions } from '@/core/router/router'
-import type { FollowingCall, WaitingPage } from '@/study/outbox/outbox'
+import { type FollowingCall, goingOn, type WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { summerPlanCall } from '@/study/plans/summerPlan'
 import type { GameReport } from '../reports/gameReport'
@@ -31,21 +31,14 @@ interface ArcadeSubmissionParts {
 export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
   let recordId: Id | undefined
   let isLeft = false
-  let waitingPage: WaitingPage | undefined
+  let waitingPage: WaitingPage
   let missing = addressee(query, report)
 
-  /** What the outbox was given once arrives by itself; only what the server refuses is still missing. */
-  async function handIn(record_id: Id, page?: WaitingPage): Promise<void> {
+  /** The report opens all the same if the class doesn't take the game, perhaps because its deadline has passed. */
+  async function handIn(record_id: Id): Promise<void> {
     const call = missing
-    if (!call) return
     missing = undefined
-    try {
-      await service.handIn(call.path, { ...call.body, record_id }, page)
-    }
-    catch (error) {
-      missing = call
-      throw error
-    }
+    if (call) await service.handIn(call.path, { ...call.body, record_id }, goingOn(waitingPage)).catch(() => {})
   }
 
   async function create(page: WaitingPage): Promise<Id> {
@@ -65,7 +58,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
       if (missing) {
         await mayHandIn()
         if (isLeft) return stayForgotten()
-        await handIn(recordId, page)
+        await handIn(recordId)
       }
       if (!await mayGoOn() || isLeft) return stayForgotten()
       return { url: reportPage, params: { id: recordId, from: query.from } }
@@ -75,7 +68,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
     leave(isSamePupil = true): void {
       if (isLeft) return
       isLeft = true
-      if (recordId && isSamePupil) handIn(recordId, waitingPage).catch(() => {})
+      if (recordId && isSamePupil) void handIn(recordId)
     },
   }
 }

@@ -247,17 +247,18 @@ test('what arrived while the page was hidden opens its report at the next showin
   expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 1])
 })
 
-test('homework is handed in once the game is stored, and a retry sends only what is missing', async () => {
+test.each([
+  ['takes', undefined, { record_id: 501, hw_record_id: 9 }],
+  ['doesn\'t take', new Error('作业已截止'), { record_id: 501 }],
+])('homework is handed in once the game is stored, and its report opens also if the class %s it', async (_, refusal, params) => {
   const { game, api, clear } = await open({ homework_id: '31', memberid: '4' })
   expect(api.query).toHaveBeenCalledWith({ word_group_id: '', word_ids: [3, 5] })
   await pass(3000)
-  api.homework.mockRejectedValueOnce(new Error('作业已截止'))
+  if (refusal) api.homework.mockRejectedValueOnce(refusal)
   await clear()
-  expect([game.delivery.failed, dialogs.toast?.title]).toEqual([true, '作业已截止'])
-  await game.submitAgain()
-  expect([api.store.mock.calls.length, api.homework.mock.calls.length]).toEqual([1, 2])
+  expect([game.delivery.failed, api.store.mock.calls.length, api.homework.mock.calls.length]).toEqual([false, 1, 1])
   expect(api.homework.mock.lastCall![0]).toMatchObject({ homework_id: '31', memberid: '4', record_id: 501 })
-  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgHomework/pages/wordXxlHomeworkScore/index', params: { record_id: 501, hw_record_id: 9 } })
+  expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgHomework/pages/wordXxlHomeworkScore/index', params })
 })
 
 test.each([

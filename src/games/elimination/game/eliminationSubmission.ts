@@ -1,6 +1,6 @@
 import type { CallPath } from '@/core/api/client'
 import type { WordSet } from '@/literacy/words/wordItem'
-import type { FollowingCall, WaitingPage } from '@/study/outbox/outbox'
+import { type FollowingCall, goingOn, type WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
 import { summerPlanCall } from '@/study/plans/summerPlan'
@@ -76,7 +76,6 @@ function addressee(game: FinishedGame): Omit<FollowingCall, 'fromRecord'> | unde
 export function createEliminationSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
   let recordId: Id | undefined
-  let homeworkRecordId: Id | undefined
 
   async function storeRecord(page: WaitingPage): Promise<Id> {
     const waiting = addressee(game)
@@ -90,17 +89,16 @@ export function createEliminationSubmission(parts: SubmissionParts, game: Finish
     return id
   }
 
-  async function handIn(record_id: Id, page: WaitingPage): Promise<Id> {
-    const id = (await parts.api.homework({ ...buildHomework(game), record_id }, page))?.record_id
-    if (!id) throw new Error('提交失败')
-    return id
+  /** If the class doesn't take the game, perhaps because its deadline has passed, the report opens without what the class would know. */
+  async function handIn(record_id: Id, page: WaitingPage): Promise<{ hw_record_id?: Id }> {
+    const answer = await parts.api.homework({ ...buildHomework(game), record_id }, goingOn(page)).catch(() => null)
+    return answer?.record_id ? { hw_record_id: answer.record_id } : {}
   }
 
   return async (page) => {
     recordId ??= await storeRecord(page)
     if (query.homeworkId) {
-      homeworkRecordId ??= await handIn(recordId, page)
-      return { url: HOMEWORK_REPORT, params: { record_id: recordId, hw_record_id: homeworkRecordId } }
+      return { url: HOMEWORK_REPORT, params: { record_id: recordId, ...await handIn(recordId, page) } }
     }
     const url = query.from === 'xxl_challenge' ? HOMEWORK_REPORT : REPORT
     return { url, params: { from: query.from || 'wordXxl', record_id: recordId } }
