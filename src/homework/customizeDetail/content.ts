@@ -17,7 +17,7 @@ export interface CustomHomeworkContent {
   title: string
   desc: string
   endAt: string
-  /** In which forms it may be handed in, 0 to 5. */
+  /** In which forms it may be handed in. */
   format: number
   hasSections: boolean
   images: string[]
@@ -26,8 +26,23 @@ export interface CustomHomeworkContent {
 
 const documents: readonly FileKind[] = ['word', 'excel', 'pdf']
 
-/** Anything but one of the six formats allows all forms. */
-export const submitFormat = (value: unknown): number => /^[0-5]$/.test(String(value)) ? Number(value) : 0
+/** With what a free task may be answered: pictures, a recording, a film or files. */
+export type Entry = 'image' | 'record' | 'video' | 'file'
+
+/** By the numbers under which teachers' apps know them. */
+const formats: Readonly<Record<string, readonly Entry[]>> = {
+  0: ['image', 'record', 'video', 'file'],
+  1: ['record'],
+  2: ['image'],
+  3: ['record'],
+  4: ['video'],
+  5: ['file'],
+}
+
+/** Anything else allows all forms. */
+export const submitFormat = (value: unknown): number => Object.hasOwn(formats, String(value)) ? Number(value) : 0
+
+export const entriesOf = (format: unknown): readonly Entry[] => formats[submitFormat(format)]!
 
 function describeMediaItem(type: string, url: string, name = ''): MediaItem {
   const kind = fileKind(type)

@@ -39,10 +39,12 @@ const never = () => new Promise<never>(() => {})
 const upload = vi.fn(async (key: string, _path: string) => ({ url: `https://cos/${key}` }))
 const submit = vi.fn(async (_: object) => ({ record_id: 1 }))
 
-function open(submit_format = '0') {
+async function open(submit_format = '0') {
   const page = createCustomizeUploadModel({ user: () => ({ userid: 7 }), runtime: runtime as unknown as CustomizeMediaRuntime, submit, rejoin: () => undefined, standing: () => 'open' })
   page.load({ homework_id: '1', memberid: '2', submit_format })
   page.show()
+  // It opens once it is known what was left there.
+  await pass(0)
   return page
 }
 
@@ -54,7 +56,7 @@ async function loseNetwork() {
   await pass(0)
 }
 
-async function record(page: ReturnType<typeof open>, seconds: number) {
+async function record(page: Awaited<ReturnType<typeof open>>, seconds: number) {
   page.openRecord()
   await page.startRecord()
   await pass(seconds * 1000)
@@ -73,12 +75,12 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-test.each([['1', ['record']], ['3', ['record']], ['5', ['file']], ['7', ['image', 'record', 'video', 'file']]])('format %s offers %j', (format, offered) => {
-  expect(open(format).menu.value).toEqual(offered)
+test.each([['1', ['record']], ['3', ['record']], ['5', ['file']], ['7', ['image', 'record', 'video', 'file']]])('format %s offers %j', async (format, offered) => {
+  expect((await open(format)).menu.value).toEqual(offered)
 })
 
 test('everything is handed in by kind, with endings that tell what it is', async () => {
-  const page = open()
+  const page = await open()
   runtime.files.mockResolvedValue([picked('poem.mp3'), picked('notes.txt'), picked('week.xlsx'), picked('diary.docx')])
   await page.pick('file')
   runtime.video.mockResolvedValue(picked('clip.MOV'))
@@ -105,13 +107,13 @@ test.each([
   [picked('clip.mp4', 209_715_201), '视频超过200M限制'],
 ])('the film %o is refused', async (film, message) => {
   runtime.video.mockResolvedValue(film)
-  const page = open()
+  const page = await open()
   await page.pick('video')
   expect([said(), upload.mock.calls.length]).toEqual([message, 0])
 })
 
 test('films and documents have to be in the storage before anything is handed in, or to be removed; all else goes on meanwhile', async () => {
-  const page = open()
+  const page = await open()
   const mayHandIn = () => !page.model.disabled.value
   let arrive = (_: { url: string }) => {}
   upload.mockImplementationOnce(() => new Promise((resolve) => { arrive = resolve }))
@@ -141,7 +143,7 @@ test('films and documents have to be in the storage before anything is handed in
 })
 
 test('an empty file, such as one that still lies in a cloud, has to be removed before anything is handed in', async () => {
-  const page = open()
+  const page = await open()
   runtime.files.mockResolvedValue([{ ...picked('diary.docx'), path: keepFile(new Blob([])) }])
   await page.pick('file')
   const { disabled, hasRest } = page.model
@@ -156,7 +158,7 @@ test('a film that the camera has cleared away meanwhile is sent from the draft',
     removeFile(path)
     throw new Error('there is no such file')
   })
-  const page = open()
+  const page = await open()
   await pass(0)
   await page.pick('video')
   upload.mockImplementationOnce(async (key, path) => ({ url: `${key} ${resolveLocalFile(path)!.size}` }))
@@ -166,7 +168,7 @@ test('a film that the camera has cleared away meanwhile is sent from the draft',
 })
 
 test('what is removed while the network comes back stays removed, and the panel for recording goes on answering', async () => {
-  const page = open()
+  const page = await open()
   runtime.video.mockResolvedValue(picked('clip.mp4'))
   upload.mockRejectedValueOnce(new Error('offline')).mockImplementationOnce(never)
   await page.pick('video')
@@ -184,7 +186,7 @@ test('what is removed while the network comes back stays removed, and the panel 
 })
 
 test('five files at most, no more are asked for than fit, and the pupil hears of those left out', async () => {
-  const page = open()
+  const page = await open()
   runtime.files.mockResolvedValue([picked('notes.txt'), ...[1, 2, 3, 4].map(i => picked(`${i}.pdf`))])
   await page.pick('file')
   expect(runtime.tellLeftOut).toHaveBeenLastCalledWith(0, '有1份文件没有加入，仅支持doc/xls/pdf/mp3格式')
@@ -198,13 +200,13 @@ test('five files at most, no more are asked for than fit, and the pupil hears of
 
 test('a recording that could not be sent stays, also for a later visit, and is handed in with what is to be sent', async () => {
   recorder.stop.mockImplementationOnce(() => hooks.stop({ tempFilePath: keepFile(new Blob(['voice'])) }))
-  const page = open()
+  const page = await open()
   await record(page, 61)
   upload.mockRejectedValueOnce(new Error('offline'))
   page.stopRecord()
   await pass(0)
   expect([said(), page.media.items[0]!.url, page.media.items[0]!.duration]).toEqual(['上传失败', '', 61])
-  const later = open()
+  const later = await open()
   await pass(0)
   expect(later.media.items).toEqual([{ ...page.media.items[0], url: expect.stringMatching(/mp3$/), tempPath: expect.stringMatching(/^blob/) }])
   upload.mockClear()
@@ -217,7 +219,7 @@ test('a recording that could not be sent stays, also for a later visit, and is h
 })
 
 test('a phone that locks keeps what was read until then; ten minutes end by themselves', async () => {
-  const page = open()
+  const page = await open()
   await record(page, 30)
   page.hide()
   await pass(0)
@@ -228,11 +230,11 @@ test('a phone that locks keeps what was read until then; ten minutes end by them
 })
 
 test('of a recording that a reload or a fault ended, the next visit has what the device got', async () => {
-  await record(open(), 30)
+  await record(await open(), 30)
   hooks.piece!(new Uint8Array([1, 2]))
   await pass(10_000)
   hooks.piece!(new Uint8Array([3]))
-  const later = open()
+  const later = await open()
   await pass(0)
   const [voice] = later.media.items
   expect([said(), voice!.duration, resolveLocalFile(voice!.tempPath!)!.size]).toEqual(['录音已中断，已保留前面的内容', 40, 3])
@@ -244,13 +246,13 @@ test('of a recording that a reload or a fault ended, the next visit has what the
   await record(later, 5)
   hooks.piece!(new Uint8Array([5]))
   later.cancelRecord()
-  const last = open()
+  const last = await open()
   await pass(0)
   expect(last.media.items.map(({ duration }) => duration)).toEqual([40, 12])
 })
 
 test('a long recording is only given up after a question, and goes on meanwhile; one that ends first is kept', async () => {
-  const page = open()
+  const page = await open()
   await record(page, 9)
   await page.cancelRecord()
   expect([page.panel.popup, runtime.confirm.mock.calls.length]).toEqual([false, 0])
@@ -269,7 +271,7 @@ test('a long recording is only given up after a question, and goes on meanwhile;
 })
 
 test('a slip of the finger is no recording, and a recorder that does not start leaves the panel open', async () => {
-  const page = open()
+  const page = await open()
   await record(page, 0.8)
   page.stopRecord()
   expect([said(), page.media.items.length]).toEqual(['录音时间太短', 0])

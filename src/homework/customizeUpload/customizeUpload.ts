@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { messageOf } from '@/core/messageOf'
 import { today } from '@/core/page/calendar'
 import type { PageModel } from '@/core/page/usePage'
@@ -6,7 +6,7 @@ import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { createSounds } from '../attachments/sounds'
-import { submitFormat } from '../customizeDetail/content'
+import { entriesOf, type Entry } from '../customizeDetail/content'
 import { createHomeworkUploadModel, type HomeworkUploadParts } from '../upload/homeworkUpload'
 import { createUploadList } from '../upload/uploadList'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
@@ -14,12 +14,6 @@ import { customizeObjectKey, endingOf, sectionsOf, type UploadedMediaItem } from
 import { RunningVoice } from './runningVoice'
 
 interface Parts extends Pick<HomeworkUploadParts, 'user' | 'submit' | 'rejoin' | 'standing'> { runtime: CustomizeMediaRuntime }
-
-export type Entry = 'image' | 'record' | 'video' | 'file'
-
-const everything: readonly Entry[] = ['image', 'record', 'video', 'file']
-/** What the teacher allows, by the task's format. */
-const menus: readonly (readonly Entry[])[] = [everything, ['record'], ['image'], ['record'], ['video'], ['file']]
 
 const MOST_PICTURES = 25
 const MOST_FILES = 5
@@ -36,7 +30,8 @@ const megabytes = (bytes: number) => `${(bytes / 1024 / 1024).toFixed(1)}M`
 /** A pupil's work for a free task: pictures, recordings, films and files, each sent as soon as it is there and all handed in once. */
 export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   const media = createUploadList<UploadedMediaItem>({ folder: 'media/', idOf: ({ id }) => id, failure: '上传失败' })
-  const format = shallowRef(0)
+  /** What the teacher allows. */
+  const menu = shallowRef(entriesOf(0))
   /** For recording. */
   const panel = shallowReactive({
     /** It is open. */
@@ -49,6 +44,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   const model = createHomeworkUploadModel({
     ...parts,
     imageLimit: MOST_PICTURES,
+    noRoom: `最多${MOST_PICTURES}张图片`,
     key: customizeObjectKey,
     runtime: { choose: runtime.images, preview: runtime.preview },
     content: {
@@ -82,7 +78,6 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
   let startTimer: ReturnType<typeof setTimeout> | undefined
   let clock: ReturnType<typeof setInterval> | undefined
 
-  const menu = computed(() => menus[format.value]!)
   const isOffered = (entry: Entry) => mayChange() && menu.value.includes(entry)
 
   function stopClocks(): void {
@@ -211,7 +206,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
 
     load(query: Record<string, string>): void {
       model.load(query)
-      format.value = submitFormat(query.submit_format)
+      menu.value = entriesOf(query.submit_format)
     },
     show: () => model.show(),
     /** A phone that locks ends a recording, and what was read until then is kept. */

@@ -17,6 +17,7 @@ const ADDRESS = { homework_id: '8117', memberid: '7001', submit_format: '0' }
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
 afterEach(() => void vi.useRealTimers())
 
+const pause = (seconds: number) => new Promise(resolve => setTimeout(resolve, 1000 * seconds))
 const never = () => new Promise<never>(() => {})
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
 
@@ -38,8 +39,10 @@ function createWorld(pick: ReturnType<typeof chance>) {
     isOver: (params: object, since: unknown) => countsFrom({ ...params, timestamp: Math.floor(Date.now() / 1000) }, since) > world.deadline,
     /** Connections break without a word. */
     isWeak: false,
-    /** The device takes no files. */
-    isFull: false,
+    /** What the device doesn't take in. */
+    refused: 'nothing' as 'nothing' | 'files' | 'everything',
+    /** Of each look into the database. */
+    secondsPerLook: 0,
     /** What was under way in an earlier one never ends by itself. */
     network: 1,
     setNetwork(isThere: boolean) {
@@ -74,9 +77,14 @@ function createWorld(pick: ReturnType<typeof chance>) {
     let isOpen = true
     const gate = <Arguments extends unknown[], Answer>(call: (...given: Arguments) => Promise<Answer>) =>
       (...given: Arguments): Promise<Answer> => isOpen ? call(...given).then(answer => isOpen ? answer : never(), error => isOpen ? Promise.reject(error as Error) : never()) : never()
-    const { keys, all, remove } = database
+    const { remove } = database
+    const slowly = <Arguments extends unknown[], Answer>(look: (...given: Arguments) => Promise<Answer>) => async (...given: Arguments): Promise<Answer> => {
+      if (world.secondsPerLook) await pause(world.secondsPerLook)
+      return look(...given)
+    }
+    const [keys, all] = [slowly(database.keys), slowly(database.all)]
     const put: typeof database.put = async (entry) => {
-      if (world.isFull && entry.file) throw new Error('full')
+      if (world.refused === 'everything' || world.refused === 'files' && entry.file) throw new Error('full')
       return database.put(entry)
     }
     const claims = claimsOf(() => isOpen)
@@ -135,7 +143,7 @@ function createWorld(pick: ReturnType<typeof chance>) {
       recorder: () => ({
         start(given: typeof hooks) {
           hooks = given
-          hooks.start()
+          setTimeout(hooks.start, 1000 * pick(3))
         },
         stop: () => hooks.stop({ tempFilePath: newFile(`voice ${++world.count}`) }),
         cancel() {},
@@ -165,7 +173,6 @@ function createWorld(pick: ReturnType<typeof chance>) {
         return isSure && !signal?.aborted
       },
     }
-    const pause = (seconds: number) => new Promise(resolve => setTimeout(resolve, 1000 * seconds))
     const openPage = () => {
       const page = createCustomizeUploadModel({ user: () => session.userInfo, runtime: runtime as never, ...homeworkHandIn })
       page.load(ADDRESS)
@@ -269,8 +276,8 @@ async function spendEvening(seed: number) {
       if (!isMine() || !app.page) return
       app.page.openRecord()
       void app.page.startRecord()
-      await pass(2 + pick(4))
-      if (pick(3)) app.page.stopRecord()
+      await pass(4 + pick(4))
+      if (pick(3)) app.page?.stopRecord()
     },
     async remove() {
       const { page } = app
@@ -302,8 +309,11 @@ async function spendEvening(seed: number) {
     come: () => app.show(),
     weak: () => { world.isWeak = true },
     strong: () => { world.isWeak = false },
-    full: () => { world.isFull = true },
-    roomy: () => { world.isFull = false },
+    full: () => { world.refused = 'files' },
+    fuller: () => { world.refused = 'everything' },
+    roomy: () => { world.refused = 'nothing' },
+    lookSlowly: () => { world.secondsPerLook = 1.5 },
+    lookQuickly: () => { world.secondsPerLook = 0 },
     changeNetwork() {
       world.network++
       if (world.isOnline) world.setNetwork(true)
@@ -343,7 +353,7 @@ async function spendEvening(seed: number) {
     note()
   }
 
-  Object.assign(world, { isWeak: false, secondsPerFile: 1 })
+  Object.assign(world, { isWeak: false, secondsPerFile: 1, secondsPerLook: 0 })
   if (world.isOnline && isMine() && app.page?.state.visible) {
     await pass(60 * 60)
     if (app.isDue()) faults.push('something stands still')

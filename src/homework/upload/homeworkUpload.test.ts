@@ -37,12 +37,14 @@ function setNetwork(isThere: boolean) {
   window.dispatchEvent(new Event(isThere ? 'online' : 'offline'))
 }
 
-function open(images = 0) {
+async function open(images = 0) {
   const model = createHomeworkUploadModel({ user: () => user, runtime: { choose, preview: vi.fn() }, submit, rejoin, standing: () => standing.value })
   opened.push(model)
   model.load({ homework_id: '8117', memberid: '7001', duration: '92.7' })
   model.show()
-  model.photos.items = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
+  // It opens once it is known what was left there.
+  await pass(0)
+  if (images) model.photos.items = Array.from({ length: images }, (_, i) => ({ url: `old-${i}`, key: `${i}` }))
   return { model, state: model.state }
 }
 
@@ -70,7 +72,7 @@ afterEach(async () => {
 })
 
 test('photos are handed in once, and the group shows again', async () => {
-  const { model, state } = open()
+  const { model, state } = await open()
   await model.choose()
   const key = (index: number) => `private/vxbl/7/homework/20260701/${NOW + index}_${index}.png`
   expect(upload.mock.calls.map(([key]) => key)).toEqual([key(0), key(1), key(2)])
@@ -94,7 +96,7 @@ test('photos are handed in once, and the group shows again', async () => {
 })
 
 test('no more than fit in are taken', async () => {
-  const { model, state } = open(4)
+  const { model, state } = await open(4)
   await model.choose()
   expect([choose.mock.calls.map(([count]) => count), state.images.length]).toEqual([[1], 5])
   await model.choose()
@@ -103,7 +105,7 @@ test('no more than fit in are taken', async () => {
 
 test('the camera hides the page: photos arrive all the same, and those that do not follow without a word when it is back', async () => {
   upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
-  const { model, state } = open()
+  const { model, state } = await open()
   const chosen = model.choose()
   model.hide()
   await chosen
@@ -119,7 +121,7 @@ test('the camera hides the page: photos arrive all the same, and those that do n
 test('what fails says so once, and is tried again by itself: after pauses that grow, also while nobody looks, and when the network is back', async () => {
   choose.mockResolvedValue(['blob:a'])
   upload.mockRejectedValue(new Error('offline'))
-  const { model, state } = open()
+  const { model, state } = await open()
   await pass(0)
   await model.choose()
   expect(said()).toBe('部分照片上传失败，请重试')
@@ -161,12 +163,12 @@ test('the homework counts from its first sheet, though that was sent later, was 
   const place = homeworkPlace(7, '8117', '7001')
   await photoDraft(place).keep('a', { url: '', key: 'a', tempPath: keepFile(new Blob(['sheet'])) })
   await pass(DAY)
-  const { model, state } = open()
+  const { model, state } = await open()
   await pass(0)
   expect(state.images[0]!.url).toMatch(/^https/)
   model.remove(0)
   model.dispose()
-  const later = open()
+  const later = await open()
   await pass(0)
   await later.model.choose()
   later.model.open()
@@ -174,24 +176,24 @@ test('the homework counts from its first sheet, though that was sent later, was 
   expect([dateOf(place), submit.mock.lastCall![0]]).toMatchObject([NOW / 1000, { sections: [{}, {}, {}] }])
 })
 
-test('who hands in at once, on a slow device, hands in what was left there earlier, too', async () => {
+test('on a slow device the page opens once it is known what was left there, and soon where the database never answers', async () => {
   await photoDraft(homeworkPlace(7, '8117', '7001')).keep('a', { url: 'earlier', key: 'a' })
   const { all } = database
   const reading = vi.spyOn(database, 'all').mockImplementation(start => new Promise(resolve => setTimeout(() => resolve(all(start)), 3000)))
-  const { model } = open()
+  const { model } = await open()
+  await model.choose()
+  expect([model.state.images, choose.mock.calls]).toEqual([[], []])
+  await pass(9000)
   void model.choose()
-  await pass(1000)
-  model.open()
-  expect([model.state.images.length, model.state.confirm]).toEqual([3, false])
   await pass(9000)
   model.open()
   await model.confirm()
   expect(submit.mock.lastCall![0]).toMatchObject({ sections: [{ image: 'earlier' }, {}, {}, {}] })
-  // A database that never answers closes nothing for long.
   reading.mockImplementation(never)
-  const { model: other } = open()
-  void other.choose()
+  const { model: other } = await open()
   await pass(10_000)
+  void other.choose()
+  await pass(0)
   expect(other.disabled.value).toBe(false)
   reading.mockRestore()
 })
@@ -202,7 +204,7 @@ test('photos that could not be sent are handed in all the same, and the page sta
     held(() => {})
     return new Promise(() => {})
   })
-  const { model, state } = open()
+  const { model, state } = await open()
   await model.choose()
   model.open()
   // The tap counts, though the network is just back.
@@ -218,7 +220,7 @@ test('photos that could not be sent are handed in all the same, and the page sta
 })
 
 test('a homework that another window has handed in is done here, too', async () => {
-  const { state } = open(1)
+  const { state } = await open(1)
   standing.value = 'arrived'
   await pass(0)
   expect([said(), state.submitted]).toEqual(['提交成功', true])
@@ -227,7 +229,7 @@ test('a homework that another window has handed in is done here, too', async () 
 test('a lost network ends what can only fail by now, and its return brings the photos on at once', async () => {
   choose.mockResolvedValue(['blob:a'])
   upload.mockReturnValueOnce(never())
-  const { model, state } = open()
+  const { model, state } = await open()
   void model.choose()
   await pass(0)
   expect(markOf(state.images[0]!, false)).toBe('上传中')
@@ -246,7 +248,7 @@ test('one photo after the other is sent, until it is removed or the pupil leaves
     return new Promise(resolve => setTimeout(resolve, 50_000, { url: `stored ${signals.length}` }))
   })
   choose.mockResolvedValue(['1', '2', '3', '4', '5'])
-  const { model, state } = open()
+  const { model, state } = await open()
   void model.choose()
   await pass(0)
   expect([signals.length, model.transfers.value.total]).toEqual([1, 5])
@@ -267,7 +269,7 @@ test('photos on a slow line are handed in as soon as they stand there, and go on
     return never()
   })
   submit.mockReturnValue(never())
-  const { model, state } = open()
+  const { model, state } = await open()
   void model.choose()
   await pass(0)
   model.open()
@@ -283,14 +285,14 @@ test.each([
   [new Error('no camera'), '照片选择失败，请重试'],
 ])('a picker that ends with %o', async (failure, message) => {
   choose.mockRejectedValue(failure)
-  const { model, state } = open()
+  const { model, state } = await open()
   await model.choose()
   expect([said(), state.choosing]).toEqual([message, false])
 })
 
 test('what the server refuses can be handed in again; what can not reach it is kept', async () => {
   submit.mockRejectedValueOnce(new Error('练习已截止'))
-  const { model, state } = open(1)
+  const { model, state } = await open(1)
   await pass(0)
   model.open()
   await model.confirm()
@@ -317,7 +319,7 @@ test('a homework that is on its way already is not handed in twice by whoever op
     held(() => {})
     return new Promise<void>((resolve) => { arrive = resolve })
   })
-  const { model, state } = open(1)
+  const { model, state } = await open(1)
   expect([state.held, model.disabled.value]).toEqual([true, true])
   arrive()
   await pass(0)
@@ -333,14 +335,14 @@ test('whoever opens a homework that is on its way sees how each photo fares, wit
     return { url: `https://cos/${key}` }
   })
   rejoin.mockImplementation(() => sendFiles(place, { 'photo/a': 'a', 'photo/b': 'b' }))
-  const { state } = open()
+  const { state } = await open()
   await pass(2000)
   expect([said(), ...state.images.map(photo => [photo.url, photo.isRefused, pictureOf(photo)])])
     .toEqual(['有文件传不上去，请删掉它再提交', ['https://cos/a', false, expect.stringMatching(/^blob/)], ['', true, expect.stringMatching(/^blob/)]])
 })
 
 test('another pupil finds an empty page, whoever signs in again finds their photos', async () => {
-  const { model, state } = open(2)
+  const { model, state } = await open(2)
   let arrive = (_: string[]) => {}
   choose.mockReturnValue(new Promise((resolve) => { arrive = resolve }))
   const chosen = model.choose()
@@ -356,19 +358,19 @@ test('another pupil finds an empty page, whoever signs in again finds their phot
 test('what was chosen is there when the same child comes back to its homework, and goes on its way', async () => {
   choose.mockResolvedValue(['a', 'b', 'c'].map(text => keepFile(new Blob([text]))))
   upload.mockResolvedValueOnce({ url: 'one' }).mockRejectedValue(new Error('offline'))
-  const first = open()
+  const first = await open()
   await first.model.choose()
   first.model.remove(1)
   first.model.dispose()
 
   user = { userid: 8 }
-  const sister = open()
+  const sister = await open()
   await pass(0)
   expect(sister.state.images).toEqual([])
 
   user = { userid: 7 }
   upload.mockReset().mockResolvedValue({ url: 'three' })
-  const { state, model } = open()
+  const { state, model } = await open()
   await pass(0)
   expect(state.images.map(({ url }) => url)).toEqual(['one', 'three'])
   expect(upload).toHaveBeenCalledOnce()
@@ -378,13 +380,13 @@ test('what was chosen is there when the same child comes back to its homework, a
     // What looks old for the first time may only have met a wrong clock.
     await new Draft('7/').pieces()
   }
-  const late = open()
+  const late = await open()
   await pass(0)
   expect(late.state.images).toEqual([])
 })
 
 test('photos that were added in two tabs are all handed in from the one in view, and one tab at a time sends them', async () => {
-  const tabs = [open(), open()] as const
+  const tabs = [await open(), await open()] as const
   const [first, second] = tabs
   const lookAt = async ({ model }: typeof first) => {
     tabs.forEach(tab => tab.model.hide())
@@ -418,10 +420,9 @@ test('photos that were added in two tabs are all handed in from the one in view,
 })
 
 test('of two windows side by side only the newer one has the homework, until the pupil comes back to the other', async () => {
-  const { model, state } = open()
+  const { model, state } = await open()
   await model.choose()
-  open()
-  await pass(0)
+  await open()
   expect([state.images, state.failure]).toEqual([[], '这份练习已在另一个窗口打开'])
   model.hide()
   model.show()
@@ -432,7 +433,7 @@ test('of two windows side by side only the newer one has the homework, until the
 test('what a full device can\'t keep is there again after the page was left, and the child hears what that takes', async () => {
   vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
   choose.mockImplementation(async () => [keepFile(new Blob(['photo']))])
-  const { model } = open()
+  const { model } = await open()
   await model.choose()
   expect(said()).toBeUndefined()
   upload.mockRejectedValue(new Error('offline'))
@@ -440,7 +441,7 @@ test('what a full device can\'t keep is there again after the page was left, and
   expect(said()).toBe('还没有传完，请先不要关闭应用')
   const keys = model.state.images.map(({ key }) => key)
   model.dispose()
-  const { state } = open()
+  const { state } = await open()
   await pass(0)
   expect(state.images.map(photo => [photo.key, !!photo.url, !!pictureOf(photo)])).toEqual([[keys[0], true, true], [keys[1], false, true]])
 })

@@ -17,6 +17,7 @@ import { type HomeworkFile, homeworkTransfers, isUnderWay } from '@/study/outbox
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { waitingPage, type WaitingPage } from '@/study/outbox/outbox'
 import { PHOTOS, type UploadedPhoto } from './photoDraft'
+import { createRetries } from './retries'
 import { createUploadList, type UploadList } from './uploadList'
 
 type Id = number | string
@@ -29,6 +30,8 @@ export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 're
     preview(urls: string[], index: number): unknown
   }
   imageLimit?: number
+  /** What is said when there are so many. */
+  noRoom?: string
   /** Where in the storage a file goes. `stamp` belongs to the files chosen together, `index` is the place among them. */
   key?(userid: Id, path: string, stamp: number, index: number): string
   /** What is handed in beside the photos. */
@@ -44,14 +47,11 @@ export interface HomeworkUploadParts extends Pick<HomeworkHandIn, 'submit' | 're
 }
 
 /** What goes on on the page. As long as it does, it is the pupil's turn only with "nothing". */
-type Doing = 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'done'
+type Doing = 'looking' | 'nothing' | 'asking' | 'choosing' | 'recording' | 'handing in' | 'done'
 
 const PAGES_TO_GROUP = 2
 const READING_TIME = 1500
-const FIRST_PAUSE = 30_000
-/** So often the screen stays on for the next attempt, three and a half minutes in all: an iPhone that locks itself sends nothing. */
-const WATCHED_PAUSES = 3
-/** A database that never answers mustn't keep anybody from handing in. */
+/** A database that never answers mustn't keep anybody from the homework. */
 const LONGEST_LOOK = 10_000
 
 /** What shows a photo, wherever it lies. */
@@ -75,7 +75,7 @@ function photoKey(userid: Id, _: string, stamp: number, index: number): string {
  * Photos go to the storage as soon as they are chosen, and are handed in to the class once. Sending them closes nothing; after the hand-in
  * nothing changes until the class has it or refuses.
  */
-export function createHomeworkUploadModel({ user = currentUser, runtime, submit, rejoin, standing, imageLimit = 5, key = photoKey, content }: HomeworkUploadParts) {
+export function createHomeworkUploadModel({ user = currentUser, runtime, submit, rejoin, standing, imageLimit = 5, noRoom = `最多上传${imageLimit}张照片`, key = photoKey, content }: HomeworkUploadParts) {
   const photos = createUploadList<UploadedPhoto>({ folder: PHOTOS, idOf: ({ key }) => key, failure: '部分照片上传失败，请重试' })
   const lists: UploadList[] = content ? [photos, content.list] : [photos]
   const state = shallowReactive({
@@ -98,18 +98,14 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     held: false,
     submitted: false,
     failure: '',
-    /** What the pupil left here earlier isn't known yet, and belongs to the homework. */
+    /** What the pupil left here earlier isn't known yet, and belongs to the homework: until then the page stays closed. */
     looking: false,
-    /** Attempts since the pupil did something here. */
-    unasked: 0,
   })
   // What is under way goes on without its pupil, until `forget`.
   const session = new PageSession(() => null)
   let lastStamp = 0
-  let pause = FIRST_PAUSE
   let waitingMessage = ''
   let leaving: ReturnType<typeof setTimeout> | undefined
-  let nextTry: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
   let isOpened = false
@@ -121,6 +117,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const doing = computed((): Doing => {
     if (state.submitted) return 'done'
     if (state.saving) return 'handing in'
+    if (state.looking) return 'looking'
     if (state.choosing) return 'choosing'
     if (content?.isRecording()) return 'recording'
     return state.confirm ? 'asking' : 'nothing'
@@ -132,11 +129,12 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const mustWait = computed(() => !isHandedIn.value && lists.some(({ mustWait }) => mustWait))
   /** Something isn't in the storage yet, and may still get there. */
   const hasRest = computed(() => lists.some(({ due }) => due.length))
-  const needsScreen = computed(() => transfers.value.total > 0 || !isHandedIn.value && hasRest.value && state.unasked < WATCHED_PAUSES)
-  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || state.looking || mustWait.value || !hasWork())
+  const needsScreen = computed(() => transfers.value.total > 0 || !isHandedIn.value && hasRest.value && retries.isWatched)
+  const disabled = computed(() => !['nothing', 'asking'].includes(doing.value) || mustWait.value || !hasWork())
 
-  const stopListening = onNetworkBack(() => tryAgain())
-  const stopNoting = watch(() => !state.looking && hasWork(), isBegun => isBegun && noteDate(place()), { flush: 'sync' })
+  const retries = createRetries(() => sendDue())
+  const stopListening = onNetworkBack(retries.now)
+  const stopNoting = watch(hasWork, isBegun => isBegun && noteDate(place()), { flush: 'sync' })
   // Another window may have handed it in, or an earlier visit.
   const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
     if (!hasArrived) return
@@ -171,26 +169,20 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     await keeping
     // What was handed in meanwhile is the outbox's.
     if (haveArrived || !isCurrent() || state.saving) return
-    nextTry ??= setTimeout(() => tryAgain(2 * pause), pause)
+    retries.plan()
     if (!isAsked || !session.visible) return
     // With a wrong clock nothing moves until somebody sets it.
     tell(useAppStore().objection || (isOnlyHere(place()) ? '还没有传完，请先不要关闭应用' : list.failure))
   }
 
-  /** The pauses grow, for families pay for each attempt of a film. */
-  function tryAgain(next = FIRST_PAUSE): void {
-    const before = state.unasked
-    sendRest(false, next)
-    state.unasked = before + 1
-  }
-
-  function sendRest(isAsked = false, next = FIRST_PAUSE): void {
-    clearTimeout(nextTry)
-    nextTry = undefined
-    pause = next
-    state.unasked = 0
+  function sendDue(isAsked = false): void {
     if (isHandedIn.value || !user()) return
     for (const list of lists) void send(list, list.due, isAsked)
+  }
+
+  function sendRest(isAsked = false): void {
+    retries.begin()
+    sendDue(isAsked)
   }
 
   /** What was just put on the page is written down and sent, and so is what waits for another try: the line may be good again. */
@@ -245,12 +237,12 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     state.looking = true
     const limit = setTimeout(knowAll, LONGEST_LOOK)
     await Promise.all([takeOverDates(state.owner), ...lists.map(list => list.open(place(), turn))])
-    clearTimeout(limit)
     const end = await turn
     if (!isCurrent()) return end()
     giveBack = end
-    knowAll()
     await content?.opened(place())
+    clearTimeout(limit)
+    knowAll()
     if (isCurrent()) sendRest()
   }
 
@@ -263,8 +255,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
 
   function reset(): void {
     session.reset()
-    clearTimeout(nextTry)
-    nextTry = undefined
+    retries.stop()
     isOpened = false
     giveBack()
     for (const list of lists) list.clear(state.saving)
@@ -357,7 +348,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     async choose(): Promise<void> {
       if (!mayChange()) return
       const room = imageLimit - photos.items.length
-      if (room <= 0) return tell(imageLimit === 25 ? '最多25张图片' : `最多上传${imageLimit}张照片`)
+      if (room <= 0) return tell(noRoom)
       if (!user()) return tell('登录状态已失效，请重试')
       const isCurrent = begin()
       const chosen = () => {

@@ -38,7 +38,7 @@ export function createUploadList<Item extends HomeworkFile>({ folder, idOf, fail
       if (draft !== mine) return
       // What was added meanwhile is in the draft, too.
       const known = list.items.map(idOf)
-      list.items = [...earlier.filter(item => !known.includes(idOf(item))).map(item => keptFile(idInDraft(item), item)), ...list.items]
+      list.items = [...earlier.filter(item => !known.includes(idOf(item))).map(item => keptFile(place + idInDraft(item), item)), ...list.items]
     },
 
     add(items: Item[]): Item[] {

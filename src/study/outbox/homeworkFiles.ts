@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { ApiError, isRefusal } from '@/core/api/errors'
+import { auth } from '@/core/services'
 import { storageUploader } from '@/core/upload'
 import { onNetworkChange } from '@/platform/device'
 import { removeFile, resolveLocalFile } from '@/platform/files'
 import { Draft, isOnlyHere } from '../drafts/draft'
-import { createTransfers, type Transfers } from './transfers'
 
 /** A photo, film, recording or document of a homework. */
 export interface HomeworkFile {
@@ -30,51 +30,113 @@ type KeysOfFiles = Readonly<Record<string, string>>
  */
 export const isSmall = ({ source = 'record' }: HomeworkFile): boolean => source === 'record'
 
-const transfers = new Map<string, Transfers>()
-
-/** How far the files of a homework are. */
-export function homeworkTransfers(place: string): Transfers {
-  const known = transfers.get(place) ?? createTransfers((...file) => storageUploader.upload(...file))
-  transfers.set(place, known)
-  return known
+interface Held {
+  file: HomeworkFile
+  /** The outbox needs it, whatever becomes of its page. */
+  isHandedIn?: true
+  /** It is on its way to the storage, or waits for its turn. */
+  journey?: { arrival: Promise<void>, ending: AbortController }
+  /** Bytes, and how many of them are there. What has arrived counts as long as others of its homework are on their way: so the share never goes back. */
+  load?: { size: number, sent: number }
 }
 
-/** What is on its way, whoever sent it. */
-const underWay = shallowReactive(new Map<HomeworkFile, { arrival: Promise<void>, ending: AbortController }>())
+/** What pages show, what is on its way, whoever sent it, and what is handed in, by its place in the draft. */
+const atHand = shallowReactive(new Map<string, Held>())
 
-export const isUnderWay = (file: HomeworkFile): boolean => underWay.has(file)
+const heldOf = (file: HomeworkFile) => [...atHand.values()].find(held => held.file === file)
 
-/** For what is removed. It fails like a picker that was closed. */
-export const stopFile = (file: HomeworkFile): void => underWay.get(file)?.ending.abort({ errMsg: 'uploadFile:fail cancel' })
+function stop(held?: Held): void {
+  if (!held?.journey) return
+  held.load = undefined
+  held.journey.ending.abort({ errMsg: 'uploadFile:fail cancel' })
+}
+
+/** The newest page that shows a file has it. */
+function hold(place: string, file: HomeworkFile): Held {
+  const known = atHand.get(place)
+  if (known?.file === file) return known
+  stop(known)
+  const held: Held = shallowReactive({ file })
+  atHand.set(place, held)
+  return held
+}
+
+export interface Transfers {
+  /** Files. */
+  total: number
+  /** How much of them is there, from 0 to 1. */
+  share: number
+}
+
+/** How far the files of a homework are on their way. */
+export function homeworkTransfers(homework: string): Transfers {
+  const loads = [...atHand].flatMap(([place, { load }]) => load && place.startsWith(homework) ? load : [])
+  const sum = (field: 'size' | 'sent') => loads.reduce((sum, load) => sum + load[field], 0)
+  return { total: loads.length, share: sum('sent') / (sum('size') || 1) }
+}
+
+export const isUnderWay = (file: HomeworkFile): boolean => !!heldOf(file)?.journey
+
+/** For what is removed. It fails like a picker that was closed. What has arrived stays: the outbox may be handing it in. */
+export const stopFile = (file: HomeworkFile): void => stop(heldOf(file))
 
 // It would go on failing for minutes, also with a new network.
 onNetworkChange(({ isConnected }) => {
-  if (!isConnected) for (const { ending } of underWay.values()) ending.abort({ errMsg: 'uploadFile:fail' })
+  if (!isConnected) for (const { journey } of atHand.values()) journey?.ending.abort({ errMsg: 'uploadFile:fail' })
 })
 
 /** Takes a file to the storage, and writes on it how that went. Whoever asks for one that is on its way joins it. */
-export function sendFile(place: string, id: string, file: HomeworkFile): Promise<void> {
-  const known = underWay.get(file)
-  if (known) return known.arrival
+export function sendFile(homework: string, id: string, file: HomeworkFile): Promise<void> {
+  const held = hold(homework + id, file)
+  if (held.journey) return held.journey.arrival
   const ending = new AbortController()
-  const arrival = carry(place, id, file, ending.signal).finally(() => underWay.delete(file))
-  underWay.set(file, { arrival, ending })
+  held.load = shallowReactive({ size: resolveLocalFile(file.tempPath!)?.size ?? 0, sent: 0 })
+  const arrival = carry(homework, id, held, ending.signal).finally(() => {
+    held.journey = undefined
+    if (!file.url) held.load = undefined
+    const others = [...atHand].flatMap(([place, other]) => place.startsWith(homework) ? other : [])
+    if (!others.some(({ journey }) => journey)) for (const other of others) other.load = undefined
+  })
+  held.journey = { arrival, ending }
   return arrival
 }
 
-async function carry(place: string, id: string, file: HomeworkFile, signal: AbortSignal): Promise<void> {
-  const inDraft = new Draft<HomeworkFile>(`${place}${id}/`)
+/** One file after the other, whatever homework it is for: side by side on a weak line, none arrives before it breaks. */
+let line: Promise<unknown> = Promise.resolve()
+
+/** The address of the file, once the storage has it. Fails as soon as the signal says so. */
+async function upload({ file: { key, tempPath }, load }: Held, signal: AbortSignal): Promise<string> {
+  signal.throwIfAborted()
+  const ended = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason as Error)))
+  const progress = (share: number) => { load!.sent = share * load!.size }
+  const session = auth.revision
+  const turn = line.then(() => {
+    signal.throwIfAborted()
+    // Without a session the login page would open, whatever is being done.
+    if (auth.revision !== session) throw new Error('the session has ended')
+    return Promise.race([storageUploader.upload(key, tempPath!, { signal, progress }), ended])
+  })
+  line = turn.catch(() => {})
+  const answer = await Promise.race([turn, ended])
+  if (!answer?.url) throw new Error('上传失败')
+  progress(1)
+  return answer.url
+}
+
+async function carry(homework: string, id: string, held: Held, signal: AbortSignal): Promise<void> {
+  const { file } = held
+  const inDraft = new Draft<HomeworkFile>(`${homework}${id}/`)
   file.isRefused = false
   try {
     // Phones also list what a cloud hasn't fetched yet, and give it without its content.
     if (resolveLocalFile(file.tempPath!)?.size === 0) throw new ApiError('文件是空的', 400)
-    const url = await homeworkTransfers(place).send(file.key, file.tempPath!, signal)
+    const url = await upload(held, signal)
     const tempPath = isSmall(file) ? file.tempPath : ''
     // Another attempt, perhaps after another start, has less to send. What was removed meanwhile, in whatever window, stays so.
     const isWanted = await inDraft.first()
     // A device that is too full for a photo still has room for its address.
-    const isTooLarge = isOnlyHere(`${place}${id}/`)
-    if (isWanted && !signal.aborted) await new Draft<HomeworkFile>(place).keep(id, { ...file, url, tempPath: isTooLarge ? '' : tempPath })
+    const isTooLarge = isOnlyHere(`${homework}${id}/`)
+    if (isWanted && !signal.aborted) await new Draft<HomeworkFile>(homework).keep(id, { ...file, url, tempPath: isTooLarge ? '' : tempPath })
     if (!tempPath) removeFile(file.tempPath!)
     Object.assign(file, { url, tempPath })
   }
@@ -89,37 +151,34 @@ async function carry(place: string, id: string, file: HomeworkFile, signal: Abor
   }
 }
 
-/** What pages show and what is handed in, by its ids. */
-const atHand = new Map<string, HomeworkFile>()
-
-/** What the draft has kept, or the very file that is being sent from there: so a page that was opened meanwhile shows how it fares. */
-export function keptFile<File extends HomeworkFile>(id: string, kept: File): File {
-  const here = atHand.get(id) as File | undefined
-  if (!kept.url && resolveLocalFile(here?.tempPath ?? '')) {
+/** What the draft has kept, or the very file that is being handed in: so a page that was opened meanwhile shows how it fares. */
+export function keptFile<File extends HomeworkFile>(place: string, kept: File): File {
+  const held = atHand.get(place)
+  if (!kept.url && held?.isHandedIn && resolveLocalFile(held.file.tempPath ?? '')) {
     removeFile(kept.tempPath ?? '')
-    return here!
+    return held.file as File
   }
-  const file = shallowReactive(kept)
-  atHand.set(id, file)
-  return file
+  return hold(place, shallowReactive(kept)).file as File
 }
 
 /** Without a file the id stays: the server refuses it, unless it has got the homework already, and only the answer was lost. */
-async function send(place: string, id: string, key: string): Promise<string> {
-  const here = atHand.get(id)
+async function send(homework: string, id: string, key: string): Promise<string> {
+  const place = homework + id
+  const here = atHand.get(place)?.file
   const isHere = here && (here.url || resolveLocalFile(here.tempPath ?? ''))
-  const [file] = isHere ? [here] : (await new Draft<HomeworkFile>(`${place}${id}/`).pieces()).map(kept => keptFile(id, kept))
+  const [file] = isHere ? [here] : (await new Draft<HomeworkFile>(`${place}/`).pieces()).map(kept => keptFile(place, kept))
   if (file?.url || !file?.tempPath) return file?.url || id
   // Earlier versions named a file only when it was sent.
   file.key ??= key
-  await sendFile(place, id, file)
+  hold(place, file).isHandedIn = true
+  await sendFile(homework, id, file)
   return file.url
 }
 
 /** Sends what the storage didn't have yet when the pupil handed it in, each file under its key, and gives the addresses. The first failure ends the wait, and the others go on. */
-export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<unknown, string>> {
+export async function sendFiles(homework: string, keys: KeysOfFiles): Promise<Map<unknown, string>> {
   try {
-    return new Map(await Promise.all(Object.entries(keys).map(async ([id, key]) => [id, await send(place, id, key)] as const)))
+    return new Map(await Promise.all(Object.entries(keys).map(async ([id, key]) => [id, await send(homework, id, key)] as const)))
   }
   catch (error) {
     throw isRefusal(error) ? new ApiError('有文件传不上去，请删掉它再提交', 400) : error
@@ -127,14 +186,13 @@ export async function sendFiles(place: string, keys: KeysOfFiles): Promise<Map<u
 }
 
 /** The class has them. Until then a page shows them from here: from the storage they would come back over the line that sends the others. */
-export function forgetFiles(keys: KeysOfFiles): void {
-  for (const id of Object.keys(keys)) {
-    removeFile(atHand.get(id)?.tempPath ?? '')
-    atHand.delete(id)
-  }
+export function forgetFiles(homework: string, keys: KeysOfFiles): void {
+  for (const id of Object.keys(keys)) removeFile(atHand.get(homework + id)?.file.tempPath ?? '')
+  for (const place of [...atHand.keys()]) if (place.startsWith(homework)) atHand.delete(place)
 }
 
-export function noteFiles(files: HomeworkFiles): KeysOfFiles {
-  files.forEach((file, id) => atHand.set(id, file))
+/** They are handed in, and the outbox sends them before all else. */
+export function noteFiles(homework: string, files: HomeworkFiles): KeysOfFiles {
+  files.forEach((file, id) => { hold(homework + id, file).isHandedIn = true })
   return Object.fromEntries([...files].map(([id, { key }]) => [id, key]))
 }

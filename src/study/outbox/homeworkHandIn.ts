@@ -26,8 +26,9 @@ const placeOf = (homeworkId: string, memberId: string) => homeworkPlace(currentU
 /** For every page on which a child's homework is handed in. It reaches the class once, also when the network comes back only later. */
 export const homeworkHandIn = {
   /** Where the body needs the address of one of the `files`, which the storage doesn't have yet, it names its id. */
-  submit(body: object, page: WaitingPage, files?: HomeworkFiles): Promise<HandedIn> {
-    return outbox.send(HAND_IN_HOMEWORK, files?.size ? { ...body, files: noteFiles(files) } : body, { page })
+  submit(body: RequestBody, page: WaitingPage, files?: HomeworkFiles): Promise<HandedIn> {
+    const place = homeworkPlace(currentUser()?.userid ?? '', body.homework_id, body.memberid)
+    return outbox.send(HAND_IN_HOMEWORK, files?.size ? { ...body, files: noteFiles(place, files) } : body, { page })
   },
 
   /** What was handed in before the page was left, if it is still on its way: a second record would only confuse the class. */

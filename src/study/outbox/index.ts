@@ -43,7 +43,7 @@ async function handIn({ files = {}, ...body }: RequestBody) {
   if (userid() !== owner) throw new Error('somebody else has signed in')
   const filled = addresses.size ? JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value) as RequestBody : body
   const answer = await api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
-  forgetFiles(keys)
+  forgetFiles(place, keys)
   return answer
 }
 
