@@ -33,6 +33,24 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
   expect(await app.server.calls(SUBMIT)).toHaveLength(1)
 })
 
+test('a text that was read well in time may be read once more, and handed in, days after its deadline', async ({ app, page }) => {
+  const { userid } = await app.server.signIn('班级学生')
+  const inTime = Date.now() - 4 * 24 * 60 * 60 * 1000
+  await app.order({ overall: 90 })
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生', stored: { homework_dates: { [`${userid}/homework/8171/7001/`]: inTime } } })
+  await app.button('拒绝').tap()
+  // The list goes on as one scrolls.
+  await app.button(/补交也可以/).scrollIntoViewIfNeeded()
+  await app.button(/过时不候/).tap()
+  await app.screen.getByRole('button', { name: /风的礼物/ }).first().tap()
+  await app.button('开始朗读').tap()
+  await expect(page.getByText(readFor(2))).toBeVisible()
+  await app.button('读完了').tap()
+  await app.button('提交练习').tap()
+  await expect(page).toHaveURL(/pages\/score/)
+  expect(await app.server.calls(SUBMIT)).toMatchObject([{ params: { homework_id: '8171', counts_from: Math.floor(inTime / 1000) } }])
+})
+
 test('what was just read for the class is on its way, and the home page announces it again only once its score is too low', async ({ app, context, page }) => {
   await app.order(...Array<SpeechOrder>(9).fill({ withhold: true }))
   await app.open('', { as: '班级学生' })
