@@ -2,7 +2,7 @@ import type { ChannelConfig, DistributorAssociation } from '../../src/core/entry
 import { type Account, INSIDER } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { addInvitation, reportedInvitations } from '../rewards/invitations.ts'
-import { LONGEST_WAIT, madeAt } from '../repeats.ts'
+import { LONGEST_WAIT, madeAt } from '../workDates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

@@ -1,6 +1,6 @@
 import { dayOf } from '../accounts.ts'
 import { defineFamily, type Params } from '../family.ts'
-import { madeAt } from '../repeats.ts'
+import { madeAt } from '../workDates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

@@ -6,7 +6,7 @@ import { type Call, defineFamily, type Params, Refusal, type Whole } from '../fa
 import { bookOfWords, wordsAsRead } from '../literacy/wordSets.ts'
 import { amount, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
-import { madeAt } from '../repeats.ts'
+import { madeAt } from '../workDates.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId, notePractice } from '../study/practice-log.ts'
 import type { World } from '../world.ts'

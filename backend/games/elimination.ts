@@ -7,7 +7,7 @@ import { type Call, defineFamily, type Params, Refusal, type Whole } from '../fa
 import { wordsAsRead, wordSet } from '../literacy/wordSets.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
-import { madeAt } from '../repeats.ts'
+import { madeAt } from '../workDates.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'

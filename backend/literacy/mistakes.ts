@@ -8,7 +8,7 @@ import { type Call, defineFamily, type Params } from '../family.ts'
 import { ids } from '../params.ts'
 import { isWeak, wordsOf } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
-import { madeAt } from '../repeats.ts'
+import { madeAt } from '../workDates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

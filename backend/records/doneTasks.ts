@@ -1,6 +1,6 @@
 import { type Call, defineFamily, Refusal } from '../family.ts'
 import { ids } from '../params.ts'
-import { madeAt } from '../repeats.ts'
+import { madeAt } from '../workDates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 

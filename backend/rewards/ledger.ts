@@ -1,4 +1,4 @@
-import { REMEMBERED } from '../repeats.ts'
+import { REMEMBERED } from '../workDates.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 /** A task done. Its reward becomes usable points when the pupil claims it. */

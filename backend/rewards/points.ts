@@ -3,7 +3,7 @@ import { EXCHANGE, type PointsConversion, type PointsInfo, type PointsRecord, ty
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
-import { LONGEST_WAIT, madeAt, REMEMBERED } from '../repeats.ts'
+import { LONGEST_WAIT, madeAt, REMEMBERED } from '../workDates.ts'
 import { countFor } from '../speech/keptRecordings.ts'
 import { evidence } from './evidence.ts'
 import { allowance, claim, complete, completeWith, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chance, createClaims, databaseInMemory } from '@/study/drafts/testing'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
-import { countsFrom } from '../../../backend/repeats.ts'
+import { countsFrom } from '../../../backend/workDates.ts'
 
 /** To spend more of them: EVENINGS=1000 FIRST=60 npx vitest run src/homework/upload/evenings.test.ts */
 const EVENINGS = Number(process.env.EVENINGS) || 60

@@ -7,7 +7,7 @@ import { Draft, homeworkPlace, placeOfReadings } from '@/study/drafts/draft'
 import { dateOf } from '@/study/drafts/homeworkDates'
 import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
 import { isBrokenOff, isWhole, type Paper } from '@/study/readings/paper'
-import { countsFrom } from '../../../backend/repeats.ts'
+import { countsFrom } from '../../../backend/workDates.ts'
 import type { PracticeProfile } from './options'
 import { createDevice, openPractice, story } from './testing'
 
