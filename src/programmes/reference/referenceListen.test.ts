@@ -8,7 +8,10 @@ import { createReferenceListen } from './referenceListen'
 
 const toasts = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/dialogs', async original => ({ ...await original<object>(), showToast: ({ title }: { title: string }) => toasts.push(title) }))
-beforeEach(() => void (toasts.length = 0))
+beforeEach(() => {
+  vi.useFakeTimers()
+  toasts.length = 0
+})
 
 const chapter = (title: string, id?: number) => ({ title, audio: `${title}.mp3`, author_name: '', author_cover: '', id })
 
@@ -53,6 +56,45 @@ test('the play button works after another page has taken the player', async () =
   expect(model.state.playing).toBe(false)
   model.toggle()
   expect([player.src, model.state.playing]).toEqual(['a.mp3', true])
+})
+
+test('a dead spot only interrupts the book, which is told once, and goes on where it broke off', async () => {
+  const { model, player } = await listen()
+  player.hear([4], 10)
+  for (const pause of [2000, 5000]) {
+    player.fail()
+    await vi.advanceTimersByTimeAsync(pause)
+    expect(player).toMatchObject({ src: 'a.mp3', currentTime: 4, paused: false })
+  }
+  expect(toasts).toEqual(['音频播放失败'])
+
+  // Back on the page, nobody has to wait.
+  model.hide()
+  player.fail()
+  await model.show()
+  expect([player.paused, toasts.at(-1)]).toEqual([false, '刚才网络断了，播放停了一会儿，现在接着听'])
+})
+
+test.each<[string, (parts: Awaited<ReturnType<typeof listen>>) => unknown]>([
+  ['records', ({ audio }) => audio.silence()],
+  ['goes on to read aloud', ({ model }) => model.read()],
+  ['listens to something else', ({ audio }) => audio.claim(Symbol('other'), 'other.mp3', '', 1, () => {})],
+])('who %s hears nothing of the book when the network is back', async (_, act) => {
+  const parts = await listen()
+  const { player } = parts
+  player.fail()
+  await act(parts)
+  player.play.mockClear()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(player.play).not.toHaveBeenCalled()
+})
+
+test('a pause in a dead spot stays one', async () => {
+  const { model, player } = await listen()
+  model.toggle()
+  player.fail()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(player.paused).toBe(true)
 })
 
 test('a chapter is read aloud in silence, if there is a text', async () => {

@@ -6,6 +6,7 @@ import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
+import { CAME_BACK, createComeback } from '@/study/audio/comeback'
 import type { BackgroundAudioOwner, PlayerEvent } from '@/study/audio/owner'
 import type { ReferenceChapter } from './referenceBook'
 
@@ -40,18 +41,23 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
   const current = computed(() => state.chapters[state.index])
   const progress = computed(() => state.duration ? Math.min(100, state.time / state.duration * 100) : 0)
   let isAlive = true
+  const comeback = createComeback(() => isAlive && audio.isOwner(me))
 
   function hear({ type, time, duration, error }: PlayerEvent): void {
     if (!isAlive) return
+    const wasPlaying = state.playing
     Object.assign(state, { time, duration })
     if (type === 'play') state.playing = true
-    if (type === 'pause' || type === 'stop' || type === 'ended' || type === 'error') state.playing = false
+    if (type === 'time' && duration && audio.snapshot(me)?.playing) comeback.succeeded()
+    if (type === 'silence') comeback.drop()
+    if (['pause', 'stop', 'silence', 'ended', 'error'].includes(type)) state.playing = false
     if (type === 'ended') {
       if (state.index + 1 < state.chapters.length) select(state.index + 1)
       else state.time = 0
     }
     if (type === 'error') {
-      if (session.visible) showToast({ title: AUDIO_FAILURE })
+      const isNews = !wasPlaying || comeback.failed(() => play(false))
+      if (isNews && session.visible) showToast({ title: AUDIO_FAILURE })
       report({ page: PAGE, scene: 'audio', error, data: { audio: current.value?.audio } })
     }
   }
@@ -59,6 +65,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
   function play(isAnew: boolean): void {
     const chapter = current.value
     if (!isAlive || !user() || !chapter?.audio) return
+    comeback.drop()
     try {
       audio.claim(me, chapter.audio, chapter.title, 1, hear, isAnew)
       state.failure = ''
@@ -86,6 +93,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
   }
 
   function release(): void {
+    comeback.drop()
     audio.release(me)
     state.playing = false
   }
@@ -103,6 +111,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       if (!state.chapters.length) return loadChapters()
       // Another page may have taken the player meanwhile, which then tells us nothing any more.
       Object.assign(state, audio.snapshot(me) ?? { playing: false })
+      if (comeback.tryNow()) showToast({ title: CAME_BACK })
     },
     hide(): void {
       state.popup = false

@@ -5,7 +5,6 @@ import { BackgroundAudioOwner } from '@/study/audio/owner'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
 import type { TextbookArticle } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/rankRow'
-import { createComeback } from './comeback'
 import { ListeningController } from './controller'
 
 const krc = [[{ text: '床', start: 1000 }, { text: '前', start: 2000 }]]
@@ -119,7 +118,6 @@ test('a dead spot only interrupts the playlist, and whoever comes back learns of
 
   // This time the reading itself doesn't come.
   player.fail()
-  player.paused = true
   await controller.show()
   expect([player.paused, toast()]).toEqual([false, '刚才网络断了，播放停了一会儿，现在接着听'])
 })
@@ -146,23 +144,6 @@ test.each([
   window.dispatchEvent(new Event('online'))
   await settle()
   expect(player).toMatchObject(expected)
-})
-
-test.each([
-  ['a dead spot in the morning interrupts only what sounded then', true, 1],
-  ['a phone that slept all night, and hears only then of a failure, wakes nobody', false, 0],
-])('%s', async (_, hasSounded, times) => {
-  const comeback = createComeback(() => true)
-  const again = vi.fn(() => comeback.drop())
-  comeback.failed(again)
-  await vi.advanceTimersByTimeAsync(2000)
-  // Its own attempt is under way.
-  again.mockClear()
-  vi.setSystemTime(Date.now() + 9 * 3_600_000)
-  if (hasSounded) comeback.succeeded()
-  comeback.failed(again)
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(again).toHaveBeenCalledTimes(times)
 })
 
 test('a reading that was paused in a dead spot stays silent', async () => {

@@ -5,6 +5,7 @@ import { storage } from '@/core/services'
 import { showToast } from '@/platform/dialogs'
 import type { ReaderEntry } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/rankRow'
+import { CAME_BACK } from '@/study/audio/comeback'
 import { safeDecode } from '@/study/text/queryLists'
 import { openAction } from './actions'
 import { type ListeningAction, listeningSpeeds } from './choices'
@@ -93,7 +94,7 @@ export class ListeningController {
     this.preferences.font.restore()
     this.sleepTimer.tick()
     if (text.article) this.playback.restore()
-    if (this.playback.comeback.tryNow()) tell(this.context, '刚才网络断了，播放停了一会儿，现在接着听')
+    if (this.playback.comeback.tryNow()) tell(this.context, CAME_BACK)
     if (!text.article || state.loading) await this.loader.article()
     await this.loader.book()
   }

@@ -1,8 +1,8 @@
+import { createComeback } from '@/study/audio/comeback'
 import type { PlayerEvent } from '@/study/audio/owner'
 import { pollUntil } from '@/study/audio/poll'
 import { timingAt } from '@/study/text/timing'
 import { loopModes } from './choices'
-import { createComeback } from './comeback'
 import type { ListeningContext } from './context'
 import { atStart } from './state'
 

@@ -34,7 +34,10 @@ export function createSilentPlayer() {
     onError: (listener: typeof failed) => { failed = listener },
 
     tell: (event: Event) => listeners[event]?.(),
-    fail: () => failed({ errMsg: '' }),
+    fail(): void {
+      player.paused = true
+      failed({ errMsg: '' })
+    },
     /** Sounds at each of these seconds. */
     hear(seconds: Iterable<number>, duration: number): void {
       player.duration = duration

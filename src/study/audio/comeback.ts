@@ -3,8 +3,11 @@ import { onNetworkBack } from '@/platform/device'
 const PAUSES = [2000, 5000, 15_000, 45_000, 120_000, 300_000]
 const AN_HOUR = 3_600_000
 
+/** For who looks at the page again when it happens. */
+export const CAME_BACK = '刚才网络断了，播放停了一会儿，现在接着听'
+
 /**
- * In a dead spot the playlist would fall silent for good, and the phone may be in a pocket.
+ * In a dead spot what is heard one after the other would fall silent for good, and the phone may be in a pocket.
  * What failed is tried again by itself, ever more slowly, and at once when the network is back.
  */
 export function createComeback(isWanted: () => boolean) {
@@ -41,7 +44,8 @@ export function createComeback(isWanted: () => boolean) {
   }
 
   return {
-    failed(again: () => void): void {
+    /** Tells whether this is news: the attempts that follow by themselves needn't be told one by one. */
+    failed(again: () => void): boolean {
       stop()
       isTrying = false
       attempt = again
@@ -51,6 +55,7 @@ export function createComeback(isWanted: () => boolean) {
         clearTimeout(timer)
         stopListening()
       }
+      return failures === 1
     },
     /** Something else is to be heard, or nothing. */
     drop(): void {
