@@ -4,6 +4,7 @@ import { chooseVideo } from '@/platform/imageChooser'
 import { showPictures } from '@/platform/pictureViewer'
 import { canRecord } from '@/platform/recorder/microphone'
 import { createNativeFileBridge } from '@/study/attachments/nativeFileBridge'
+import { backgroundAudio } from '@/study/audio'
 import { ensureMicrophoneOnce } from '@/study/permission'
 import { SpeechRecorder } from '@/study/speech/recorder'
 import { askSource, pickPhotos, tellLeftOut } from '../upload/pickPhotos'
@@ -26,7 +27,10 @@ export const customizeMediaRuntime = {
   },
   images: pickPhotos,
   async video(alive: () => boolean) {
-    const path = await chooseVideo(await askSource('拍摄视频'))
+    const source = await askSource('拍摄视频')
+    // The camera hears, too.
+    if (source === 'camera') backgroundAudio.silence()
+    const path = await chooseVideo(source)
     if (!path || !bridge) throw new Error('未获取到所选视频，请重试')
     return bridge.video(path, alive)
   },

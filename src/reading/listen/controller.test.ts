@@ -185,6 +185,20 @@ test('whoever records hears nothing of a playlist, neither now nor from a dead s
   expect(player.paused).toBe(true)
 })
 
+test('the next lesson is late, and leaves the player to who has taken it meanwhile', async () => {
+  const { controller, service, state } = await open({}, { player_loop: 2 })
+  let arrive = () => {}
+  service.article.mockImplementationOnce(() => new Promise((resolve) => { arrive = () => resolve(next as TextbookArticle) }))
+  player.end()
+  controller.hide()
+  audio.claim(Symbol('dictation'), 'word', '', 1, () => {})
+  arrive()
+  await settle()
+  expect(player.src).toBe('word')
+  await controller.show()
+  expect([state.id, state.playing]).toEqual([72, false])
+})
+
 test('a lesson that the server refuses is passed over', async () => {
   const { service, text } = await open({}, { player_loop: 2 })
   const three = { chapter: [{ id: 1, children: [{ id: 71 }, { id: 72 }, { id: 73 }] }] }

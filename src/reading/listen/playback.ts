@@ -139,8 +139,8 @@ export function createPlayback(context: ListeningContext, ended: (length: number
     begin(isContinuation: boolean): void {
       stopPoll()
       reset()
-      // The player still holds the text before.
-      if (isSilenced) return player.release(key)
+      // The player still holds the text before, or another page has taken it meanwhile.
+      if (isSilenced || isContinuation && !isOurs()) return player.release(key)
       isWaiting = !state.visible && !isContinuation
       if (!isWaiting) claim(true)
     },
