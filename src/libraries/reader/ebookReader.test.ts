@@ -17,8 +17,9 @@ const answerOf = (pageNo: number): EbookPageAnswer => ({
 })
 
 const audio = {
-  src: '', playbackRate: 1, paused: false, play: vi.fn(), stop: vi.fn(), destroy: vi.fn(), onError: vi.fn(),
-  ended: () => {}, pause: () => {},
+  src: '', playbackRate: 1, paused: false, play: vi.fn(), stop: vi.fn(), destroy: vi.fn(),
+  ended: () => {}, pause: () => {}, failed: () => {},
+  onError: (failed: (error: { errMsg: string }) => void) => void Object.assign(audio, { failed: () => failed({ errMsg: '' }) }),
   on: (event: string, listener: () => void) => void Object.assign(audio, { [event]: listener }),
 }
 const service = { access: vi.fn(), catalogs: vi.fn(), page: vi.fn(), auth: vi.fn() }
@@ -153,6 +154,49 @@ test('reading on stops where another app takes the sound, and goes on with the n
   audio.ended()
   await vi.advanceTimersByTimeAsync(500)
   expect([audio.src, state.playing]).toEqual(['/1-b.mp3', true])
+})
+
+test('reading on comes back after a dead spot, with the line or the page that was missing', async () => {
+  const { state, tap, toggle } = await open()
+  toggle('continuous')
+  toast.mockClear()
+  tap(0, 20, 5)
+  for (const pause of [2000, 5000]) {
+    audio.src = ''
+    audio.failed()
+    expect(state.playing).toBe(false)
+    await vi.advanceTimersByTimeAsync(pause)
+    expect([audio.src, state.playing]).toEqual(['/1-a.mp3', true])
+  }
+
+  tap(0, 20, 35)
+  // The second page has come. The third doesn't, though each line of the second asks for it, too.
+  for (let i = 0; i < 3; i++) service.page.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  const heard = []
+  for (let i = 0; i < 3; i++) {
+    audio.ended()
+    await vi.advanceTimersByTimeAsync(500)
+    heard.push(audio.src)
+  }
+  expect([heard, state.index, state.playing]).toEqual([['/2-a.mp3', '/2-b.mp3', '/2-b.mp3'], 2, false])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([audio.src, state.playing]).toEqual(['/3-a.mp3', true])
+  expect(toast.mock.calls).toEqual([[{ title: '音频播放失败，请重试' }], [{ title: '网络不太好，请稍后再试' }]])
+})
+
+test.each<[string, (reader: Awaited<ReturnType<typeof open>>) => unknown]>([
+  ['has turned the page', ({ change }) => change(1)],
+  ['has ended reading on', ({ toggle }) => toggle('continuous')],
+  ['has gone elsewhere', ({ hide }) => hide()],
+])('who %s in a dead spot hears nothing when the network is back', async (_, act) => {
+  const reader = await open()
+  reader.toggle('continuous')
+  reader.tap(0, 20, 5)
+  audio.failed()
+  await act(reader)
+  audio.play.mockClear()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(audio.play).not.toHaveBeenCalled()
 })
 
 test('one clip is repeated until something else is done', async () => {

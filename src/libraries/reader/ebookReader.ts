@@ -11,6 +11,7 @@ import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { painted } from '@/platform/idle'
 import { pageStack } from '@/platform/pages'
+import { createComeback } from '@/study/audio/comeback'
 import { type EbookCatalog, normalizeEbookCatalog, placeOf } from './catalog'
 import { buildEbookPage, type EbookPage, nextRegion, regionAt } from './ebookPage'
 import { ebookService, type EbookService, SOURCE } from './ebookService'
@@ -107,8 +108,11 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     return () => session.valid(token)
   }
 
+  const comeback = createComeback(() => session.visible && state.continuous)
+
   const player = createClipPlayer(audio, () => state.speed, {
     ended() {
+      comeback.succeeded()
       state.playing = session.visible && (state.repeat || state.continuous)
       if (state.playing) wait(goOn, PAUSE)
     },
@@ -118,9 +122,12 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     },
     failed(error) {
       if (!session.visible) return
-      stop()
       report(error)
-      showToast({ title: '音频播放失败，请重试' })
+      const goesOn = state.playing && state.continuous
+      // With the same line once more.
+      if (goesOn) lastClip--
+      else stop()
+      if (!goesOn || readOnLater()) showToast({ title: '音频播放失败，请重试' })
     },
   })
 
@@ -130,6 +137,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   }
 
   function stop(): void {
+    comeback.drop()
     stops++
     session.cancel(timer)
     player.stop()
@@ -197,6 +205,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
 
   async function fetchPage(access: EbookAccess, pageNo: number, userid: UserRecord['userid']): Promise<void> {
     const isWanted = stillWanted()
+    const isNews = !state.continuous || !state.missing[pageNo]
     delete state.missing[pageNo]
     try {
       const answer = await service.page(access, pageNo, userid)
@@ -208,7 +217,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
       if (!isWanted()) return
       const title = state.missing[pageNo] = plainMessageOf(error, LOST)
       report(error)
-      showToast({ title })
+      if (isNews) showToast({ title })
     }
   }
 
@@ -237,14 +246,13 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   function moveTo(index: number): void {
     if (index === state.index) return
     state.index = index
-    state.selected = -1
+    state.selected = lastClip = -1
   }
 
   async function change(index: number): Promise<void> {
     if (index === state.index || state.pages[index] === undefined) return
     stop()
     moveTo(index)
-    lastClip = -1
     await page(index)
     // Asking for pages takes a cheap phone longer than a frame, and this one is still on its way to the middle.
     await painted()
@@ -289,12 +297,12 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
   async function readOn(): Promise<void> {
     const [isWanted, before, start] = [stillWanted(), stops, state.index]
     const goesOn = () => isWanted() && state.continuous && before === stops
-    for (let index = start, first = lastClip + 1; index < state.pages.length; index++, first = 0) {
+    for (let index = start; index < state.pages.length; index++) {
       moveTo(index)
       await page(index)
       if (!goesOn()) return
-      if (!current.value) return stop()
-      const region = nextRegion(current.value, first)
+      if (!current.value) return void readOnLater()
+      const region = nextRegion(current.value, lastClip + 1)
       if (region < 0) continue
       play(region)
       dropFarPages()
@@ -303,6 +311,12 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     stop()
     state.continuous = false
     showToast({ title: '连读完毕' })
+  }
+
+  /** Without a network it waits where it is. Tells whether this is news. */
+  function readOnLater(): boolean {
+    state.playing = false
+    return comeback.failed(() => void readOn())
   }
 
   function toggle(mode: ReaderMode): void {
