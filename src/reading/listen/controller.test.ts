@@ -74,6 +74,20 @@ test('two endings within two seconds count once, and what fails is written down'
   expect(player.paused).toBe(false)
 })
 
+test('the points of a text stay in view while it sounds again', async () => {
+  const { completeTask, text } = await open({}, { player_loop: 1 })
+  const round = async (second: number) => {
+    now = second * 1000
+    player.hear(seconds(10), 10)
+    player.end()
+    await settle()
+  }
+  await round(10)
+  completeTask.mockResolvedValue({ is_complete: false, is_popup: false })
+  await round(20)
+  expect([completeTask.mock.calls.length, text.reward?.is_popup]).toEqual([2, true])
+})
+
 test('the line that is read shows green, by the timing of the reader who reads it', async () => {
   const { controller, state, text } = await open()
   expect([player.src, state.showPy]).toEqual(['ling', true])

@@ -23,7 +23,8 @@ export function createEnding(context: ListeningContext, { again, open }: Continu
   async function reward(): Promise<void> {
     const token = session.capture()
     const result = await options.completeTask()
-    if (session.valid(token)) text.reward = result
+    // The next round of a loop brings none, and leaves the popup of the first one alone.
+    if (result.is_popup && session.valid(token)) text.reward = result
   }
 
   async function record(): Promise<void> {
