@@ -66,7 +66,9 @@ test('a dead spot only interrupts the book, which is told once, and goes on wher
     await vi.advanceTimersByTimeAsync(pause)
     expect(player).toMatchObject({ src: 'a.mp3', currentTime: 4, paused: false })
   }
-  expect(toasts).toEqual(['音频播放失败'])
+  expect([toasts, model.state.failure]).toEqual([['音频播放失败'], '音频播放失败'])
+  player.hear([5], 10)
+  expect(model.state.failure).toBe('')
 
   // Back on the page, nobody has to wait.
   model.hide()

@@ -48,7 +48,10 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     const wasPlaying = state.playing
     Object.assign(state, { time, duration })
     if (type === 'play') state.playing = true
-    if (type === 'time' && duration && audio.snapshot(me)?.playing) comeback.succeeded()
+    if (type === 'time' && duration && audio.snapshot(me)?.playing) {
+      comeback.succeeded()
+      state.failure = ''
+    }
     if (type === 'silence') comeback.drop()
     if (['pause', 'stop', 'silence', 'ended', 'error'].includes(type)) state.playing = false
     if (type === 'ended') {
@@ -57,6 +60,7 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     }
     if (type === 'error') {
       const isNews = !wasPlaying || comeback.failed(() => play(false))
+      noteFailure(state, AUDIO_FAILURE)
       if (isNews && session.visible) showToast({ title: AUDIO_FAILURE })
       report({ page: PAGE, scene: 'audio', error, data: { audio: current.value?.audio } })
     }
@@ -68,7 +72,6 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
     comeback.drop()
     try {
       audio.claim(me, chapter.audio, chapter.title, 1, hear, isAnew)
-      state.failure = ''
     }
     catch {
       noteFailure(state, AUDIO_FAILURE)
