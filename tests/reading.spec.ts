@@ -10,6 +10,8 @@ const LONG_TEXT = 'pkgReading/pages/newRead/index?id=500112&group=textbook'
 const inThreeSections = { level_and_sections: { level: 2, read_sections: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10] } }
 
 const pupil = '班级学生'
+/** What has sounded first. */
+declare const lesson: HTMLMediaElement
 const stored = async (app: App) => (await app.server.calls(STORE)).map(call => call.params)
 
 const start = (app: App) => app.button('开始朗读').tap()
@@ -35,6 +37,24 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   const [record] = await stored(app)
   expect(record).toMatchObject({ chapter_name: '静夜思', isend: 1, is_section: 0, is_fulltext: 1 })
   expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
+})
+
+test('a lesson that still sounds falls silent for who reads aloud', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      if (!('lesson' in window)) Object.assign(window, { lesson: this })
+      return play.call(this)
+    }
+  })
+  await app.open('pkgReading/pages/newDetail/index?id=700202&book_id=132948&group=textbook', { as: pupil, stored: { player_loop: 1 } })
+  await app.screen.getByRole('button', { name: /^朗读/ }).tap()
+  await expect(app.button('开始朗读')).toBeVisible()
+  // The button of a headset reaches it from any page.
+  await page.evaluate(() => lesson.play())
+  await start(app)
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  expect(await page.evaluate(() => lesson.paused)).toBe(true)
 })
 
 test('the very first recording waits for its tools on a slow line, and names the network when they don\'t come', async ({ app, page, context }) => {
