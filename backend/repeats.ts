@@ -9,7 +9,8 @@ export function createRepeats(world: World) {
   const underWay = new Map<string, Promise<unknown>>()
 
   function remember(key: string, data: unknown): unknown {
-    answers(world).deleteWhere({ at: between(0, Date.now() - REMEMBERED) })
+    // More than come in, so that what has piled up goes, too.
+    answers(world).deleteSome({ at: between(0, Date.now() - REMEMBERED) }, 100)
     answers(world).put(key, { at: Date.now(), data })
     return data
   }

@@ -83,9 +83,11 @@ class Collection<T> {
     return this.statement(`DELETE FROM ${quoted(this.name)} WHERE key = ?`).run(String(key)).changes > 0
   }
 
-  deleteWhere(wanted: Wanted<T>): void {
+  /** Deletes so many of them at most: everybody waits meanwhile, and 900,000 take ten seconds. */
+  deleteSome(wanted: Wanted<T>, most: number): void {
     const { condition, values } = this.conditionFor(wanted)
-    this.statement(`DELETE FROM ${quoted(this.name)} ${condition}`).run(...values)
+    const table = quoted(this.name)
+    this.statement(`DELETE FROM ${table} WHERE place IN (SELECT place FROM ${table} ${condition} LIMIT ${most})`).run(...values)
   }
 
   /**
