@@ -5,7 +5,7 @@ import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
+import type { Delivery, Outbox } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, NOTE_MISTAKES, STORE_ELIMINATION } from '@/study/outbox/paths'
 import type { EliminationRecord, Id } from './answers'
 
@@ -37,8 +37,8 @@ export class EliminationApi extends WordsApi {
     return this.outbox.send(STORE_ELIMINATION, record, delivery)
   }
 
-  homework(submission: EliminationHomeworkSubmission, page?: WaitingPage): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send(HAND_IN_HOMEWORK, submission, { page })
+  homework(submission: EliminationHomeworkSubmission, delivery?: Delivery): Promise<{ record_id?: Id } | null> {
+    return this.outbox.send(HAND_IN_HOMEWORK, submission, delivery)
   }
 
   mistake(word_id: WordItem['id']): Promise<unknown> {

@@ -58,14 +58,18 @@ it('stores a game once, however often that is refused, and opens its report also
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgGame/pages/ninjaReport/index', params: { id: 900, from: 'homework' } })
 })
 
-it('waits behind open settings, and hands in by itself when the page is left instead', async () => {
+it('waits behind open settings, and hands in by itself when the page is left instead, even the next morning', async () => {
+  const evening = Date.now()
+  vi.useFakeTimers({ now: evening, toFake: ['Date'] })
   await open({ from: 'summer_plan_homework', plan_id: '12', summer_plan_sections: '[7,8]' })
   runtime.open()
   void flow.report(42, 3, { 月亮: 2 })
   await settled()
   expect([service.create.mock.calls.length, service.handIn.mock.calls.length]).toEqual([1, 0])
+  vi.setSystemTime(evening + 12 * 60 * 60 * 1000)
   flow.dispose()
-  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 }, expect.anything())
+  vi.useRealTimers()
+  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 }, expect.objectContaining({ at: evening }))
   await settled()
   expect(service.handIn).toHaveBeenCalledOnce()
   expect(navigate).not.toHaveBeenCalled()

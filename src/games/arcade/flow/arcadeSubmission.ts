@@ -29,6 +29,8 @@ interface ArcadeSubmissionParts {
  * Called again it goes on where it stopped. The page waits for each step; what is missing when it is left arrives by itself.
  */
 export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, reportPage }: ArcadeSubmissionParts, query: GameLaunchQuery, report: GameReport) {
+  /** The page may stay open for days until there is a network. */
+  const at = Date.now()
   let recordId: Id | undefined
   let isLeft = false
   let waitingPage: WaitingPage
@@ -38,7 +40,7 @@ export function createArcadeSubmission({ service, mayGoOn, mayHandIn = mayGoOn, 
   async function handIn(record_id: Id): Promise<void> {
     const call = missing
     missing = undefined
-    if (call) await service.handIn(call.path, { ...call.body, record_id }, goingOn(waitingPage)).catch(() => {})
+    if (call) await service.handIn(call.path, { ...call.body, record_id }, { page: goingOn(waitingPage), at }).catch(() => {})
   }
 
   async function create(page: WaitingPage): Promise<Id> {

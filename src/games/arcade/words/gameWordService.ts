@@ -5,7 +5,7 @@ import { api, storage } from '@/core/services'
 import { WordsApi } from '@/literacy/words/wordsApi'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
+import type { Delivery, Outbox } from '@/study/outbox/outbox'
 import { STORE_GAME } from '@/study/outbox/paths'
 import { isSummerPlan } from '@/study/plans/summerPlan'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
@@ -67,8 +67,8 @@ export class GameWordService {
   }
 
   /** Takes a stored game to whoever waits for it: a class or a plan. */
-  handIn(path: CallPath, body: object, page?: WaitingPage): Promise<unknown> {
-    return this.outbox.send(path, body, { page })
+  handIn(path: CallPath, body: object, delivery?: Delivery): Promise<unknown> {
+    return this.outbox.send(path, body, delivery)
   }
 
   private handedOver(game: LessonGameKey): GameQuestions {

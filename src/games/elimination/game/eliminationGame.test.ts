@@ -19,6 +19,8 @@ beforeEach(() => {
   Object.assign(dialogs, { toast: null, queue: [] })
 })
 
+const NIGHT = 12 * 60 * 60 * 1000
+
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 async function open(query: Record<string, string> = { catalog_id: '7' }, text = '山水火') {
@@ -36,7 +38,7 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     user: () => user.current,
     shareInfo: async () => ({}),
     music: vi.fn(), sound: vi.fn(), say: vi.fn(), stopSound: vi.fn(), vibrate: vi.fn(),
-    tellPlan: vi.fn(async () => ({})),
+    tellPlan: vi.fn(async (..._: unknown[]) => ({})),
     refuseTwice: vi.fn(),
   }
   const game = createEliminationGame({ api, ...parts } as unknown as EliminationGameParts)
@@ -264,12 +266,16 @@ test.each([
 test.each([
   ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, ['/api/teach/student/level/task/submit', { task_id: 6, student_id: 2, record_id: 501, error_items: [] }]],
   ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, ['/api/product/yw/pre/study/done', { plan_id: 6, record_id: 501, score: 0 }]],
-] as const)('%s hears of the game', async (_, query, told) => {
+] as const)('%s hears of the game, and when it was played, though the network is only back in the morning', async (_, query, told) => {
   const { api, parts, clear } = await open(query)
   await pass(3000)
   parts.tellPlan.mockRejectedValueOnce(new Error('断网'))
+  api.store.mockImplementationOnce(() => new Promise(resolve => setTimeout(resolve, NIGHT, { id: 501 })))
+  const evening = Date.now()
   await clear()
-  expect(parts.tellPlan.mock.calls).toEqual([told])
+  await pass(NIGHT)
+  expect(parts.tellPlan.mock.calls).toEqual([[...told, expect.any(Number)]])
+  expect(Number(parts.tellPlan.mock.calls[0]![2]) - evening).toBeLessThan(NIGHT)
   expect(navigate).toHaveBeenCalledOnce()
   if (query.from === 'summer_plan_homework') {
     expect([api.byIds.mock.calls, api.query.mock.calls]).toEqual([[[[3, 5]]], []])

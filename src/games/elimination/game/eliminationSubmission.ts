@@ -22,8 +22,8 @@ export interface FinishedGame {
 
 export interface SubmissionParts {
   api: Pick<EliminationApi, 'store' | 'homework'>
-  /** Takes the record to a plan, however long that takes. */
-  tellPlan(path: CallPath, body: object): Promise<unknown>
+  /** Takes the record of a game that was over at that time to a plan, however long that takes. */
+  tellPlan(path: CallPath, body: object, at: number): Promise<unknown>
 }
 
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
@@ -75,6 +75,8 @@ function addressee(game: FinishedGame): Omit<FollowingCall, 'fromRecord'> | unde
  */
 export function createEliminationSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
   const { query } = game
+  /** The page may stay open for days until there is a network. */
+  const at = Date.now()
   let recordId: Id | undefined
 
   async function storeRecord(page: WaitingPage): Promise<Id> {
@@ -85,13 +87,13 @@ export function createEliminationSubmission(parts: SubmissionParts, game: Finish
     // Nobody waits for the report any more, and the outbox has the rest in hand.
     if (page.isPageGone()) return new Promise(() => {})
     if (!id) throw new Error('提交失败')
-    if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }).catch(() => {})
+    if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }, at).catch(() => {})
     return id
   }
 
   /** If the class doesn't take the game, perhaps because its deadline has passed, the report opens without what the class would know. */
   async function handIn(record_id: Id, page: WaitingPage): Promise<{ hw_record_id?: Id }> {
-    const answer = await parts.api.homework({ ...buildHomework(game), record_id }, goingOn(page)).catch(() => null)
+    const answer = await parts.api.homework({ ...buildHomework(game), record_id }, { page: goingOn(page), at }).catch(() => null)
     return answer?.record_id ? { hw_record_id: answer.record_id } : {}
   }
 
