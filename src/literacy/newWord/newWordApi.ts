@@ -1,7 +1,8 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { api } from '@/core/services'
+import { api, storage } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
+import { askUnlessAway } from '@/core/storage/remember'
 import { outbox } from '@/study/outbox'
 import { STORE_WORD_STUDY } from '@/study/outbox/paths'
 import type { WordItem } from '../words/wordItem'
@@ -18,7 +19,8 @@ function createNewWordApi(client: Pick<ApiClient, 'request'>) {
   }
 
   return {
-    lesson: (catalog_id: number): Promise<NewWordLessonAnswer> => get('/api/product/yw/new/words/get', { catalog_id }, '加载生字失败'),
+    lesson: (catalog_id: number): Promise<NewWordLessonAnswer> =>
+      askUnlessAway(storage, `words:${catalog_id}`, () => get('/api/product/yw/new/words/get', { catalog_id }, '加载生字失败')),
     group: (word_group_id: number): Promise<NewWordGroupAnswer> => get('/api/product/yw/words/details/by/group', { word_group_id }, '加载生字失败'),
     createGroup: (ids: readonly (number | string)[]) => storeWordGroup(ids, client),
     /** What a word means. */
