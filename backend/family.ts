@@ -55,3 +55,9 @@ export class Refusal extends Error {
     super(message)
   }
 }
+
+/**
+ * A device names what this server had once: an older copy of its data was brought back. Where the app has these `names` still, it gives them again,
+ * and what it can't give it lets go, so that the pupil may begin anew.
+ */
+export const lost = (message: string, names: unknown[] = []) => new Refusal(410, message, { lost: names })

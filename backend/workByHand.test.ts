@@ -104,7 +104,7 @@ test.each<[string, () => Promise<unknown>, unknown]>([
   ['where such a book has the text, its reading is no homework', () => halfOf(UNIT_TEXT_READ, { chapter_id: UNIT_TEXT, group: 'sync_unit' }), [81, 400]],
   ['and beside others it counts for what was heard, in a challenge not at all', compareHalf, [48, 60, 400]],
 
-  ['a photo that isn\'t there can\'t come later', () => handPhoto('late'), 400],
+  ['a photo that isn\'t there can\'t come later', () => handPhoto('late'), 410],
   ['one that was handed in can\'t be swapped, but may come twice', async () => [
     await upload(photo('work'), 'homework'), await handPhoto('work'), await upload(photo('work'), 'a better one'), await upload(photo('work'), 'homework'),
   ], [200, 200, 409, 200]],

@@ -12,6 +12,7 @@ import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
+import { keepPractice } from './practice.ts'
 import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
 import { countsFrom } from '../workDates.ts'
 import { fileAddress } from '../storage/rights.ts'
@@ -157,6 +158,12 @@ function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'h
   return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title } }
 }
 
+/** What was practised is stored by the time the class looks at it: a refusal takes back only what the class would have got. */
+function handIn(call: Call): Promise<{ record_id: number }> {
+  keepPractice(call)
+  return Promise.resolve().then(() => call.world.store.together(() => submit(call)))
+}
+
 /** Homework of the class: what is to be done, handing it in, and how it went. */
 export const family = defineFamily({
   anyone: {
@@ -167,7 +174,7 @@ export const family = defineFamily({
     '/api/teach/homework/for/student/query': chosen,
     '/api/teach/homework/sections': sections,
     '/api/teach/homework/full/text': fullText,
-    '/api/teach/homework/submit/yw': submit,
+    '/api/teach/homework/submit/yw': handIn,
     '/api/teach/homework/record/item': report,
   },
   folders: {

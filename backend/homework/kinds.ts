@@ -2,20 +2,17 @@ import type { HomeworkTaskKind } from '../../src/study/classes/homeworkKinds.ts'
 import { findText } from '../content/articles.ts'
 import { readable } from '../content/readable.ts'
 import { wordItem } from '../content/vocabulary.ts'
-import { countPractice } from '../core/statistics.ts'
-import { type Call, type Params, Refusal } from '../family.ts'
+import { type Call, lost, type Params, Refusal } from '../family.ts'
 import { type PlayedWord, playedWords, wordsPlayedIn } from '../games/arcadeReports.ts'
 import { eliminationRecord } from '../games/elimination.ts'
 import { classmatesGame, classmatesGameId, type HomeworkGame } from '../games/firstArcadeGames.ts'
-import { keepReading, type ReadWord, readWord } from '../literacy/wordRecords.ts'
-import { wordsAsRead, wordsWithIds } from '../literacy/wordSets.ts'
+import { wordsForClass } from '../literacy/wordRecords.ts'
 import { amount, listOf } from '../params.ts'
 import { ENOUGH_READ } from '../reading/bests.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { isHeard, isOfUnit, isWrong, mean, type ReadingKind, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
-import { ownReading, sealReading } from '../reading/store.ts'
-import { madeAt } from '../workDates.ts'
-import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
+import { finishedReading, lostReading, sealReading } from '../reading/store.ts'
+import { isLostRecording, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { ownFile } from '../storage/rights.ts'
 import { practiceLog } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
@@ -73,12 +70,12 @@ const textbook = (kind: ReadingKind, label: string): Kind => ({
   label,
   hasMark: true,
   take(call, { article, paragraphs }) {
-    const record = ownReading(call, call.params.record_id)
+    const record = finishedReading(call, call.params.record_id)
     // Since the teacher chose, the text may have lost a paragraph.
     const asked = findText(article!)!.text.paragraphs.map((_, i) => i + 1).filter(order => !paragraphs || paragraphs.includes(order))
     // Of a text that was read to its end no paragraphs are named.
     const isAllRead = !record.paragraphs.length || asked.every(order => record.paragraphs.includes(order))
-    if (!record.complete || record.kind !== kind || record.articleId !== article || !isAllRead || isOfUnit(record)) throw unfit()
+    if (record.kind !== kind || record.articleId !== article || !isAllRead || isOfUnit(record)) throw unfit()
     if (!isHeard(record)) throw incomplete()
     return ofReading(record)
   },
@@ -99,7 +96,9 @@ const teachersText = (label: string): Kind => ({
   hasMark: true,
   take({ params, user, world }, { text }) {
     const written = text!.lines.join('')
-    const sections = listOf(params.sections).map(({ scoreinfo, wordscore, audio_url }): Params => {
+    const told = listOf(params.sections)
+    if (told.some(({ audio_url }) => isLostRecording(world, user.userid, audio_url))) throw lostReading()
+    const sections = told.map(({ scoreinfo, wordscore, audio_url }): Params => {
       const score = amount(scoreinfo?.SuggestedScore, mostFor(world, user.userid, audio_url) ?? 0)
       return {
         scoreinfo: { ...withoutWriting(scoreinfo, written), SuggestedScore: score },
@@ -111,7 +110,6 @@ const teachersText = (label: string): Kind => ({
     if (shareRead(world, sections.map(({ audio_url }) => audio_url), text!.lines) < ENOUGH_READ) throw incomplete()
     return ofSections(sections, amount(params.duration))
   },
-  note: ({ params, user, world }, _, { duration }) => countPractice(world, user.userid, duration, madeAt(params)),
   madeUp({ text }, _, place) {
     const characters = [...text!.lines.join('')].filter(char => /\p{Script=Han}/u.test(char))
     const score = 95 - 3 * place
@@ -120,7 +118,7 @@ const teachersText = (label: string): Kind => ({
   },
 })
 
-function ofWords(words: Params[], duration: number): Result {
+export function ofWords(words: Params[], duration: number): Result {
   const missed = words.filter(({ overall }) => isWrong({ SuggestedScore: overall })).map(({ value }) => String(value))
   const scores = words.map(({ overall }) => amount(overall, 100))
   return { score: twoDecimals(mean(scores)), weakest: Math.min(...scores), duration, sections: words, total: words.length, errorCount: missed.length, missed }
@@ -131,18 +129,11 @@ const wordReading: Kind = {
   hasMark: true,
   take(call, { words = [] }) {
     const { params, user, world } = call
-    const read = wordsAsRead(words.map(({ id }) => id)).map((word): Params => {
-      const told = listOf(params.wordscore).find(({ id }) => Number(id) === word.id) ?? {}
-      const known = readWord(told, word, call)
-      const isThisWord = (!told.read_audio || known.read_audio) && shareRead(world, [known.audioUrl], [word.value]) === 1
-      return { ...known, overall: isThisWord ? amount(told.overall, mostFor(world, user.userid, known.audioUrl) ?? 0) : 0 }
-    })
+    const gone = listOf(params.wordscore).filter(({ audioUrl }) => isLostRecording(world, user.userid, audioUrl))
+    if (gone.length) throw lost('有的字词录音找不到了，请再读一遍', gone.map(({ id }) => id))
+    const read = wordsForClass(call, words.map(({ id }) => id))
     if (!read.every(({ overall }) => overall > 0)) throw new Refusal(400, '请先完成全部字词跟读')
     return ofWords(read, amount(params.duration))
-  },
-  note(call, { title, words = [] }, { score, sections }) {
-    const { catalog_id } = wordsWithIds(words.map(({ id }) => id))
-    keepReading({ ...call, params: { ...call.params, catalog_id, score } }, sections as ReadWord[], title)
   },
   madeUp({ words = [] }, _, place) {
     const read = words.map((word, i) => {
@@ -194,11 +185,12 @@ const arcade = (label: string, gameType: HomeworkGame): Kind => ({
 /** No device gives a file a longer one. */
 const LONGEST_NAME = 255
 
-/** Only files that the pupil has uploaded: a section comes before the teacher's eyes as it stands. */
-function uploadedSection({ user, world }: Call, { type, files, image, is_read }: Params): Params {
+/** Only files that the pupil has uploaded: a section comes before the teacher's eyes as it stands. Those that are `gone` are noted. */
+function uploadedSection({ user, world }: Call, { type, files, image, is_read }: Params, gone: string[]): Params {
   const checked = (address: unknown) => {
     const key = ownFile(user.userid, address)
-    if (!key || !world.blobs.has(key)) throw new Refusal(400, '文件地址无效，请重新上传')
+    if (!key) throw new Refusal(400, '文件地址无效，请重新上传')
+    if (!world.blobs.has(key)) gone.push(String(address))
     return String(address)
   }
   if (image) return { image: checked(image), is_read: amount(is_read) }
@@ -215,7 +207,9 @@ const uploads = (label: string): Kind => ({
     const { params } = call
     // Before the disk is asked for each of them.
     checkSize(params.sections ?? [], LARGEST_HAND_IN)
-    const sections = listOf(params.sections).map(section => uploadedSection(call, section))
+    const gone: string[] = []
+    const sections = listOf(params.sections).map(section => uploadedSection(call, section, gone))
+    if (gone.length) throw lost('有文件需要重新上传，传完请再交一次', gone)
     if (!sections.length) throw new Refusal(400, '请先添加要提交的作业')
     return { duration: amount(params.duration), sections, total: 0, errorCount: 0, missed: [] }
   },

@@ -1,5 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dayOf } from '../accounts.ts'
+import { wordId } from '../content/words.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
 
 let server: TestServer
@@ -40,4 +42,19 @@ test('a game counts as homework by the share of characters without an error', as
   const { record_id } = (await hand(CLEAR_GROUP)).data
   expect((await hand(CLEAR_GROUP)).data).toEqual({ record_id })
   expect((await server.call('/api/teach/homework/record/item', { record_id }, token)).data.score).toBe(67)
+})
+
+test('what the class doesn\'t take any more was practised all the same, and once, however often it is handed in', async () => {
+  const { token, userid } = await server.signIn('五天新生')
+  const hear = () => server.control('hear', { userid, score: 90 })
+  const wordscore = [{ id: wordId('床'), overall: 90, audioUrl: await hear() }, { id: wordId('光'), overall: 70, audioUrl: await hear() }]
+  const ownText = { duration: 60, sections: [{ audio_url: await hear(), wordscore: [] }] }
+  const codes = []
+  for (const result of [{ duration: 30, wordscore }, ownText, { duration: 30, wordscore }, ownText]) {
+    codes.push((await server.call('/api/teach/homework/submit/yw', { homework_id: READ, memberid: '7001', ...result }, token)).code)
+  }
+  expect(codes).toEqual([404, 404, 404, 404])
+  const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date: dayOf(Date.now()) }, token)
+  expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toMatchObject([{ title: '静夜思', score: 80 }])
+  expect((await server.call('/api/product/user/statistic/date', { userid, date: dayOf(Date.now()) }, token)).data).toMatchObject({ online_duration: 90_000 })
 })

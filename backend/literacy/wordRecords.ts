@@ -7,7 +7,7 @@ import { countPractice } from '../core/statistics.ts'
 import { type Call, defineFamily, type Params, Refusal, type Whole } from '../family.ts'
 import { amount, ids, listOf } from '../params.ts'
 import { madeAt } from '../workDates.ts'
-import { ownRecording } from '../speech/keptRecordings.ts'
+import { mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
 import { newRecordId, notePractice, type Practice } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
@@ -47,7 +47,7 @@ function written(told: Params, word: Word): Params & DictatedWord {
 }
 
 /** A word that was read aloud, with how it should sound and how it did. */
-export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>) => ({
+const readWord = (told: Params, word: Word, { user, world }: Pick<Call, 'user' | 'world'>) => ({
   ...practised(told, word),
   refText: word.value,
   audio: `cos${wordCard(word).audio}`,
@@ -55,7 +55,18 @@ export const readWord = (told: Params, word: Word, { user, world }: Pick<Call, '
   audioUrl: ownRecording(world, user.userid, told.audioUrl),
 })
 
-export type ReadWord = ReturnType<typeof readWord>
+type ReadWord = ReturnType<typeof readWord>
+
+/** How these words were read for a class: none is worth more than the service heard in its recording, and one that wasn't read is worth nothing. */
+export function wordsForClass(call: Call, wordIds: number[]) {
+  const { params, user, world } = call
+  return wordsAsRead(wordIds).map((word) => {
+    const told = listOf(params.wordscore).find(({ id }) => Number(id) === word.id) ?? {}
+    const known = readWord(told, word, call)
+    const isThisWord = (!told.read_audio || known.read_audio) && shareRead(world, [known.audioUrl], [word.value]) === 1
+    return { ...known, overall: isThisWord ? amount(told.overall, mostFor(world, user.userid, known.audioUrl) ?? 0) : 0 }
+  })
+}
 
 /** What is told of words, with the words as their lesson has them. */
 function withWords(told: Params[], lesson?: WordLesson): [told: Params, word: Word][] {

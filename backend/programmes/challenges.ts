@@ -6,7 +6,7 @@ import { cardAccess, invite } from '../homework/privacy.ts'
 import { homeworkReading } from '../reading/classmates.ts'
 import { canCompete, type ReadingRecord, totals } from '../reading/record.ts'
 import { address, publicCard, textOf } from '../reading/report.ts'
-import { findReading, lookUpReading, ownReading, sealReading } from '../reading/store.ts'
+import { findReading, finishedReading, lookUpReading, sealReading } from '../reading/store.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
 import type { World } from '../world.ts'
@@ -36,7 +36,7 @@ export const challengeOf = (world: World, recordId: number) => challenges(world)
 /** Sets the pupil's own record against the one that was shared; handing in the same pair again gives the same challenge. */
 function submit(call: Call) {
   const { params, world } = call
-  const own = ownReading(call, params.challenger_record_id)
+  const own = finishedReading(call, params.challenger_record_id)
   const shared = findReading(world, params.sharer_record_id)
   if (own.kind !== shared.kind || own.articleId !== shared.articleId) throw new Refusal(400, '两次朗读的不是同一篇课文')
 

@@ -72,7 +72,7 @@ test('an entry\'s report stays as it was, though the pupil reads on', async () =
 test('only the pupil\'s own reading of the whole text is an entry', async () => {
   const { token } = await server.signIn('无班学生')
   expect(await enter(await read(93), token)).toBe(403)
-  expect(await enter(await read(93, { isend: 0 }))).toBe(400)
+  expect(await enter(await read(93, { isend: 0 }))).toBe(410)
   expect(await enter(await read(48, { completion: 0.5 }))).toBe(400)
   expect(await enter(await read(93, { chapter_id: 500101 }))).toBe(400)
 })

@@ -7,7 +7,7 @@ import { contestReadings } from '../reading/classmates.ts'
 import { pointsOf } from '../reading/rank.ts'
 import { canCompete, type ReadingRecord, totals } from '../reading/record.ts'
 import { publicCard } from '../reading/report.ts'
-import { ownReading, sealReading } from '../reading/store.ts'
+import { finishedReading, sealReading } from '../reading/store.ts'
 import { remembered } from '../remembered.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -64,7 +64,7 @@ function contestDay(began: number, said: unknown): string {
 /** The score is what the record says. */
 function enter(call: Call): void {
   const { params, user, world } = call
-  const record = ownReading(call, params.record_id)
+  const record = finishedReading(call, params.record_id)
   if (!canCompete(record) || record.kind !== 'read' || record.articleId !== Number(params.id)) throw new Refusal(400, '这次朗读不能参加挑战，请重新朗读')
   if (totals(record).completion < 100 * ENOUGH_READ) throw new Refusal(400, '这一篇还没有读完整，从头到尾读一遍再来挑战吧')
   sealReading(world, record.id)

@@ -69,7 +69,7 @@ test('a record takes what the longest text needs, and doesn\'t grow for ever', a
   const wordscore = Array.from({ length: 300 }, () => ({ Word: '床', SuggestedScore: 90, phonemes: Array(50).fill({ phoneme: 'ch', irphone: 0 }) }))
   const { data: { record_id } } = await store(90, { wordscore })
   const codes: number[] = []
-  for (let sentence_index = 1; sentence_index < 7; sentence_index++) codes.push((await store(90, { record_id, sentence_index, wordscore })).code)
+  for (let sentence_index = 1; sentence_index < 7; sentence_index++) codes.push((await store(90, { record_id, sentence_index: Math.min(4, sentence_index), wordscore })).code)
   expect(codes).toEqual([200, 200, 200, 413, 413, 413])
 })
 
@@ -257,7 +257,7 @@ test('a challenge sets two readings of one text against each other', async () =>
     record_type: 'read', status: 1, challenger: { userid: 100001, score: 90 }, sharer: { score: 80, record_id: shared.record_id },
   })
   const unfinished = await store(99, { isend: '' })
-  for (const { record_id } of [other, unfinished.data]) expect(await challenge(record_id)).toMatchObject({ code: 400 })
+  expect([(await challenge(other.record_id)).code, (await challenge(unfinished.data.record_id)).code]).toEqual([400, 410])
   expect(await challenge(shared.record_id)).toMatchObject({ code: 403 })
 })
 

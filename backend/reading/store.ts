@@ -5,7 +5,7 @@ import { isPoem } from '../content/poems.ts'
 import { asRead, readable } from '../content/readable.ts'
 import { isExtraText, isUnitText } from '../content/readingBooks.ts'
 import { countPractice } from '../core/statistics.ts'
-import { type Call, Refusal, type Whole } from '../family.ts'
+import { type Call, lost, Refusal, type Whole } from '../family.ts'
 import { amount, ids } from '../params.ts'
 import { madeAt } from '../workDates.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -45,10 +45,20 @@ export function newestReading(world: World, read: Pick<ReadingRecord, 'userid' |
   }
 }
 
+export const lostReading = () => lost('之前读的内容找不到了，请从头再来一遍')
+
 /** Whoever hands in a record must have made it. */
 export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: unknown) {
-  const record = findReading(world, id)
+  const record = lookUpReading(world, id)
+  if (!record) throw lostReading()
   if (record.userid !== user.userid) throw new Refusal(403, '这不是你的记录')
+  return record
+}
+
+/** For whoever waits for a whole text. The app hands in nothing else, so what is missing was here before. */
+export function finishedReading(call: Pick<Call, 'user' | 'world'>, id: unknown) {
+  const record = ownReading(call, id)
+  if (!record.complete || record.sections.some(({ isUnheard, sound }) => isUnheard && !sound)) throw lostReading()
   return record
 }
 
@@ -164,13 +174,23 @@ export function sealReading(world: World, id: number): void {
 /** The record that a pupil goes on with. Who reads a part again after giving it away does so in a copy. */
 export const unsealed = (world: World, { isGiven, ...record }: ReadingRecord): ReadingRecord => isGiven ? { ...record, id: newRecordId(world) } : record
 
-/** Adds one assessed section to the pupil's record, which the first section begins. */
+/** The first section begins it, also where that is read once more and the record is lost. Any other needs those before it. */
+function recordFor(kind: ReadingKind, call: Call, index: number): ReadingRecord {
+  const { params: { record_id }, world } = call
+  if (!record_id || index === 0 && !lookUpReading(world, record_id)) return begin(kind, call)
+  const record = ownReading(call, record_id)
+  if (record.sections.filter(section => section.index < index).length < index) throw lostReading()
+  return unsealed(world, record)
+}
+
+/** Adds one assessed section to the pupil's record. */
 export function storeSection(kind: ReadingKind, call: Call): Whole<StoredReading> {
   const { params, user, world } = call
-  const record = params.record_id ? unsealed(world, ownReading(call, params.record_id)) : begin(kind, call)
+  const index = amount(params.sentence_index)
+  const record = recordFor(kind, call, index)
   if (record.kind !== kind || record.articleId !== Number(params.chapter_id)) throw new Refusal(400, '记录与课文不符，请重新开始')
 
-  const added = { ...withPart(call, record, amount(params.sentence_index)), complete: record.complete || Number(params.isend) === 1 }
+  const added = { ...withPart(call, record, index), complete: record.complete || Number(params.isend) === 1 }
   keepReading(world, added)
   const { score, duration } = totals(added)
   if (added.complete) noteStudy(world, user.userid, added.articleId, kind, added.doneAt!, score >= starFrom(added.articleId))

@@ -46,10 +46,18 @@ export function keepRecording(world: World, userid: number, recording: Uint8Arra
   return path
 }
 
+const ownPath = (userid: number, address: unknown) => new RegExp(`${RECORDINGS}${userid}/[\\w-]+\\.mp3$`).exec(String(address))?.[0]
+
 /** The path behind an address, if this pupil made the recording. Anybody else's, or one from elsewhere, leads to nothing. */
 export function ownRecording({ blobs }: World, userid: number, address: unknown) {
-  const path = new RegExp(`${RECORDINGS}${userid}/[\\w-]+\\.mp3$`).exec(String(address))?.[0]
+  const path = ownPath(userid, address)
   return path && blobs.has(path) ? path : undefined
+}
+
+/** The pupil made it, but it isn't here any more. */
+export function isLostRecording({ blobs }: World, userid: number, address: unknown): boolean {
+  const path = ownPath(userid, address)
+  return !!path && !blobs.has(path)
 }
 
 /**

@@ -38,6 +38,16 @@ export function isRefusal(error: unknown): boolean {
   return !UNHEARD.includes(error.code) || !!(error.response as Partial<ApiResponse> | undefined)?.final
 }
 
+/**
+ * An older copy of the server's data was brought back, and what this call goes on with, or names, isn't there any more. To ask again is of no use:
+ * what the device still has is given again, and the rest is let go. Gives the names that mean nothing now, if only some do.
+ */
+export function lostIn(error: unknown): unknown[] | undefined {
+  if (!(error instanceof ApiError) || error.code !== 410) return
+  const { data } = (error.response ?? {}) as Partial<ApiResponse<{ lost?: unknown[] } | null>>
+  return data?.lost ?? []
+}
+
 /** A page can't have what its address asks for, however often it tries: something is missing there, or has expired. */
 export class DeadEnd extends Error {
   override name = 'DeadEnd'

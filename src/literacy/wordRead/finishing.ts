@@ -1,3 +1,4 @@
+import { lostIn } from '@/core/api/errors'
 import { createReportDelivery, type Report } from '@/study/outbox/reportDelivery'
 import { nobody, type WaitingPage } from '@/study/outbox/outbox'
 import type { HandedIn } from '@/study/outbox/homeworkHandIn'
@@ -38,7 +39,13 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
   }
 
   async function reportOf(storing: Promise<HandedIn>): Promise<Report> {
-    const id = (await storing)?.record_id
+    const { results } = state
+    const answer = await storing.catch((error) => {
+      // By now another child's words may stand there, or one was read anew.
+      if (results === state.results) readings.letGo(lostIn(error) ?? [])
+      throw error
+    })
+    const id = answer?.record_id
     if (!id) throw new Error('生成失败')
     readings.handedIn()
     const { active, id: homework_id, member: memberid, minimum: submit_score } = context.assignment

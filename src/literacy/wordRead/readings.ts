@@ -55,6 +55,16 @@ export function createReadings(context: WordReadContext) {
     return scores.length === state.words.length && Math.min(...scores) >= context.assignment.minimum
   }
 
+  /** Only another reading helps these words: leads back to the first of them. */
+  function readAgain(places: number[]): void {
+    const results = new Map(state.results)
+    for (const place of places) {
+      results.delete(place)
+      if (context.assignment.active) void draft().remove(String(state.words[place]!.id))
+    }
+    Object.assign(state, { results, index: Math.min(...places) })
+  }
+
   return {
     areGood,
     handedIn: () => { isHandedIn = true },
@@ -84,10 +94,14 @@ export function createReadings(context: WordReadContext) {
       const failures = await withinTime(LONGEST_COPYING, Promise.all(copies)).catch(() => [])
       const lost = failures.find(failure => failure?.error instanceof RecordingLost)
       if (!lost || !isWanted()) return
-      const results = new Map(state.results)
-      results.delete(lost.place)
-      Object.assign(state, { results, index: lost.place })
+      readAgain([lost.place])
       throw lost.error
+    },
+
+    /** The server has lost the recordings of these words. */
+    letGo(ids: readonly unknown[]): void {
+      const places = [...state.results.keys()].filter(place => ids.includes(state.words[place]!.id))
+      if (places.length) readAgain(places)
     },
   }
 }

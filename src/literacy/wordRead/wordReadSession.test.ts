@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { navigate } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
@@ -229,6 +230,20 @@ test('a recording that can\'t be had any more leads back to its word, and the ot
   page.next()
   await page.createReport()
   expect(parts.api.store).toHaveBeenCalledOnce()
+})
+
+test('words whose recordings the server has lost are read once more, and the others stay, also on a later visit', async () => {
+  const { page, parts, state, readAll } = await setup(HOMEWORK)
+  await readAll(90, 90, 90)
+  parts.submit.mockRejectedValueOnce(new ApiError('有的字词录音找不到了，请再读一遍', 410, { data: { lost: [2, 3] } }))
+  await page.createReport()
+  expect([state.index, [...state.results.keys()], dialogs.toast?.title]).toEqual([1, [0], '有的字词录音找不到了，请再读一遍'])
+  page.dispose()
+  const later = await setup(HOMEWORK)
+  expect([later.state.index, later.state.results.size]).toEqual([1, 1])
+  await later.readAll(90, 90)
+  await later.page.createReport()
+  expect(navigate).toHaveBeenCalledOnce()
 })
 
 test('a weak line holds up the copies of the recordings, but not the record', async () => {

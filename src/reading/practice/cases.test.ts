@@ -414,7 +414,35 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '5', memberid: '70', record_id: 1, score: 85 }])
   })
 
-  test('homework that is refused while its pupil is away is told in a dialog, and may be done again', async () => {
+  test('a server that has forgotten a half-read text: it begins anew, and a first part that is read once more needs nothing before it', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    device.server.forget()
+    page.practice.next(true)
+    await page.read()
+    await readParts(page, 1)
+    expect([page.state.index, taken(device).parts]).toEqual([1, [0, 1]])
+    device.server.forget()
+    await readParts(page, 1)
+    expect(page.state).toMatchObject({ phase: 'ready', reason: '请从头再来一遍' })
+    await readParts(page, 3)
+    expect(taken(device)).toMatchObject({ parts: [0, 1, 2], points: 1, counted: 1 })
+  })
+
+  test('a server that has forgotten what waits for a tap: the tap says so, and the text begins anew', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await readParts(page, 1)
+    device.server.forget()
+    await page.practice.createReport()
+    expect(page.state).toMatchObject({ phase: 'ready', modal: '', reason: '请从头再来一遍' })
+    await readParts(page, 1)
+    await page.practice.createReport()
+    expect(taken(device).homework).toBe(1)
+  })
+
+  test('homework that is refused while its pupil is told in a dialog, and may be done again', async () => {
     const device = createDevice()
     device.server.refusals.set(HAND_IN_HOMEWORK, '练习已截止')
     const page = await open(device, { article: poem, query: homework })

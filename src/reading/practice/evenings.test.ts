@@ -28,6 +28,8 @@ interface Purpose extends Pick<NonNullable<Parameters<typeof openPractice>[0]>, 
 
 const alone: Purpose = { ends: COUNT_STUDY }
 const homework: Purpose = { query: { entrance: 'homework', homework_id: '5', memberid: '70', submit_score: '80' }, ends: HAND_IN_HOMEWORK }
+const teachers: Purpose = { ...homework, storePath: undefined, profile: { fullText: true } }
+const rival: Purpose = { query: { pkMode: '1', targetRecordId: '9' }, ends: ANSWER_CHALLENGE }
 const contest: PracticeProfile = { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 12 }, fromRecord: { record_id: 'record_id' } }] }
 
 /** How many seconds a text may take to come. */
@@ -37,7 +39,7 @@ const LOADING = [0, 0, 1, 3, 8, 20]
 const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, hasDeadline = false } = {}) {
+async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, hasDeadline = false, isForgotten = false } = {}) {
   vi.clearAllTimers()
   vi.restoreAllMocks()
   localStorage.clear()
@@ -181,6 +183,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     },
   }
 
+  if (isForgotten) happenings.bringBackCopy = () => server.forget()
   if (isExchanged) {
     happenings.exchangeText = () => { text = otherStory }
     // Nobody gives up what was read before.
@@ -261,10 +264,10 @@ const once = { records: 1, parts: '0,1,2', points: 1, counted: 1, ended: 1 }
 test.each<[string, Purpose, object]>([
   ['alone', alone, once],
   ['as homework', homework, once],
-  ['against a rival', { query: { pkMode: '1', targetRecordId: '9' }, ends: ANSWER_CHALLENGE }, once],
+  ['against a rival', rival, once],
   ['for a contest', { profile: contest, ends: ENTER_CONTEST }, { ...once, points: 0 }],
   ['in the morning', { profile: { copiesSound: true, pointsTask: 'reading' }, ends: COUNT_STUDY }, once],
-  ['because a teacher wrote it', { ...homework, storePath: undefined, profile: { fullText: true } }, { records: 0, parts: '', points: 0, counted: 0, ended: 1 }],
+  ['because a teacher wrote it', teachers, { records: 0, parts: '', points: 0, counted: 0, ended: 1 }],
 ])('whatever happens on an evening, a text that is read %s counts once, and for the time at which it was read', async (_, purpose, expected) => {
   const faults: unknown[] = []
   for (let seed = 0; seed < EVENINGS; seed++) {
@@ -285,6 +288,24 @@ test.each<[string, Purpose, object]>([
     }
     const right = { strangers: 0, ...expected, misdated: 0, stuck: undefined, lost: undefined }
     if (JSON.stringify(seen) !== JSON.stringify(right)) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
+  }
+  expect(faults).toEqual([])
+}, 3_600_000)
+
+test.each<[string, Purpose]>([
+  ['as homework', homework],
+  ['against a rival', rival],
+  ['for a contest', { profile: contest, ends: ENTER_CONTEST }],
+  ['because a teacher wrote it', teachers],
+])('a server that forgets, at whatever moment: a text that is read %s gets there all the same, with all its parts', async (_, purpose) => {
+  const faults: unknown[] = []
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, stuck } = await spendEvening(seed, purpose, { isForgotten: true })
+    const [{ record_id, challenger_record_id, sections } = {}] = server.taken(purpose.ends)
+    const stored = server.calls.filter(({ path, answer }) => path === STORE_READING && (answer as { record_id: number }).record_id === (record_id ?? challenger_record_id))
+    const parts = purpose === teachers ? Object.keys(sections ?? {}) : stored.map(({ body }) => body.sentence_index)
+    const seen = { parts: [...new Set(parts)].sort().join(), stuck: stuck[0] }
+    if (seen.parts !== '0,1,2' || seen.stuck) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
 }, 3_600_000)

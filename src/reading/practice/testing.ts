@@ -41,13 +41,30 @@ function createServer(userid: () => number | undefined) {
   /** Those that counted. */
   const calls: { path: string, body: Body, userid?: number, answer: unknown }[] = []
   let records = 0
+  /** What was there before an older copy of its data was brought back. */
+  const lost = new Set<unknown>()
+  let sounds = 0
+  let lostSounds = 0
+  const namesLost = ({ record_id, challenger_record_id, sections }: Body) =>
+    lost.has(record_id ?? challenger_record_id) || Array.isArray(sections) && sections.some((section: Body) => Number(String(section.audio_url).split('/').at(-1)) <= lostSounds)
   const server = {
     calls,
     isOnline: true,
-    isForgetful: false,
+    newSound: () => `https://sound/${++sounds}`,
+    /** Knows nothing any more of what was done until now. */
+    forget(): void {
+      for (const { answer } of calls) lost.add((answer as Body).record_id)
+      lostSounds = sounds
+      calls.length = 0
+      answers.clear()
+    },
     /** By path: what it has against the next call. */
     refusals: new Map<string, string>(),
     answer: (path: string, body: Body): unknown => {
+      if (namesLost(body)) {
+        if (body.sentence_index !== 0) throw new ApiError('请从头再来一遍', 410)
+        return { record_id: ++records, score: 85, duration: 9 }
+      }
       if (path === HAND_IN_HOMEWORK) return { record_id: 51 }
       if (path === ANSWER_CHALLENGE) return { pk_id: 31 }
       return { record_id: Number(body.record_id) || ++records, score: 85, duration: 9 }
@@ -111,7 +128,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
         if (!server.isOnline || !user.current) config.errorCallback('', '连接已断开', false, true)
         else {
           speech.scored++
-          config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: 'https://sound' })
+          config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: server.newSound() })
         }
       }, 300)
       queueMicrotask(config.engineFirstInitDone)

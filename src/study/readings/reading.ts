@@ -1,5 +1,5 @@
 import type { CallPath } from '@/core/api/client'
-import { isRefusal } from '@/core/api/errors'
+import { isRefusal, lostIn } from '@/core/api/errors'
 import { messageOf } from '@/core/messageOf'
 import type { UserRecord } from '@/core/session/user'
 import { withinTime } from '@/platform/timeLimit'
@@ -268,7 +268,9 @@ export class Reading {
   private fail(error: unknown): void {
     const { title = '课文', latest } = this.paper!
     const reason = messageOf(error, '请求失败，请重试')
-    this.drop()
+    // The parts before it can't be read on.
+    if (lostIn(error)) this.forget()
+    else this.drop()
     this.viewer?.tell(reason)
     this.viewer?.look()
     if (error instanceof Interrupted) return
@@ -370,11 +372,14 @@ export class Reading {
     }
     catch (error) {
       if (this.paper !== paper) return
+      const { viewer } = this
       // A pupil who isn't here was told by the outbox.
-      if (!this.viewer) return this.forget()
-      paper.isOrdered = false
-      this.write()
-      this.viewer.tell(messageOf(error, '请求失败，请重试'))
+      if (!viewer || lostIn(error)) this.forget()
+      else {
+        paper.isOrdered = false
+        this.write()
+      }
+      viewer?.tell(messageOf(error, '请求失败，请重试'))
     }
   }
 
