@@ -120,8 +120,9 @@ function createWorld(pick: ReturnType<typeof chance>) {
         if (!answers.has(repeat_key)) {
           if (refusals < 2 && !pick(6)) throw new ApiError(`练习还没有开始${++refusals}`, 400)
           if (world.isOver(body, body.counts_from)) throw new ApiError('班级练习提交时间已截止，无法提交！', 403)
-          const work = sections.flatMap(section => section.files.map(({ url }) => stored.get(url) ?? ''))
-          if (work.includes('')) throw new ApiError('文件还没有上传', 400)
+          const addresses = sections.flatMap(section => section.files.map(({ url }) => url))
+          const work = addresses.map(address => stored.get(address) ?? '')
+          if (work.includes('')) throw new ApiError('文件还没有上传', 410, { data: { lost: addresses.filter(address => !stored.has(address)) } })
           answers.set(repeat_key, { data: { record_id: answers.size + 1 } })
           handedIn.push({ userid, work })
           // Other windows hear of it.
@@ -311,6 +312,11 @@ async function spendEvening(seed: number) {
     strong: () => { world.isWeak = false },
     full: () => { world.refused = 'files' },
     fuller: () => { world.refused = 'everything' },
+    /** An older copy of the storage is brought back. Films and documents would be gone, and so would photos that a full device couldn't keep. */
+    forget() {
+      if (steps.some(name => name.startsWith('full'))) return
+      for (const [address, name] of world.stored) if (/photo|voice/.test(name)) world.stored.delete(address)
+    },
     roomy: () => { world.refused = 'nothing' },
     lookSlowly: () => { world.secondsPerLook = 1.5 },
     lookQuickly: () => { world.secondsPerLook = 0 },

@@ -64,6 +64,12 @@ export class Draft<Piece extends object> {
     return kept.map(({ piece, file }) => file ? { ...piece, tempPath: keepFile(file) } : piece)
   }
 
+  /** With their ids, and without their files. */
+  async entries(): Promise<[id: string, piece: Piece][]> {
+    const kept = await this.kept()
+    return kept.map(({ key, piece }) => [key.slice(this.place.length, -1), piece])
+  }
+
   /** Without its file. */
   async first(): Promise<Piece | undefined> {
     const [kept] = await this.kept()

@@ -175,14 +175,39 @@ async function send(homework: string, id: string, key: string): Promise<string> 
   return file.url
 }
 
+const unsendable = () => new ApiError('有文件传不上去，请删掉它再提交', 400)
+
 /** Sends what the storage didn't have yet when the pupil handed it in, each file under its key, and gives the addresses. The first failure ends the wait, and the others go on. */
 export async function sendFiles(homework: string, keys: KeysOfFiles): Promise<Map<unknown, string>> {
   try {
     return new Map(await Promise.all(Object.entries(keys).map(async ([id, key]) => [id, await send(homework, id, key)] as const)))
   }
   catch (error) {
-    throw isRefusal(error) ? new ApiError('有文件传不上去，请删掉它再提交', 400) : error
+    throw isRefusal(error) ? unsendable() : error
   }
+}
+
+/**
+ * The storage has lost what lay at these addresses. Under the names that they had, the files get the same ones again.
+ * Films and documents have left the device by then: the pupil has to remove them.
+ */
+export async function sendLost(homework: string, addresses: readonly unknown[]): Promise<KeysOfFiles> {
+  const draft = new Draft<HomeworkFile>(homework)
+  const entries = await draft.entries()
+  const lost = entries.filter(([, { key }]) => key && addresses.some(address => String(address).endsWith(`/${key}`)))
+  const files = await Promise.all(lost.map(async ([id]) => {
+    const place = homework + id
+    const [kept] = await new Draft<HomeworkFile>(`${place}/`).pieces()
+    const file = atHand.get(place)?.file ?? hold(place, shallowReactive(kept!)).file
+    if (!resolveLocalFile(file.tempPath ?? '')) file.tempPath = kept!.tempPath
+    Object.assign(file, { url: '', isRefused: !file.tempPath })
+    await draft.keep(id, file)
+    return file
+  }))
+  if (files.some(({ isRefused }) => isRefused)) throw unsendable()
+  const keys = Object.fromEntries(lost.map(([id, { key }]) => [id, key]))
+  await sendFiles(homework, keys)
+  return keys
 }
 
 /** The class has them. Until then a page shows them from here: from the storage they would come back over the line that sends the others. */

@@ -33,7 +33,7 @@ async function start(userid = 7) {
   vi.spyOn(services.api, 'request').mockImplementation(request as never)
   vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
   const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
-  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, refusal: new ApiError('COS 上传失败: HTTP 413', 413) }
+  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, refusal: new ApiError('COS 上传失败: HTTP 413', 413), lost: (...lost: string[]) => new ApiError('', 410, { data: { lost } }) }
 }
 
 beforeEach(() => {
@@ -81,6 +81,29 @@ test('a brother who signs in while photos are sent sends and hands in nothing fo
   signIn(7)
   await rejoin('8117', '7001', page)
   expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 2])
+})
+
+test('what the storage has lost is sent once more, also after another start, and a film that has left the device has to be removed', async () => {
+  const PHOTO = 'https://cos/private/a.png'
+  const first = await start()
+  await new first.Draft<HomeworkFile>(PLACE).keep('photo/a', { ...first.photo(), url: PHOTO })
+  request.mockRejectedValueOnce(first.lost(PHOTO))
+  upload.mockRejectedValueOnce(offline)
+  void first.submit(body, page)
+  await pass(100)
+  expect([request.mock.calls.length, upload.mock.calls.length]).toEqual([1, 1])
+
+  const later = await start()
+  request.mockRejectedValueOnce(later.lost(PHOTO))
+  await later.rejoin('8117', '7001', page)
+  expect([request.mock.calls.length, upload.mock.calls.length, later.standing('8117', '7001')]).toEqual([3, 2, 'arrived'])
+
+  const film = 'https://cos/private/film.mp4'
+  const draft = new later.Draft<HomeworkFile>(PLACE)
+  await draft.keep('media/1', { source: 'video', key: 'private/film.mp4', url: film })
+  request.mockRejectedValueOnce(later.lost(film))
+  await expect(later.submit(body, page)).rejects.toThrow('有文件传不上去，请删掉它再提交')
+  expect(await draft.pieces()).toMatchObject([{ url: '', isRefused: true }])
 })
 
 test('a file that the storage never takes ends the wait, and says so itself', async () => {

@@ -1,5 +1,6 @@
 import type { CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
+import { lostIn } from '@/core/api/errors'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
@@ -16,7 +17,7 @@ import { dateOf, forgetDate, noteDate } from '../drafts/homeworkDates'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
-import { forgetFiles, sendFiles } from './homeworkFiles'
+import { forgetFiles, sendFiles, sendLost } from './homeworkFiles'
 import { Outbox, UNSENT_WORK } from './outbox'
 import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK } from './paths'
 import { countArrival } from './useArrivals'
@@ -39,11 +40,19 @@ async function handIn({ files = {}, ...body }: RequestBody) {
   const place = placeOf(body)
   const keys = files as Record<string, string>
   const addresses = await sendFiles(place, keys)
-  // A film takes minutes. What fails here waits until its own pupil is back.
-  if (userid() !== owner) throw new Error('somebody else has signed in')
   const filled = addresses.size ? JSON.parse(JSON.stringify(body), (_, value) => addresses.get(value) ?? value) as RequestBody : body
-  const answer = await api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
-  forgetFiles(place, keys)
+  const ask = async () => {
+    // A film takes minutes. What fails here waits until its own pupil is back.
+    if (userid() !== owner) throw new Error('somebody else has signed in')
+    return api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
+  }
+  let again = {}
+  const answer = await ask().catch(async (error) => {
+    again = await sendLost(place, lostIn(error) ?? [])
+    if (!Object.keys(again).length) throw error
+    return ask()
+  })
+  forgetFiles(place, { ...keys, ...again })
   return answer
 }
 
