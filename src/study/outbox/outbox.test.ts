@@ -72,6 +72,21 @@ test('work that is refused after another start is told to the pupil', async () =
   expect(kept.size).toBe(0)
 })
 
+test('work from an earlier start, which its owner brings again, is refused once; what the pupil tries afterwards is sent', async () => {
+  const { outbox, request, start, pass, refused } = setup()
+  const send = (from: Outbox) => from.send(HAND_IN_HOMEWORK, {}, { ...pageWith(undefined, true), key: 'a text' })
+  request.mockReturnValueOnce(new Promise(() => {}))
+  void send(outbox)
+  request.mockRejectedValue(new ApiError('分数未达标', 503))
+  const later = start()
+  later.wake()
+  await pass(0)
+  await expect(send(later)).rejects.toThrow('分数未达标')
+  expect([request.mock.calls.length, refused.mock.calls.length]).toEqual([2, 1])
+  await expect(send(later)).rejects.toThrow('分数未达标')
+  expect(request).toHaveBeenCalledTimes(3)
+})
+
 test('of what no page waits for, only a refusal that matters to somebody is told', async () => {
   const { outbox, request, refused } = setup()
   request.mockRejectedValue(new ApiError('练习已截止', 400))

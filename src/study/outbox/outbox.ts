@@ -115,14 +115,20 @@ const OLDEST = 30 * 24 * 60 * 60 * 1000
  */
 export class Outbox {
   private underWay = shallowReactive(new Map<string, Journey>())
+  /** What becomes of work from an earlier start. Its owner may bring it again a moment later, and is told the same, once. */
+  private outcomes = new Map<string, Promise<unknown>>()
   private waiting = new Set<() => void>()
 
   constructor(private parts: OutboxParts) {}
 
   /** Resolves with the server's answer, however many attempts it takes; rejects only when the server refuses the work. */
   send<Path extends CallPath>(path: Path, body: object, { page, errand, handIns, ...known }: Delivery = {}): Promise<AnswerOf<Path>> {
-    const journey = this.underWay.get(known.key ?? '')
-    if (journey) return Object.assign(journey, { page: page ?? journey.page }).arrival as Promise<AnswerOf<Path>>
+    const { key = '' } = known
+    const journey = this.underWay.get(key)
+    const outcome = journey?.arrival ?? this.outcomes.get(key)
+    this.outcomes.delete(key)
+    if (journey && page) journey.page = page
+    if (outcome) return outcome as Promise<AnswerOf<Path>>
     return this.deliver({ ...this.pack(path, body), ...known, isAwaited: !!page, errand, handIns }, page)
   }
 
@@ -162,7 +168,10 @@ export class Outbox {
     for (const attempt of [...this.waiting]) attempt()
     for (const parcel of this.kept()) {
       const isOurs = parcel.userid === this.parts.userid() && !this.underWay.has(parcel.key)
-      if (isOurs) this.deliver(parcel).catch(() => {})
+      if (!isOurs) continue
+      const arrival = this.deliver(parcel)
+      arrival.catch(() => {})
+      this.outcomes.set(parcel.key, arrival)
     }
   }
 
