@@ -751,11 +751,14 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
 
   test.each([
     ['read to its end', 'unscored', '先离开也没关系', true],
+    ['read to its end on a full device', 'unscored', '请先不要关闭应用', true],
+    ['read to its end on a full device', 'unsaved', '请先不要关闭应用', true],
     ['read to its end', 'unsaved', undefined, true],
     ['ended by a call', 'unscored', '请先留在这一页', false],
     ['ended by a call', 'unsaved', '请先留在这一页', false],
   ])('a poem %s that is %s without a network: its note says whether leaving is fine', async (how, phase, words, isKept) => {
     const device = createDevice()
+    if (how.includes('full')) vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
     const page = await open(device, { article: poem, query: homework })
     await page.start()
     await page.pass(5)

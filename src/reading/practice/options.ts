@@ -23,7 +23,7 @@ export interface PracticeOptions {
   /** Its body, where it isn't the usual one. What isn't known before the recording is added later. */
   recordParams?(context: ReadingRecordContext): object
   /** Where the reading is that this page shows. */
-  readings: Pick<Readings, 'at' | 'adopt' | 'hearOfLosses'>
+  readings: Pick<Readings, 'at' | 'adopt' | 'hearOfLosses' | 'isOnlyHere'>
   /** Null while nobody is signed in or the page isn't ready. */
   user(): UserRecord | null
   /** Resolves when the microphone may be used. */

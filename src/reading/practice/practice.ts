@@ -114,6 +114,13 @@ export class ReadingPractice {
     return !!this.reading?.paper?.isOrdered
   }
 
+  /** The device is full: what was read ends with the app. */
+  get isOnlyHere(): boolean {
+    const { options } = this.context
+    const user = options.user()
+    return !!user && options.readings.isOnlyHere(placeOf(this.context, user))
+  }
+
   load(query: PageQuery): void {
     const { mode, profile, state } = this.context
     Object.assign(state, readPracticeQuery(query, mode), profile.group && { group: profile.group })

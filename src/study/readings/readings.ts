@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { Draft, placeOfReadings } from '../drafts/draft'
@@ -25,6 +26,8 @@ interface Held {
 export class Readings {
   /** What stands here is ours. Everything else lies on the device, or another window has it in hand. */
   private held = new Map<string, Held>()
+  /** What a full device doesn't take in. */
+  private unkept = shallowReactive(new Set<string>())
 
   constructor(private tools: ReadingTools, private windows = { claim, claimed, passOn, onPassedOn }) {
     windows.onPassedOn<Paper>((place, paper) => void this.held.get(place)?.reading.then(found => found.inherit(paper)))
@@ -33,6 +36,11 @@ export class Readings {
   /** A window that stood still hears only now of what another one has taken. */
   async hearOfLosses(): Promise<void> {
     await this.windows.claimed()
+  }
+
+  /** The reading ends with the app. */
+  isOnlyHere(place: string): boolean {
+    return this.unkept.has(place)
   }
 
   /** For a page in view: the reading goes on there, also if another window had it. */
@@ -89,13 +97,12 @@ export class Readings {
       const { reading } = this.held.get(place)!
       // First of all: whoever asks now must get what the other window has written down.
       this.held.delete(place)
+      this.unkept.delete(place)
       void reading.then(lost => lost.letGo())
     })
     const paper = await draft.first()
 
     let newest = paper
-    /** False on a full device. */
-    let isKept = true
     let isWritten = true
     let writing = Promise.resolve()
     const write = async () => {
@@ -103,8 +110,10 @@ export class Readings {
       await this.hearOfLosses()
       isWritten = true
       if (isOurs()) {
-        if (newest) isKept = await writeDown(place, newest)
-        else await draft.remove(PAPER)
+        const isRefused = !!newest && !await writeDown(place, newest)
+        if (!newest) await draft.remove(PAPER)
+        if (isRefused && isOurs()) this.unkept.add(place)
+        else this.unkept.delete(place)
         writings.value++
       }
       // Whoever has taken it meanwhile has read what was written down before.
@@ -121,7 +130,7 @@ export class Readings {
       rested: async (reading) => {
         const visits = this.held.get(place)?.visits
         await writing
-        if (!isOurs() || !reading.isIdle || this.held.get(place)!.visits !== visits || newest && !isKept) return
+        if (!isOurs() || !reading.isIdle || this.held.get(place)!.visits !== visits || this.unkept.has(place)) return
         this.held.delete(place)
         giveBack()
       },

@@ -28,14 +28,17 @@ export const orReadAgain = (practice: ReadingPractice, usual: PracticeActions): 
 
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice, title?: string): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
-  const { isHandingIn, state: { phase, isBrokenOff } } = practice
+  const { isHandingIn, isOnlyHere, state: { phase, isBrokenOff } } = practice
   const retry = { icon: replayIcon, run: () => practice.resume() }
-  // Whoever leaves such a part has to read it again.
-  const toStay = (next: string) => isBrokenOff && !isHandingIn ? `录音中断了，不过前面的还在。网络恢复后会自动${next}，请先留在这一页。` : undefined
-  if (phase === 'unsaved') return { note: { title: isHandingIn ? title : undefined, text: toStay('保存') }, actions: { main: { ...retry, text: '再存一次' } } }
+  const advice = (next: string) => {
+    // Whoever leaves such a part has to read it again.
+    if (isBrokenOff && !isHandingIn) return `录音中断了，不过前面的还在。网络恢复后会自动${next}，请先留在这一页。`
+    if (isOnlyHere) return `请先不要关闭应用。网络恢复后会自动${next}。`
+  }
+  if (phase === 'unsaved') return { note: { title: isHandingIn ? title : undefined, text: advice('保存') }, actions: { main: { ...retry, text: '再存一次' } } }
   if (phase !== 'unscored') return
   return {
-    note: { title: '还没有得到分数', text: toStay('评分') ?? '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },
+    note: { title: '还没有得到分数', text: advice('评分') ?? '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },
     actions: {
       main: { ...retry, text: '再试一次' },
       side: { ...practice.sections.length > 1 ? repeatPart(practice) : beginAnew(practice), icon: microphoneIcon, run: () => practice.repeatUnscored() },
