@@ -6,6 +6,8 @@ export const keyOf = ({ id, word }: GameWord): string => String(id || word).toLo
 /** A word that sounds like the answer would be just as right. */
 export const isOther = (answer: GameWord) => (word: GameWord) => word.word !== answer.word && (!answer.pinyin || word.pinyin !== answer.pinyin)
 
+export type Answer = 'perfect' | 'failed' | 'untouched'
+
 /** Which word comes next. A word is over once it was answered perfectly or has failed twice. */
 export function createWordQueue(words: readonly GameWord[], random: () => number) {
   const all = words.filter((word, index) => index === words.findIndex(other => keyOf(other) === keyOf(word)))
@@ -13,8 +15,9 @@ export function createWordQueue(words: readonly GameWord[], random: () => number
   /** Keys of words that are to come back. */
   const again = new Set<string>()
   const retired = new Set<string>()
-  const failures = new Map<string, number>()
+  const failed = new Set<string>()
   const isOpen = (word: GameWord) => !retired.has(keyOf(word))
+  const retires = (word: GameWord, answer: Answer) => answer === 'perfect' || (answer === 'failed' && failed.has(keyOf(word)))
   const any = (from: readonly GameWord[]) => from[Math.floor(random() * from.length)]
 
   return {
@@ -23,10 +26,12 @@ export function createWordQueue(words: readonly GameWord[], random: () => number
     next: (): GameWord | undefined => coming.shift() ?? any(all.filter(word => again.has(keyOf(word)))) ?? any(all.filter(isOpen)),
     open: () => all.filter(isOpen),
     isDone: () => retired.size === all.length,
-    record(word: GameWord, result: 'perfect' | 'failed' | 'untouched'): void {
+    /** Whether nothing would be left to ask after this answer. */
+    isEndedBy: (word: GameWord, answer: Answer) => retires(word, answer) && all.every(other => !isOpen(other) || keyOf(other) === keyOf(word)),
+    record(word: GameWord, answer: Answer): void {
       const key = keyOf(word)
-      if (result === 'failed') failures.set(key, (failures.get(key) ?? 0) + 1)
-      if (result === 'perfect' || failures.get(key)! >= 2) retired.add(key)
+      if (retires(word, answer)) retired.add(key)
+      if (answer === 'failed') failed.add(key)
       if (retired.has(key)) again.delete(key)
       else again.add(key)
     },

@@ -60,6 +60,29 @@ it('ends when its word has failed twice, and charges each hint', () => {
   expect([score, errors]).toEqual([0, { 月亮: 2 }])
 })
 
+it('is over with the last right cut, though wrong plaques are still to come', () => {
+  // Right, wrong, right, wrong, one after the other.
+  create(() => 0.5)
+  game.start()
+  const cutRising = () => {
+    game.touch({ changedTouches: [{ x: 187, y: 590 }] }, 'start')
+    game.touch({ changedTouches: [{ x: 187, y: 300 }] }, 'move')
+    game.touch({ changedTouches: [{ x: 187, y: 300 }] }, 'end')
+  }
+  wait(0.7)
+  cutRising()
+  expect(flow.report).not.toHaveBeenCalled()
+  wait(2.4)
+  cutRising()
+  expect(flow.report).toHaveBeenCalledExactlyOnceWith(3, 100, {})
+  wait(0.8)
+  cutRising()
+  expect(game.state).toMatchObject({ phase: 'playing', floatError: false })
+  wait(0.2)
+  expect(game.state.phase).toBe('ended')
+  expect(flow.report).toHaveBeenCalledOnce()
+})
+
 it('brings a question back that nobody touched, with more time each time, and blames nobody', () => {
   create(() => 0.5)
   game.start()

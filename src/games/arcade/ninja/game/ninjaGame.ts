@@ -6,7 +6,7 @@ import { comboRate, comboTier } from '../../view/combo'
 import { createFlashCanvas } from '../../view/flashCanvas'
 import type { ModelFlow, ModelRuntime } from '../../view/gameView'
 import type { PlayField } from '../../view/playField'
-import { createWordQueue, type WordQueue } from '../../words/wordQueue'
+import { type Answer, createWordQueue, type WordQueue } from '../../words/wordQueue'
 import { type BladeTrail, createBlades, type NinjaTouches, type TouchPoint } from './blades'
 import { createNinjaEffects } from './effects'
 import { drawFlashes } from './painter'
@@ -21,8 +21,10 @@ const SECOND = 1000
 /** So often is looked which plaques have left the field. */
 const LOOK = 100
 const CUT_ANIMATION = 400
-/** Between two questions, and before the end. */
+/** Between two questions. */
 const BREATH = 500
+/** The last cut, and what is said about it, are still to be seen. */
+const FAREWELL = 1000
 const POINTS = 50
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
@@ -96,6 +98,10 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   const layer = field.host && createPlaqueLayer(field.host)
   /** One of the two right plaques is still to be cut. */
   const isOpen = () => !!question.value && tally.correct + tally.missed < 2
+  const answer = (): Answer => {
+    if (tally.correct >= 2 && !tally.missed && !tally.wrong && !tally.hinted) return 'perfect'
+    return tally.slashes || tally.hinted ? 'failed' : 'untouched'
+  }
   const maySlice = () => state.phase === 'playing' && !runtime.paused && !state.auto
 
   const showPlaques = () => layer?.show(demonstration ? [demonstration] : plaques, air.now(), runtime.paused || state.auto, metrics())
@@ -131,12 +137,14 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
   }
 
   function cut(plaque: WordPlaque, at: { x: number, y: number }, isHint = false): void {
+    if (isResolving) return
     Object.assign(plaque, { sliced: true, slicedAt: clock.now() })
     showPlaques()
     keepFlashing()
     if (!isHint) tally.slashes++
     if (plaque.correct) cutRight(at, isHint)
     else cutWrong(at)
+    resolveQuestion()
   }
 
   function cutDemonstration(at: { x: number, y: number }): void {
@@ -182,7 +190,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   /** A throw that comes too early waits for its place in the air, and moves no other. */
   function throwWhenFree(text: string, correct: boolean): void {
-    if (state.phase !== 'playing') return
+    if (state.phase !== 'playing' || isResolving) return
     const flying = plaques.filter(({ sliced }) => !sliced).length
     if (flying >= MOST_IN_THE_AIR) return void clock.add(() => throwWhenFree(text, correct), 220 + random() * 180)
     throws--
@@ -211,16 +219,18 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     }
   }
 
+  /** Once all has fallen. The last question of a game doesn't wait for that: many a pupil is gone by then, and the game with them. */
   function resolveQuestion(): void {
-    if (isResolving || throws || plaques.length || !question.value) return
+    if (isResolving || !question.value) return
+    const result = answer()
+    const isLast = !isOpen() && queue.isEndedBy(question.value, result)
+    if (!isLast && (throws || plaques.length)) return
     isResolving = true
     if (tally.missed && !tally.wrong) ease = Math.min(MOST_EASE, EASE * ease)
-    const isPerfect = tally.correct >= 2 && !tally.missed && !tally.wrong && !tally.hinted
-    const isUntouched = !tally.slashes && !tally.hinted
     const { word } = question.value
-    if (!isPerfect && !isUntouched) errors[word] = (errors[word] ?? 0) + 1
-    queue.record(question.value, isPerfect ? 'perfect' : isUntouched ? 'untouched' : 'failed')
-    if (queue.isDone()) return finish()
+    if (result === 'failed') errors[word] = (errors[word] ?? 0) + 1
+    queue.record(question.value, result)
+    if (isLast) return finish()
     clock.add(() => {
       state.level++
       ask()
@@ -231,7 +241,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
 
   function finish(): void {
     report()
-    clock.add(end, BREATH)
+    clock.add(end, FAREWELL)
   }
 
   function end(): void {
