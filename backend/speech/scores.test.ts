@@ -6,9 +6,9 @@ import { scoreReading } from './scores.ts'
 const poem = readReference('床前明月光疑是地上霜').flat()
 const clause = [0, 1, 2, 3, 4]
 
-/** `spoken` names the character of each syllable, and `step` the seconds from one to the next. The last time counts. */
-function fluency(spoken: number[], step: number, text = poem) {
-  const syllables = spoken.map((_, i) => ({ at: i * step, from: i * step - 0.15, to: i * step + 0.15, level: 0, clarity: 1, articulation: [] }))
+/** `spoken` names the character of each syllable, and `step` the seconds from one to the next, or `times` when each is heard. The last time counts. */
+function fluency(spoken: number[], step: number, text = poem, times = spoken.map((_, i) => i * step)) {
+  const syllables = times.map(at => ({ at, from: at - 0.15, to: at + 0.15, level: 0, clarity: 1, articulation: [] }))
   const found = text.map((_, place) => syllables[spoken.lastIndexOf(place)])
   return scoreReading(text, found, { loudness: -20, contrast: 60, syllables }, 9).fluency
 }
@@ -19,6 +19,8 @@ test('fluency tells who reads on from who halts after each character or begins a
   expect(fluency([...clause, ...second], 0.8)).toBeLessThan(70)
   // A small child waits after each character. With less than 40 a right reading may have under 80 points, and can't be handed in.
   expect(fluency([...clause, ...second], 2)).toBeGreaterThan(40)
+  // Nor does it hurry where one of them, a third tone, is heard as two syllables.
+  expect(fluency([0, ...clause, ...second], 2, poem, [0, ...poem.map((_, i) => 2 * i + 0.1)])).toBeGreaterThan(40)
   expect(fluency([...clause, ...second.slice(0, 4), ...second], 0.5)).toBeLessThan(85)
 })
 

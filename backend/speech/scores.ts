@@ -91,10 +91,9 @@ function repeating(found: (Syllable | undefined)[], silence: number) {
 const halting = (syllables: Syllable[]) =>
   over(median(syllables.slice(1).map(({ from }, i) => from - syllables[i].to)) ?? 0, HALTING)
 
-function hurry(syllables: Syllable[]) {
-  const rests = syllables.slice(1).map(({ at }, i) => at - syllables[i].at)
-  return over(HURRIED, mean(rests.filter(rest => rest < LONG_PAUSE)) || 1)
-}
+/** A third tone is often heard as two syllables. Without the pauses, those would be all the rests of who says each character by itself. */
+const hurry = (syllables: Syllable[]) =>
+  over(HURRIED, mean(syllables.slice(1).map(({ at }, i) => Math.min(LONG_PAUSE, at - syllables[i].at))) || 1)
 
 function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], strictness: number) {
   const silence = waiting(syllables)
