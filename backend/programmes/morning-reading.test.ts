@@ -92,6 +92,11 @@ test('a long text that was read to its end is finished, though its first part wa
   expect((await ask('material/record/query', { record_id: here.at(-1) })).sections).toHaveLength(parts.length)
 })
 
+test('a later part is refused when the one before it is lost, so that the text begins anew', async () => {
+  const { id, parts } = longText()
+  expect(await store(id, parts[1]!)).toEqual({ lost: [] })
+})
+
 test('the parts of a long text become one record, whichever is read again', async () => {
   const { id, parts } = longText()
   expect(parts.length).toBeGreaterThan(1)

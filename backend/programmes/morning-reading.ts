@@ -18,7 +18,7 @@ import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { keepReading, lookUpReading, newestReading, unsealed, withPart } from '../reading/store.ts'
+import { keepReading, lookUpReading, lostReading, newestReading, unsealed, withPart } from '../reading/store.ts'
 import { madeAt } from '../workDates.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -161,7 +161,10 @@ function partRead(parts: readonly AssessmentSection[], words: Params[]): number 
 function recordFor({ params, user, world }: Call, { kind, article }: Material, part: number): ReadingRecord {
   const read = { userid: user.userid, articleId: article.id, title: article.title }
   const newest = newestReading(world, read, Math.max(0, part - 1))
-  if (newest && part > 0) return unsealed(world, newest)
+  if (part > 0) {
+    if (!newest) throw lostReading()
+    return unsealed(world, newest)
+  }
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   return {
     id: isReplaced ? newest.id : newRecordId(world), kind: 'read', ...read, group: 'material', source: kind,

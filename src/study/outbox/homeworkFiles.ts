@@ -192,6 +192,7 @@ export async function sendFiles(homework: string, keys: KeysOfFiles): Promise<Ma
  * Films and documents have left the device by then: the pupil has to remove them.
  */
 export async function sendLost(homework: string, addresses: readonly unknown[]): Promise<KeysOfFiles> {
+  if (!addresses.length) return {}
   const draft = new Draft<HomeworkFile>(homework)
   const entries = await draft.entries()
   const lost = entries.filter(([, { key }]) => key && addresses.some(address => String(address).endsWith(`/${key}`)))
