@@ -69,6 +69,19 @@ test('what was handed in with a photo that had not been sent arrives after anoth
   expect(later.standing('8117', '7001')).toBe('open')
 })
 
+test('a device that keeps the photos, but not that they were handed in, needs the app to stay open', async () => {
+  const { submit, isOnlyHere } = await start()
+  request.mockRejectedValue(offline)
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
+  void submit(body, page)
+  await pass(1000)
+  expect(isOnlyHere('8117', '7001')).toBe(true)
+  full.mockRestore()
+  request.mockReset().mockResolvedValue({ data: { record_id: 1 } })
+  await pass(10_000)
+  expect(isOnlyHere('8117', '7001')).toBe(false)
+})
+
 test('a brother who signs in while photos are sent sends and hands in nothing for his sister', async () => {
   const { submit, rejoin, signIn, photo } = await start()
   upload.mockImplementationOnce(async (key) => {

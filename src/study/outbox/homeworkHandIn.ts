@@ -1,5 +1,6 @@
 import { DoneAlready } from '@/core/api/errors'
 import type { RequestBody } from '@/core/api/sign'
+import { storage } from '@/core/services'
 import { currentUser } from '@/core/session/currentUser'
 import { withinTime } from '@/platform/timeLimit'
 import { outbox } from '.'
@@ -7,7 +8,7 @@ import { homeworkPlace, isOnlyHere } from '../drafts/draft'
 import { datesOf, takeOverDates } from '../drafts/homeworkDates'
 import { handedIn } from './handedIn'
 import { type HomeworkFiles, noteFiles } from './homeworkFiles'
-import type { WaitingPage } from './outbox'
+import { UNSENT_WORK, type WaitingPage } from './outbox'
 import { HAND_IN_HOMEWORK } from './paths'
 
 export type HandedIn = { record_id?: number | string } | null
@@ -48,8 +49,8 @@ export const homeworkHandIn = {
     return datesOf(owner, memberId)
   },
 
-  /** The device couldn't keep all of it: until it has arrived, the app has to stay open. */
-  isOnlyHere: (homeworkId: string, memberId: string): boolean => isOnlyHere(placeOf(homeworkId, memberId)),
+  /** The device couldn't keep all of it, or not that it was handed in: until it has arrived, the app has to stay open. */
+  isOnlyHere: (homeworkId: string, memberId: string): boolean => isOnlyHere(placeOf(homeworkId, memberId)) || storage.isOnlyHere(UNSENT_WORK),
 
   /** The server knows better: it is still to be done. */
   reopen: (homeworkId: string, memberId: string): void => handedIn.remove(placeOf(homeworkId, memberId)),
