@@ -1,6 +1,8 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { type ArticleStars, buildArticleStars } from '@/core/learning/stars'
-import { api } from '@/core/services'
+import { api, storage } from '@/core/services'
+import { expectedUser } from '@/core/session/currentUser'
+import { askUnlessAway } from '@/core/storage/remember'
 import type { PoemBook, PoemList, PoemShelves, PoemSummary, PoetList, PoetsPoems } from './answers'
 
 type Id = number | string
@@ -23,8 +25,10 @@ export class PoemApi {
     return buildArticleStars(data?.light_ups)
   }
 
-  private async ask<Path extends CallPath>(path: Path, params: Record<string, unknown> = {}): Promise<Partial<AnswerOf<Path>>> {
-    return (await this.client.request(path, params)).data ?? {}
+  /** The lists tell how far the pupil has come: without a network, as far as when they were last seen. */
+  private ask<Path extends CallPath>(path: Path, params: Record<string, unknown> = {}): Promise<Partial<AnswerOf<Path>>> {
+    const key = [path, expectedUser()?.userid, ...Object.values(params)].join(':')
+    return askUnlessAway(storage, key, async () => (await this.client.request(path, params)).data ?? {})
   }
 }
 

@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
-import { api } from '@/core/services'
+import { api, storage } from '@/core/services'
+import { askUnlessAway } from '@/core/storage/remember'
 import { parseWordIds } from '@/study/text/queryLists'
 import type { WordItem, WordSet } from './wordItem'
 
@@ -10,10 +11,13 @@ type Client = Pick<ApiClient, 'request'>
 export class WordsApi {
   constructor(protected client: Client) {}
 
-  async query(params: { word_ids: unknown, [field: string]: unknown }): Promise<WordSet> {
-    const { data } = await this.client.request('/api/product/yw/words/get', { ...params, word_ids: parseWordIds(params.word_ids) })
-    if (!data) throw new Error('请求失败')
-    return decodeResponsePayload(data)
+  query(params: { word_ids: unknown, [field: string]: unknown }): Promise<WordSet> {
+    const wanted = { ...params, word_ids: parseWordIds(params.word_ids) }
+    return askUnlessAway(storage, `word-set:${JSON.stringify(wanted)}`, async () => {
+      const { data } = await this.client.request('/api/product/yw/words/get', wanted)
+      if (!data) throw new Error('请求失败')
+      return decodeResponsePayload(data)
+    })
   }
 
   /** The words alone, or a set of them. */

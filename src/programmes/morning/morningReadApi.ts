@@ -1,6 +1,7 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
-import { api } from '@/core/services'
+import { api, storage } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
+import { askUnlessAway } from '@/core/storage/remember'
 import type { MorningStatistic } from '@/home/shared/types'
 import type { MorningDayPlan, MorningWeek } from './answers'
 
@@ -9,8 +10,13 @@ type Id = number | string
 export class MorningReadApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> => await this.ask('/api/product/yw/morn/read/plan/query', { userid, grade_id }) ?? []
-  week = (userid: Id, grade_id: number, week: number): Promise<MorningWeek | null> => this.ask('/api/product/yw/morn/read/week/plan', { userid, grade_id, week })
+  /** Without a network the ticks are those of the last visit. */
+  morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> =>
+    await askUnlessAway(storage, `morning:${userid}:${grade_id}`, () => this.ask('/api/product/yw/morn/read/plan/query', { userid, grade_id })) ?? []
+
+  week = (userid: Id, grade_id: number, week: number): Promise<MorningWeek | null> =>
+    askUnlessAway(storage, `morning:${userid}:${grade_id}:${week}`, () => this.ask('/api/product/yw/morn/read/week/plan', { userid, grade_id, week }))
+
   statistic = (userid: Id, grade_id: number): Promise<MorningStatistic | null> => this.ask('/api/product/yw/morn/read/statistic', { userid, grade_id })
   mark = (userid: Id, week: number, day: number, id: number) =>
     this.ask('/api/product/yw/morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
