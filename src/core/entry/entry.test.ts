@@ -57,21 +57,22 @@ test.each([['an empty answer', { unionid: '' }], ['a failure', new Error('offlin
   expect(useDistributionStore()).toMatchObject({ status: 'ready', puid: 'o/wn' })
 })
 
-test('a guest\'s newest link counts for whoever signs in within a week, once the server has heard of it', async () => {
+test('a guest\'s newest link counts for whoever signs in within a week, once the server has heard of it, and another card of that friend leaves the invitation', async () => {
   const signIn = async (userid: number) => {
     useSessionStore().ready('token', { ...user, userid })
     processor.resetAccount()
     await processor.onShow({ query: {} })
-    return sent.splice(0).map(([, { inviter_unionid, puid }]) => inviter_unionid ?? puid)
+    return sent.splice(0).map(([, { inviter_unionid, puid, invite_activity }]) => [inviter_unionid ?? puid, invite_activity])
   }
   useSessionStore().clear()
-  for (const puid of ['first', 'friend', '']) await processor.onShow({ query: { puid } })
+  const links: Record<string, string>[] = [{ puid: 'first' }, { puid: 'friend', invite_activity: '6' }, { puid: 'friend' }, { puid: '' }]
+  for (const query of links) await processor.onShow({ query })
   expect(sent).toEqual([])
   answers['/api/product/user/assoc/distributor'] = new Error('offline')
-  expect(await signIn(7)).toEqual(['friend', 'friend'])
+  expect(await signIn(7)).toEqual([['friend', '6'], ['friend', undefined]])
   answers['/api/product/user/assoc/distributor'] = association
-  expect(await signIn(7)).toEqual(['friend', 'friend'])
-  expect(await signIn(8)).toEqual([undefined])
+  expect(await signIn(7)).toEqual([['friend', '6'], ['friend', undefined]])
+  expect(await signIn(8)).toEqual([[undefined, undefined]])
 })
 
 test('a failed association keeps the earlier one, also after a new start, and lets everybody go on', async () => {

@@ -31,12 +31,15 @@ export class EntrySourceCapture {
 
   /** A guest may look around for days before somebody signs in. The newest link counts. */
   keep(query: EntryQuery): void {
-    if (isFromSomebody(query)) this.storage.setMark(GUEST_LINK, query, WEEK)
+    if (isFromSomebody(query)) this.storage.setMark(GUEST_LINK, this.recall(query), WEEK)
   }
 
   /** What the pupil came by: this link, if it is from somebody, else the one that brought the guest who has now signed in. */
   recall(query: EntryQuery): EntryQuery {
-    return isFromSomebody(query) ? query : this.storage.getCache<EntryQuery>(GUEST_LINK) ?? query
+    const kept = this.storage.getCache<EntryQuery>(GUEST_LINK)
+    if (!kept || !isFromSomebody(query)) return kept ?? query
+    // Another card of the same friend doesn't take the invitation back.
+    return kept.puid === query.puid ? { ...kept, ...query } : query
   }
 
   /** The server has heard of it. */
