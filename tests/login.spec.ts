@@ -100,6 +100,8 @@ test('a browser that has thrown away what the app stored knows the pupil all the
   isLost = false
   await app.button('登录 / 注册').tap()
   await expect(app.screen.getByText('无班学生')).toBeVisible()
+  await app.goTo('pages/appLogin/index')
+  await expect(page).toHaveURL(/pages\/index\/index/)
   await forgetEverything()
   await expect(app.screen.getByRole('heading', { name: '我的' })).toBeVisible()
   await expect(app.screen.getByText('无班学生')).toBeVisible()

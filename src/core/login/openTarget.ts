@@ -12,12 +12,15 @@ export async function openLoginTarget(): Promise<NavigationResult> {
   return appRouter.navigate('redirectTo', { url: result.url }, { repeatable: true })
 }
 
-/** The browser may still know the pupil, where only a lost answer has made a guest of them: then there is no need to sign in. */
+/**
+ * Whether there is no need to sign in: a login page that is loaded again may belong to a pupil, and the browser may still know one
+ * where only a lost answer has made a guest of them.
+ */
 export async function findSession(): Promise<boolean> {
-  const pupil = await auth.recover()
   // The browser has thrown away the agreement, too, with which every login begins.
-  if (pupil) privacyGate.authorize()
+  if (await auth.recover()) privacyGate.authorize()
+  if (auth.storedUser) return true
   // Somebody has left the login meanwhile, for a page that waits for a pupil.
-  else checkLoginForPage()
-  return !!pupil
+  checkLoginForPage()
+  return false
 }

@@ -72,7 +72,11 @@ test('back is ignored only while the target opens', async () => {
 })
 
 test('who is signed in after all is led on without a login, but not out of one that has begun', async () => {
-  const { parts } = page({ findSession: async () => true })
+  const { parts } = page({ findSession: vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true) })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(parts.openTarget).not.toHaveBeenCalled()
+  // The answer was lost for want of a network.
+  dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(parts.openTarget).toHaveBeenCalledOnce())
 
   let find = (_: boolean) => {}

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { onNetworkBack } from '@/platform/device'
 import { showModal } from '@/platform/dialogs'
 import { hasWork } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
@@ -114,10 +115,11 @@ export function createLoginPage(parts = collaborators) {
   }
 
   async function spareLogin(): Promise<void> {
-    if (await parts.findSession() && alive && !state.busy) await goOn().catch(fail)
+    if (await parts.findSession() && alive && !state.busy && !loggedIn) await goOn().catch(fail)
   }
 
   void spareLogin()
+  const stopListening = onNetworkBack(() => void spareLogin())
 
   return {
     state,
@@ -130,6 +132,7 @@ export function createLoginPage(parts = collaborators) {
     },
     dispose() {
       alive = false
+      stopListening()
       gone.abort()
       hideHint()
       service.cancel()
