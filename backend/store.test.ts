@@ -110,6 +110,7 @@ test('a row that the disk has damaged is missing where work may go on without it
   for (const of of [shellsOf, thingsOf]) {
     of({ store }).put(1, { owner: 1, name: 'damaged' })
     of({ store }).put(2, { owner: 1, name: 'whole' })
+    of({ store }).put(3, { owner: 2, name: 'damaged' })
   }
   store.close()
   const file = join(folder, 'voxbell.db')
@@ -119,8 +120,9 @@ test('a row that the disk has damaged is missing where work may go on without it
   const shells = shellsOf({ store })
   expect([shells.get(1), shells.where('owner', 1)]).toEqual([undefined, [{ owner: 1, name: 'whole' }]])
   shells.put(1, { owner: 1, name: 'new' })
-  expect([...shells.each()].map(({ name }) => name)).toEqual(['whole', 'new'])
-  expect(told.mock.calls).toEqual([[expect.stringContaining('"1" of "shells"')]])
+  shells.put(3, { owner: 2, name: 'written without a look' })
+  expect([...shells.each()].map(({ name }) => name)).toEqual(['whole', 'new', 'written without a look'])
+  expect(told.mock.calls).toEqual([1, 3].map(key => [expect.stringContaining(`"${key}" of "shells"`)]))
   expect(() => thingsOf({ store }).get(1)).toThrow()
   expect(told).toHaveBeenLastCalledWith(expect.stringContaining('"1" of "things"'))
 })

@@ -7,7 +7,7 @@ import type { World } from '../world.ts'
 export type Counters = Record<string, number>
 
 /** Counts of what a pupil did, by day. */
-const statistics = defineCollection<Record<string, Counters>>('statistics')
+const statistics = defineCollection<Record<string, Counters>>('statistics', [], { mayMissRows: true })
 const countedFor = (world: World, userid: number) => statistics(world).get(userid) ?? {}
 
 /** Milliseconds: while the page was in view, or of the texts that were heard to their end. */

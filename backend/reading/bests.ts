@@ -8,7 +8,7 @@ import { type ReadingRecord, totals, UNIT } from './record.ts'
 /** A pupil's best reading or recitation of a text at one level, so that boards needn't go through all records. Only readings are compared with those of others. */
 export type Best = Pick<ReadingRecord, 'id' | 'kind' | 'userid' | 'articleId' | 'title' | 'group' | 'level' | 'paragraphs' | 'sound' | 'at'> & { score: number }
 
-export const bests = defineCollection<Best>('best-readings', [['articleId', 'kind', 'level'], ['userid', 'kind']])
+export const bests = defineCollection<Best>('best-readings', [['articleId', 'kind', 'level'], ['userid', 'kind']], { mayMissRows: true })
 
 export const bestFrom = (record: ReadingRecord): Best => {
   const { id, kind, userid, articleId, title, group, level, paragraphs, sound, at } = record

@@ -15,7 +15,7 @@ export type StarKind = 'listen' | 'read' | 'recite'
 interface Study { stars: StarKind[], at: number }
 type Studies = Record<string, Study>
 
-const allStudies = defineCollection<Studies>('stars')
+const allStudies = defineCollection<Studies>('stars', [], { mayMissRows: true })
 const studiesOf = (world: World, userid: number) => allStudies(world).get(userid) ?? {}
 const keep = (world: World, userid: number, studies: Studies) => allStudies(world).put(userid, studies)
 
