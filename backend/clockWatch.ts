@@ -20,17 +20,19 @@ export function createClockWatch(tell: (line: string) => void = line => console.
   let toldAt = -Infinity
 
   return function compare({ userid }: Account, timestamp: number): void {
-    if (Number.isNaN(timestamp)) return
+    if (Number.isNaN(timestamp) || Date.now() - toldAt < DAY) return
     ahead.delete(userid)
     ahead.set(userid, 1000 * timestamp - Date.now())
     if (ahead.size > MOST) ahead.delete(ahead.keys().next().value!)
-    if (ahead.size < ENOUGH || Date.now() - toldAt < DAY) return
+    if (ahead.size < ENOUGH) return
 
     const sorted = [...ahead.values()].sort((a, b) => a - b)
     const middle = sorted[sorted.length >> 1]!
     const agreeing = sorted.filter(each => Math.abs(each - middle) < FAR_OFF)
     if (Math.abs(middle) < FAR_OFF || 2 * agreeing.length <= sorted.length) return
     toldAt = Date.now()
+    // By a clock that was put right since, all of them would be wrong.
+    ahead.clear()
     tell(`The clock of this machine is wrong: most devices say it is ${new Date(Date.now() + middle).toLocaleString('sv')}. Set it by a time server, or deadlines and days are wrong.`)
   }
 }
