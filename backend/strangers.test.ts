@@ -148,7 +148,8 @@ test('a challenge isn\'t won by a score that nobody heard', async () => {
   const [heard, unheard] = [await read(family), await read(stranger, { isHeard: false })]
   const challenge = (challenger_record_id: number, sharer_record_id: number, { token }: Pupil) =>
     server.call('/api/product/yw/record/pk/submit', { challenger_record_id, sharer_record_id, record_type: 'article-read' }, token)
-  expect([await challenge(unheard, heard, stranger), await challenge(heard, unheard, family)]).toMatchObject([{ code: 400 }, { code: 400 }])
+  // For all the server knows, it has lost the recording of the first.
+  expect([await challenge(unheard, heard, stranger), await challenge(heard, unheard, family)]).toMatchObject([{ code: 410 }, { code: 400 }])
 })
 
 test('homework isn\'t done by something else', async () => {
