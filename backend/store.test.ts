@@ -105,6 +105,14 @@ test('an id is given out once, also after its document is gone, and not again by
   expect(idsOf('copy.db').filter(id => given.includes(id))).toEqual([])
 })
 
+/** Opens the store again after the disk has damaged what is called "damaged". */
+function damage(): void {
+  store.close()
+  const file = join(folder, 'voxbell.db')
+  writeFileSync(file, readFileSync(file, 'latin1').replaceAll('"damaged"}', '"damaged"!'), 'latin1')
+  store = open()
+}
+
 test('a row that the disk has damaged is missing where work may go on without it, and makes room for another one', () => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const of of [shellsOf, thingsOf]) {
@@ -112,10 +120,7 @@ test('a row that the disk has damaged is missing where work may go on without it
     of({ store }).put(2, { owner: 1, name: 'whole' })
     of({ store }).put(3, { owner: 2, name: 'damaged' })
   }
-  store.close()
-  const file = join(folder, 'voxbell.db')
-  writeFileSync(file, readFileSync(file, 'latin1').replaceAll('"damaged"}', '"damaged"!'), 'latin1')
-  store = open()
+  damage()
 
   const shells = shellsOf({ store })
   expect([shells.get(1), shells.where('owner', 1)]).toEqual([undefined, [{ owner: 1, name: 'whole' }]])
@@ -125,4 +130,15 @@ test('a row that the disk has damaged is missing where work may go on without it
   expect(told.mock.calls).toEqual([1, 3].map(key => [expect.stringContaining(`"${key}" of "shells"`)]))
   expect(() => thingsOf({ store }).get(1)).toThrow()
   expect(told).toHaveBeenLastCalledWith(expect.stringContaining('"1" of "things"'))
+})
+
+test('a damaged row keeps no newer version from starting that asks by other fields', () => {
+  const shells = () => shellsOf({ store })
+  shells().put(1, { owner: 1, name: 'damaged' })
+  shells().put(2, { owner: 1, name: 'whole' })
+  store.database.exec('DROP INDEX "shells by owner"; CREATE INDEX "shells by name" ON shells (document ->> \'$.name\')')
+  damage()
+  expect([shells().get(1), shells().where('owner', 1), shells().list()]).toEqual([undefined, [{ owner: 1, name: 'whole' }], [{ owner: 1, name: 'whole' }]])
+  shells().put(1, { owner: 1, name: 'new' })
+  expect(shells().get(1)).toEqual({ owner: 1, name: 'new' })
 })

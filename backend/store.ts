@@ -59,10 +59,25 @@ class Collection<T> {
     const table = quoted(name)
     store.database.exec(`CREATE TABLE IF NOT EXISTS ${table} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`)
     const wanted = new Map(indexes.map(fields => [`${name} by ${fields.join(' and ')}`, fields.map(member).join(', ')]))
-    for (const [index, members] of wanted) store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(index)} ON ${table} (${members})`)
+    const createIndexes = () => {
+      for (const [index, members] of wanted) store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(index)} ON ${table} (${members})`)
+    }
+    const dropIndexes = (isMeant: (name: string) => boolean) => {
+      const created = store.database.prepare("SELECT name FROM pragma_index_list(?) WHERE origin = 'c'").all(name) as { name: string }[]
+      for (const index of created.filter(({ name }) => isMeant(name))) store.database.exec(`DROP INDEX ${quoted(index.name)}`)
+    }
+    try {
+      createIndexes()
+    }
+    catch (error) {
+      if (!mayMissRows) throw error
+      // A damaged row stands in the way of a new index, and can't be changed as long as there is any.
+      dropIndexes(() => true)
+      store.database.exec(`UPDATE ${table} SET key = '${PUT_ASIDE}' || key, document = json_object('damaged', document) WHERE NOT json_valid(document)`)
+      createIndexes()
+    }
     // Those of former versions would have to be kept up with every document.
-    const created = store.database.prepare("SELECT name FROM pragma_index_list(?) WHERE origin = 'c'").all(name) as { name: string }[]
-    for (const index of created.filter(({ name }) => !wanted.has(name))) store.database.exec(`DROP INDEX ${quoted(index.name)}`)
+    dropIndexes(name => !wanted.has(name))
   }
 
   get(key: Key): T | undefined {
@@ -183,11 +198,12 @@ class Collection<T> {
 
   private entriesOf(rows: Row[]): [string, T][] {
     return rows.flatMap(([key, document]) => {
+      if (this.mayMissRows && key.startsWith(PUT_ASIDE)) return []
       try {
         return [[key, JSON.parse(document)]]
       }
       catch (error) {
-        if (!key.startsWith(PUT_ASIDE)) this.putAside(key)
+        this.putAside(key)
         if (this.mayMissRows) return []
         throw error
       }
