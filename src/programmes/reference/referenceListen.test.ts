@@ -91,6 +91,17 @@ test.each<[string, (parts: Awaited<ReturnType<typeof listen>>) => unknown]>([
   expect(player.play).not.toHaveBeenCalled()
 })
 
+test('who asks for another attempt doesn\'t pause the one that is under way', async () => {
+  const { model, player } = await listen()
+  player.fail()
+  await vi.advanceTimersByTimeAsync(2000)
+  model.tryAgain()
+  expect(player.paused).toBe(false)
+  player.fail()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(player.paused).toBe(false)
+})
+
 test('a pause in a dead spot stays one', async () => {
   const { model, player } = await listen()
   model.toggle()

@@ -132,6 +132,8 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       if (state.playing && audio.isOwner(me)) audio.pause(me)
       else play(false)
     },
+    /** The next attempt may be under way already, and isn't to be paused. */
+    tryAgain: () => play(false),
     seek(percent: number): void {
       if (!Number.isFinite(percent) || !audio.isOwner(me)) return
       state.time = Math.min(100, Math.max(0, percent)) * state.duration / 100
