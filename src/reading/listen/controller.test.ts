@@ -168,12 +168,15 @@ test('a reading that was paused in a dead spot stays silent', async () => {
   expect(player.paused).toBe(true)
 })
 
-test('who asks for silence in a dead spot gets it', async () => {
-  const { controller, service } = await open({}, { player_loop: 2 })
+test.each<[string, (controller: ListeningController) => void]>([
+  ['asks for silence', controller => controller.pause()],
+  ['ends the loop', controller => controller.loop()],
+])('who %s in a dead spot hears nothing more', async (_, act) => {
+  const { controller, service } = await open({}, { player_loop: 3 })
   service.article.mockRejectedValueOnce(new Error('网络异常'))
   player.end()
   await settle()
-  controller.pause()
+  act(controller)
   await vi.advanceTimersByTimeAsync(600_000)
   expect(player).toMatchObject({ src: 'ling', paused: true })
 })

@@ -22,7 +22,7 @@ export function createPlayback(context: ListeningContext, ended: (length: number
   let isSilenced = false
   let stopPoll = () => {}
   const isOurs = () => isAlive() && !!player.snapshot(key)
-  const comeback = createComeback(isOurs)
+  const comeback = createComeback(() => isOurs() && state.loop !== loopModes.off)
 
   function showTime(time: number): void {
     Object.assign(state, { time }, timingAt(text.timings, time))
