@@ -65,7 +65,8 @@ export function createFinishing(context: WordReadContext, readings: ReturnType<t
     rejoin(): boolean {
       const { id, member } = context.assignment
       const isOnItsWay = !!parts.rejoin(id, member, nobody)
-      if (isOnItsWay) void delivery.begin(page => reportOf(parts.rejoin(id, member, page)!))
+      // Once it is refused, another tap hands it in anew.
+      if (isOnItsWay) void delivery.begin(page => reportOf(parts.rejoin(id, member, page) ?? store(page)))
       return isOnItsWay
     },
 

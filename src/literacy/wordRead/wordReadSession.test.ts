@@ -238,11 +238,29 @@ test('words whose recordings the server has lost are read once more, and the oth
   parts.submit.mockRejectedValueOnce(new ApiError('有的字词录音找不到了，请再读一遍', 410, { data: { lost: [2, 3] } }))
   await page.createReport()
   expect([state.index, [...state.results.keys()], dialogs.toast?.title]).toEqual([1, [0], '有的字词录音找不到了，请再读一遍'])
+
+  // The phone locks before the word is read.
+  dialogs.toast = null
+  page.hide()
+  await page.show()
+  expect([dialogs.toast, parts.submit.mock.calls.length]).toEqual([null, 1])
+
   page.dispose()
   const later = await setup(HOMEWORK)
   expect([later.state.index, later.state.results.size]).toEqual([1, 1])
   await later.readAll(90, 90)
   await later.page.createReport()
+  expect(navigate).toHaveBeenCalledOnce()
+})
+
+test('homework of an earlier visit that is refused in the end is handed in anew by the next tap', async () => {
+  await (await setup(HOMEWORK)).readAll(90, 90, 90)
+  const rejoin = vi.fn().mockReturnValueOnce(true).mockImplementationOnce(async () => { throw new ApiError('服务暂停', 400) })
+  const { page, parts } = await setup(HOMEWORK, WORDS, { rejoin })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(dialogs.toast?.title).toBe('服务暂停')
+  await page.createReport()
+  expect(parts.submit).toHaveBeenCalledOnce()
   expect(navigate).toHaveBeenCalledOnce()
 })
 

@@ -128,7 +128,8 @@ export function createWordReadSession(given: Given) {
       session.show()
       if (!state.words.length) return loadWords()
       if (delivery.state.reported) resetProgress()
-      if (delivery.hasBegun) return delivery.goOn()
+      // Whoever was led back to a word has to read it first.
+      if (delivery.hasBegun && state.results.size === state.words.length) return delivery.goOn()
       recording.again()
       page.play()
     },
