@@ -2,14 +2,14 @@
 import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Params } from './family.ts'
 import { startTestServer, type TestServer } from './testing.ts'
 
-const folder = mkdtempSync(join(tmpdir(), 'voxbell-'))
-const [data, copy] = [join(folder, 'data'), join(folder, 'copy')]
+let folder: string
 let server: TestServer
-afterAll(async () => {
+beforeEach(() => { folder = mkdtempSync(join(tmpdir(), 'voxbell-')) })
+afterEach(async () => {
   await server.close()
   rmSync(folder, { recursive: true })
 })
@@ -17,9 +17,10 @@ afterAll(async () => {
 const [POEM, MEMBER] = [500_101, 7001]
 const [TEXT, WORDS, TEACHERS_TEXT, DICTATION] = [8101, 8111, 8131, 8117]
 
-test('a copy of the data is brought back: what a device names of the time since is asked for again, or let go', async () => {
+test.each([['all', ''], ['the database', 'voxbell.db']])('of a copy of the data, %s is brought back: what a device names of the time since is asked for again, or let go', async (_, part) => {
+  const [data, copy] = [join(folder, 'data'), join(folder, 'copy')]
   server = await startTestServer({ data })
-  await server.signIn()
+  await server.control('hear', { userid: (await server.signIn()).userid, score: 90 })
   await server.close()
   cpSync(data, copy, { recursive: true })
 
@@ -36,8 +37,8 @@ test('a copy of the data is brought back: what a device names of the time since 
   const spoken = { sections: [{ audio_url: await hear(), wordscore: [], scoreinfo: {} }] }
   await server.close()
 
-  rmSync(data, { recursive: true })
-  cpSync(copy, data, { recursive: true })
+  rmSync(join(data, part), { recursive: true })
+  cpSync(join(copy, part), join(data, part), { recursive: true })
   server = await startTestServer({ data })
   ;({ token, userid } = await server.signIn())
   const photo = `${server.url}/cos/private/vxbl/${userid}/homework/20261229/1_0.png`

@@ -58,7 +58,7 @@ export function ownReading({ user, world }: Pick<Call, 'user' | 'world'>, id: un
 /** For whoever waits for a whole text. The app hands in nothing else, so what is missing was here before. */
 export function finishedReading(call: Pick<Call, 'user' | 'world'>, id: unknown) {
   const record = ownReading(call, id)
-  if (!record.complete || record.sections.some(({ isUnheard, sound }) => isUnheard && !sound)) throw lostReading()
+  if (!record.complete || record.sections.some(({ isUnheard }) => isUnheard)) throw lostReading()
   return record
 }
 

@@ -54,11 +54,9 @@ export function ownRecording({ blobs }: World, userid: number, address: unknown)
   return path && blobs.has(path) ? path : undefined
 }
 
-/** The pupil made it, but it isn't here any more. */
-export function isLostRecording({ blobs }: World, userid: number, address: unknown): boolean {
-  const path = ownPath(userid, address)
-  return !!path && !blobs.has(path)
-}
+/** The pupil made it, but it isn't here any more, or nobody knows what was heard in it: of a backup, the database may have been brought back alone. */
+export const isLostRecording = (world: World, userid: number, address: unknown): boolean =>
+  !!ownPath(userid, address) && (!ownRecording(world, userid, address) || mostFor(world, userid, address) === undefined)
 
 /**
  * The highest score that this pupil's recording can be worth; `isMean` where accuracy, fluency and completeness count alike.
