@@ -1,8 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ApiError, LoginRequiredError } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { type FollowingCall, Outbox, UNSENT_WORK, type WaitingPage } from './outbox'
-import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_ELIMINATION, STORE_GAME } from './paths'
+import { COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, STORE_ELIMINATION, STORE_GAME, STORE_LISTENING } from './paths'
 
 beforeEach(() => void vi.useFakeTimers())
 
@@ -67,7 +67,7 @@ test('work that is refused after another start is told to the pupil', async () =
   void outbox.leave(COUNT_STUDY, {})
   request.mockRejectedValue(new ApiError('练习已截止', 403, { final: true }))
   start().wake()
-  await pass(0)
+  await pass(1000)
   expect(refused).toHaveBeenCalledExactlyOnceWith('练习已截止', HAND_IN_HOMEWORK)
   expect(kept.size).toBe(0)
 })
@@ -129,14 +129,76 @@ test('an errand that couldn\'t be run before the app ended is run after the next
   expect(kept.size).toBe(0)
 })
 
-test('a clock that is a year off and then put right costs no work that waits', async () => {
+test.each([['in holidays without a network', 33], ['while the clock was a year off', 365]])('work that waits %s arrives, with its date', async (_, days) => {
   const { outbox, request, start, pass } = setup()
-  request.mockReturnValueOnce(new Promise(() => {}))
+  request.mockReturnValue(new Promise(() => {}))
   void outbox.send(STORE_GAME, { score: 80 })
-  vi.setSystemTime(Date.now() + 365 * 24 * 60 * 60 * 1000)
+  vi.setSystemTime(Date.now() + days * 24 * 60 * 60 * 1000)
+  start().wake()
   start().wake()
   await pass(0)
-  expect(request).toHaveBeenCalledTimes(2)
+  expect(request).toHaveBeenCalledTimes(3)
+  expect(request.mock.lastCall).toEqual(request.mock.calls[0])
+})
+
+describe('after hours of listening without a network', () => {
+  const MINUTE = 60_000
+
+  /** What a night leaves on the device, newest first, and a server that takes its time. */
+  async function afterNight() {
+    const app = setup()
+    const began = Date.now()
+    for (let minute = 0; minute < 60; minute++) {
+      vi.setSystemTime(began + (60 - minute) * MINUTE)
+      app.request.mockReturnValueOnce(new Promise(() => {}))
+      void app.outbox.leave(STORE_LISTENING, { minute: 60 - minute })
+    }
+    app.request.mockClear()
+    const answers: (() => void)[] = []
+    app.request.mockImplementation(() => new Promise(resolve => answers.push(() => resolve({ data: {} }))))
+    const answer = async () => {
+      answers.splice(0).forEach(give => give())
+      await app.pass(0)
+    }
+    const asked = () => app.request.mock.calls.map(([path, body]) => path === STORE_LISTENING ? (body as { minute: number }).minute : path)
+    return { ...app, answer, asked }
+  }
+
+  test('it sets out a few at a time, the oldest first, and what the pupil does now doesn\'t wait behind it', async () => {
+    const { start, asked, answer, kept, pass } = await afterNight()
+    const writing = vi.spyOn(kept, 'set')
+    const outbox = start()
+    outbox.wake()
+    await pass(0)
+    expect(asked()).toHaveLength(3)
+    void outbox.send(HAND_IN_HOMEWORK, {}, pageWith())
+    void outbox.leave(COMPLETE_TASK, {})
+    expect(asked().slice(3)).toEqual([HAND_IN_HOMEWORK, COMPLETE_TASK])
+    for (let times = 0; times < 20; times++) await answer()
+    expect(asked().slice(5, 8)).toEqual([1, 2, 3])
+    expect(asked()).toHaveLength(62)
+    await pass(1000)
+    expect(kept.size).toBe(0)
+    expect(writing.mock.calls.length).toBeLessThan(6)
+  })
+
+  test('one that never ends gives way to others, and a sister who signs in meanwhile carries none', async () => {
+    const { start, asked, answer, pupil, pass } = await afterNight()
+    const outbox = start()
+    outbox.wake()
+    await pass(9000)
+    expect(asked()).toHaveLength(3)
+    await pass(1000)
+    expect(asked()).toHaveLength(6)
+    pupil.id = 8
+    await answer()
+    await pass(10 * MINUTE)
+    expect(asked()).toHaveLength(6)
+    pupil.id = 7
+    outbox.wake()
+    for (let times = 0; times < 20; times++) await answer()
+    expect(new Set(asked()).size).toBe(60)
+  })
 })
 
 test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {

@@ -8,6 +8,7 @@ import type { RequestBody } from '@/core/api/sign'
 import type { UserRecord } from '@/core/session/user'
 import type { StorageService } from '@/core/storage/service'
 import { type Dated, stillKept } from '../drafts/stillKept'
+import { createLine } from './line'
 
 /** A piece of work on its way to the server, dated when the pupil did it. */
 interface Parcel extends Dated {
@@ -66,8 +67,13 @@ export interface Delivery extends Origin {
 interface Journey {
   parcel: Parcel
   page: WaitingPage
+  /** An earlier run of the app has tried it, or another window. */
+  isFromBefore: boolean
   arrival?: Promise<unknown>
 }
+
+/** Counts, listening, points: no page has waited for it, and nothing is to be done once it has arrived. After hours without a network there are hundreds. */
+const isSmall = ({ isAwaited, errand, handIns }: Parcel): boolean => !isAwaited && !errand && !handIns?.length
 
 /** Whoever works for a pupil who isn't there: a refusal is told in a dialog. */
 export const nobody: WaitingPage = { held() {}, isPageGone: () => true }
@@ -108,6 +114,8 @@ const PAUSES = [500, 3000, 10_000, 30_000, 60_000, 300_000]
 /** A first failure that comes sooner is made up for before anybody needs to hear of it. */
 const QUICK = 3000
 const OLDEST = 30 * 24 * 60 * 60 * 1000
+/** What arrives together is crossed out together: for each piece the whole list would be read and written. */
+const SOON = 1000
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.
@@ -118,6 +126,10 @@ export class Outbox {
   /** What becomes of work from an earlier start. Its owner may bring it again a moment later, and is told the same, once. */
   private outcomes = new Map<string, Promise<unknown>>()
   private waiting = new Set<() => void>()
+  private inLine = createLine()
+  /** The keys of what has come to its end, until the list on the device says so. */
+  private ended = new Set<string>()
+  private crossingOut?: ReturnType<typeof setTimeout>
 
   constructor(private parts: OutboxParts) {}
 
@@ -169,17 +181,24 @@ export class Outbox {
     for (const parcel of this.kept()) {
       const isOurs = parcel.userid === this.parts.userid() && !this.underWay.has(parcel.key)
       if (!isOurs) continue
-      const arrival = this.deliver(parcel)
+      const arrival = this.deliver(parcel, nobody, true)
       arrival.catch(() => {})
       this.outcomes.set(parcel.key, arrival)
     }
+    this.keep()
   }
 
-  /** Writes down what is under way; the app may end at any moment. */
+  /** Writes down what is under way, and crosses out what has arrived; the app may end at any moment. */
   keep(): void {
+    clearTimeout(this.crossingOut)
+    this.crossingOut = undefined
     if (!this.underWay.size) return
     const others = this.kept().filter(({ key }) => !this.underWay.has(key))
-    this.parts.storage.setRaw(UNSENT_WORK, [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)])
+    for (const key of this.ended) this.underWay.delete(key)
+    this.ended.clear()
+    const all = [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)]
+    if (all.length) this.parts.storage.setRaw(UNSENT_WORK, all)
+    else this.parts.storage.remove(UNSENT_WORK)
   }
 
   /** Those of this pupil, also from an earlier start or another window. */
@@ -194,8 +213,8 @@ export class Outbox {
     return { key: newKey(), userid: this.parts.userid() ?? this.parts.lastUserid(), path, body: { ...body }, at: Date.now() }
   }
 
-  private deliver<Answer>(parcel: Parcel, page = nobody): Promise<Answer> {
-    const journey: Journey = { parcel, page }
+  private deliver<Answer>(parcel: Parcel, page = nobody, isFromBefore = false): Promise<Answer> {
+    const journey: Journey = { parcel, page, isFromBefore }
     this.underWay.set(parcel.key, journey)
     for (const call of [parcel, ...parcel.handIns ?? []]) this.parts.setsOut?.(call, parcel.at, parcel.userid)
     const arrival = this.carry<Answer>(journey)
@@ -205,24 +224,22 @@ export class Outbox {
 
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
-    const { key, path, body, errand, at, isAwaited } = parcel
+    const { key, path, errand, at, isAwaited } = parcel
     let errandRun: Promise<void> | undefined
     /** The pupil has asked for this attempt, and waits for an answer. */
     let isAsked = false
+    /** Nobody waits for this answer any more: who left it was told that it takes longer, or is away. */
+    let hasTime = journey.isFromBefore
     try {
-      if (parcel.userid !== this.parts.userid()) {
-        this.keep()
-        await this.pause(parcel, PAUSES[0]!)
-      }
       for (let failures = 0; ; failures++) {
         const began = Date.now()
         let reason = isAsked ? NO_NETWORK : ''
         try {
-          const answer = this.parts.api.request(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
+          const answer = hasTime && isSmall(parcel) ? this.inLine(at, () => this.request(parcel)) : this.request(parcel)
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
-          this.keep()
+          if (!failures && !journey.isFromBefore) this.keep()
           const { data } = await answer
-          this.parts.taken?.(path, body, parcel.userid)
+          this.parts.taken?.(path, parcel.body, parcel.userid)
           if (journey.page.isPageGone()) this.handIn(parcel, data)
           parcel.handIns = undefined
           if (errand) errandRun = this.parts.arrived(errand, data, { at, userid: parcel.userid })
@@ -237,18 +254,22 @@ export class Outbox {
         }
         const isWorthAWord = failures > 0 || Date.now() - began > QUICK
         if (isWorthAWord && reason && isAwaited && !journey.page.isPageGone()) this.parts.delayed?.(reason)
+        hasTime ||= isWorthAWord || parcel.userid !== this.parts.userid()
         isAsked = await this.pause(parcel, PAUSES[failures] ?? PAUSES.at(-1)!, isWorthAWord ? journey.page : nobody)
       }
     }
     finally {
-      const close = () => {
-        this.underWay.delete(key)
-        this.forget(key)
-      }
       // If the app ends before, the next start asks for the same answer again.
-      if (errandRun) void errandRun.then(close)
-      else close()
+      if (errandRun) void errandRun.then(() => this.forget(key))
+      else if (hasTime && isSmall(parcel)) this.forgetSoon(key)
+      else this.forget(key)
     }
+  }
+
+  /** Only in the session of its own pupil, who may have gone while it stood in line. */
+  private request({ key, userid, path, body, at }: Parcel): Promise<{ data: unknown }> {
+    if (userid !== this.parts.userid()) return Promise.reject(new Error('its pupil is away'))
+    return this.parts.api.request(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
   }
 
   private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
@@ -280,10 +301,12 @@ export class Outbox {
   }
 
   private forget(key: string): void {
-    const all = this.parts.storage.getRaw<Parcel[]>(UNSENT_WORK)
-    if (!all) return
-    const others = this.kept().filter(parcel => parcel.key !== key)
-    if (others.length) this.parts.storage.setRaw(UNSENT_WORK, others)
-    else this.parts.storage.remove(UNSENT_WORK)
+    this.ended.add(key)
+    this.keep()
+  }
+
+  private forgetSoon(key: string): void {
+    this.ended.add(key)
+    this.crossingOut ??= setTimeout(() => this.keep(), SOON)
   }
 }
