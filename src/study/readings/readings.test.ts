@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { database } from '@/platform/database'
+import { isStartFree } from '@/platform/newVersion'
 import { Draft } from '../drafts/draft'
 import type { Paper, Part } from './paper'
 import type { ReadingTools } from './reading'
@@ -52,4 +54,21 @@ test('a window that stood still writes nothing over what another one has read si
   reading.takeOver(paper('of this one'))
   await vi.waitFor(() => expect(passOn).toHaveBeenCalledWith('7/text/', paper('of this one')))
   expect(await draft.first()).toEqual(paper('of the other window'))
+})
+
+test.each<[string, Part['recipients'], boolean]>([
+  ['that a class waits for holds a newer version of the app back', [{ path: '/api/teach/homework/submit/yw', body: {}, fromRecord: {} }], false],
+  ['that nobody waits for doesn\'t, though its page may stay open for days', [], true],
+])('on a full device a finished text %s', async (_, recipients, isFree) => {
+  const full = vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const readings = new Readings({} as ReadingTools, windows)
+  const reading = await readings.at('7/poem/')
+  reading.takeOver({ userid: 7, selected: [], level: 1, texts: ['一'], parts: [{ recipients }] as unknown as Part[], passMark: 0, answers: {} })
+  await vi.waitFor(() => expect(readings.isOnlyHere('7/poem/')).toBe(true))
+  expect(isStartFree([])).toBe(isFree)
+
+  full.mockRestore()
+  reading.forget()
+  await vi.waitFor(() => expect(isStartFree([])).toBe(true))
 })

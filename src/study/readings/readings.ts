@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
+import { guardWork } from '@/platform/newVersion'
 import { Draft, placeOfReadings } from '../drafts/draft'
 import { isWaitedFor, newestPart, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
@@ -27,9 +28,11 @@ export class Readings {
   /** What stands here is ours. Everything else lies on the device, or another window has it in hand. */
   private held = new Map<string, Held>()
   /** What a full device doesn't take in. */
-  private unkept = shallowReactive(new Set<string>())
+  private unkept = shallowReactive(new Map<string, Paper>())
 
   constructor(private tools: ReadingTools, private windows = { claim, claimed, passOn, onPassedOn }) {
+    // The app mustn't end itself for a newer version. What nobody waits for would keep it old as long as its page is open.
+    guardWork(() => [...this.unkept.values()].some(isWaitedFor))
     windows.onPassedOn<Paper>((place, paper) => void this.held.get(place)?.reading.then(found => found.inherit(paper)))
   }
 
@@ -110,9 +113,10 @@ export class Readings {
       await this.hearOfLosses()
       isWritten = true
       if (isOurs()) {
-        const isRefused = !!newest && !await writeDown(place, newest)
-        if (!newest) await draft.remove(PAPER)
-        if (isRefused && isOurs()) this.unkept.add(place)
+        const written = newest
+        const isRefused = !!written && !await writeDown(place, written)
+        if (!written) await draft.remove(PAPER)
+        if (isRefused && isOurs()) this.unkept.set(place, written)
         else this.unkept.delete(place)
         writings.value++
       }
