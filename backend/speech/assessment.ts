@@ -5,11 +5,11 @@ import { evaluation, withOrder } from './evaluation.ts'
 import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, LONGEST_WORD, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { type Missed, NOTHING_MISSED } from './parts.ts'
-import { recognise } from './recognition.ts'
+import { recognise, recogniseWord } from './recognition.ts'
 import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
 import { type Expected, readReference } from './reference.ts'
 import { type ReadingScore, scoreReading } from './scores.ts'
-import { spectrumOf } from './spectrum.ts'
+import { type Spectrum, spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
 import { type Heard, hearSyllables, loudestStretch, type Syllable } from './syllables.ts'
 
@@ -26,7 +26,7 @@ export interface Figures {
   certainty?: number
   certaintyByEar?: number
   enough: number
-  /** How far a single character is behind what fits best. */
+  /** How far a single character, or a word for each of its characters, is behind what fits best. */
   behind?: number
 }
 
@@ -79,6 +79,19 @@ function layOver(expected: Expected[], heard: Heard, ear: (() => Moment[]) | fal
 /** Every row of so many syllables. */
 const rowsOf = (syllables: Syllable[], length: number) => syllables.slice(length - 1).map((_, i) => syllables.slice(i, i + length))
 
+/** In which syllables the text may have been read, and what the ear missed there, if it's asked. */
+interface Try { found: Hearing['found'], missed?: Missed, behind?: number }
+
+/** Children say "嗯…" before a character or a word and "读完了" after it, or correct themselves. */
+function triesOf({ found, heard: { syllables } }: Hearing, expected: Expected[], spectrum?: Spectrum): Try[] {
+  if (expected.length > LONGEST_WORD) return [{ found }]
+  const rows = [found, ...rowsOf(syllables, expected.length)]
+  if (!spectrum || !syllables.length) return rows.map(found => ({ found }))
+  if (expected.length === 1) return recognise(listen(spectrum), syllables, expected[0]).map(({ syllable, ...told }) => ({ found: [syllable], ...told }))
+  const told = recogniseWord(spectrum, syllables, expected)
+  return rows.map(found => ({ found, ...told }))
+}
+
 const bestOf = (tries: ReadingScore[]) => tries.reduce((best, next) => next.overall > best.overall ? next : best)
 
 /** Scores one recording. Equal sounds get equal scores. `note` hears what was measured, also of a reading that is refused. */
@@ -108,18 +121,17 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
     const ofAnybody = hear(true)
     if (hearing.status || !ofAnybody.status && scoreOf(ofAnybody).overall > scoreOf(hearing).overall) hearing = ofAnybody
   }
-  const { heard, found, figures, status } = hearing
-  const { syllables } = heard
-  const recognised = isAlone && !isOrdered ? recognise(ear(), syllables, expected[0]) : []
-  if (recognised.length) figures.behind = Math.min(...recognised.map(({ behind }) => behind))
+  const { heard, figures, status } = hearing
+  const tries = triesOf(hearing, expected, isOrdered ? undefined : spectrum)
+  const distances = tries.flatMap(({ behind }) => behind ?? [])
+  if (distances.length) figures.behind = Math.min(...distances)
   note?.(figures)
   if (status) throw new SpeechRefusal(status)
 
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
-  // Children say "嗯…" before a character or a word and "读完了" after it, or correct themselves. Of all that was said, what scores best is meant.
-  const rows = expected.length > LONGEST_WORD ? [] : rowsOf(syllables, expected.length)
-  const scored = bestOf(recognised.length ? recognised.map(({ syllable, missed }) => scoreOf({ heard, found: [syllable] }, missed)) : [found, ...rows].map(found => scoreOf({ heard, found })))
-  const believed = Math.max(...recognised.map(({ syllable }) => scoreOf({ heard, found: [syllable] }, NOTHING_MISSED).overall))
+  // Of all that was said, what scores best is meant.
+  const scored = bestOf(tries.map(({ found, missed }) => scoreOf({ heard, found }, missed)))
+  const believed = Math.max(...tries.map(({ found, missed }) => missed ? scoreOf({ heard, found }, NOTHING_MISSED).overall : 0))
   return {
     taskId: randomUUID(),
     waveTime: Math.round(recorded.length / SAMPLE_RATE * 1000),
@@ -128,5 +140,5 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   }
 }
 
-/** `ifBelieved` is the score of a single character if the ear, which heard another one, isn't asked. It stands there only if it's higher. */
+/** `ifBelieved` is the score of a character or a word if the ear, which heard another one, isn't asked. It stands there only if it's higher. */
 export type Assessment = Awaited<ReturnType<typeof assess>>

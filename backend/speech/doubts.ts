@@ -3,7 +3,7 @@ import type { World } from '../world.ts'
 import type { Assessment } from './assessment.ts'
 import { soundKey } from './keptRecordings.ts'
 
-/** The first readings of a character in which the ear heard another one, by pupil and character. */
+/** The first readings of a character or word in which the ear heard another one, by pupil and text. */
 const doubts = defineCollection<{ since: number, sounds: string[] }>('doubted-readings')
 
 const MOST = 2
@@ -13,7 +13,7 @@ const FORGOTTEN_AFTER = 24 * 60 * 60_000
 const ENOUGH = 80
 
 /**
- * Of a single character, the scores that count. Homework asks for a score that some can't reach by the ear, as who can't say k yet,
+ * Of a character or a word, the scores that count. Homework asks for a score that some can't reach by the ear, as who can't say k yet,
  * so after two doubts a pupil is believed, until a reading was good enough or a day has passed. That gives the points, and no praise
  * for sounds that weren't heard. Weak lines send a sound again: that is the same reading and gets the same score.
  */

@@ -57,8 +57,8 @@ function positive(out: Float64Array, before?: Float64Array) {
 }
 
 /** How loud each band is against the loud moments of the recording, from 0 to 1.5. */
-function bandsOf(spectrum: Spectrum) {
-  const { edges } = net
+function bandsOf(spectrum: Spectrum, size: number) {
+  const edges = net.edges.map(edge => size * edge)
   const total = Float64Array.from({ length: spectrum.moments }, (_, moment) => spectrum.band(moment, edges[0], edges.at(-1)!))
   const loud = total.sort()[Math.floor(total.length * 0.95)]
   const bands = edges.length - 1
@@ -87,10 +87,10 @@ function behindBest(row: Float64Array) {
 /** Seconds from one answer to the next. */
 export const MOMENT = STEP * layers.reduce((steps, { stride }) => steps * stride, 1)
 
-/** What sounds in a recording, moment by moment. */
-export function listen(spectrum: Spectrum): Moment[] {
+/** What sounds in a recording, moment by moment. With a `size` below 1 it's heard as if the reader's head were smaller by that. */
+export function listen(spectrum: Spectrum, size = 1): Moment[] {
   const last = layers.at(-1)!
-  let heard: Float64Array = bandsOf(spectrum)
+  let heard: Float64Array = bandsOf(spectrum, size)
   for (const layer of layers.slice(0, -1)) heard = positive(apply(layer, heard), layer.stride > 1 ? undefined : heard)
   const out = apply(last, heard)
   return Array.from({ length: out.length / last.outputs }, (_, moment) => {

@@ -1,6 +1,6 @@
 import { assess, type Figures } from './assessment.ts'
 import type { Answer, Question } from './judge.ts'
-import { ANOTHER_SYLLABLE, ENOUGH_SYLLABLES, QUIET_ROOM } from './limits.ts'
+import { ANOTHER_SYLLABLE, ANOTHER_WORD, ENOUGH_SYLLABLES, QUIET_ROOM } from './limits.ts'
 import { SpeechRefusal } from './status.ts'
 
 export async function answer({ task, recording, order }: Question): Promise<Answer> {
@@ -19,7 +19,8 @@ export async function answer({ task, recording, order }: Question): Promise<Answ
 
 /** Never the sound: these lines are for looking at how real readings lie to the limits. */
 function log({ expected, heard, loudness, contrast, certainty, certaintyByEar, enough, behind }: Figures, outcome: string) {
-  if (behind !== undefined) console.log(`character ${outcome}: another one fits better by ${behind.toFixed(1)} (doubted from ${ANOTHER_SYLLABLE[0]})`)
+  const [what, limit] = expected === 1 ? ['character', ANOTHER_SYLLABLE[0]] : ['word', ANOTHER_WORD]
+  if (behind !== undefined) console.log(`${what} ${outcome}: another one fits better by ${behind.toFixed(1)} (doubted from ${limit})`)
   if (expected < ENOUGH_SYLLABLES) return
   console.log(`reading ${outcome}: ${heard} syllables heard of ${expected}, own text ${certainty?.toFixed(1) ?? 'not asked'}, by the ear ${certaintyByEar?.toFixed(1) ?? 'not asked'} (from ${enough.toFixed(1)}), `
     + `contrast ${contrast.toFixed()} dB (from ${QUIET_ROOM}), loudness ${loudness.toFixed()} dB`)

@@ -86,9 +86,14 @@ export const LIVELY = 0.35
 /**
  * By how much another syllable has to fit better than the expected one, as a logarithm, for the ear to doubt a single character, and
  * to be certain. On a speaker whom it had never heard, also as a child and by telephone, 16 in 1,000 right ones lay above the first value
- * and 4 above the second, and 64 and 48 in 100 others. In words of two characters it doubts more right ones.
+ * and 4 above the second, and 64 and 48 in 100 others.
  */
 export const ANOTHER_SYLLABLE = [10, 13] as const
+
+/**
+ * The same for a word of several characters, which is looked for as a whole: so much for each of them.
+ */
+export const ANOTHER_WORD = 6
 
 /** Where more of a text than this part wasn't found, the ear is asked, as it is before a refusal. Some right readings by high voices were only half found. */
 export const MUCH_LEFT_OUT = 1 / 3

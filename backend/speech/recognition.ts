@@ -1,7 +1,9 @@
-import { finals, initials, MOMENT, type Moment } from './ear.ts'
-import { ANOTHER_SYLLABLE } from './limits.ts'
+import { finals, initials, listen, MOMENT, type Moment } from './ear.ts'
+import { ANOTHER_SYLLABLE, ANOTHER_WORD } from './limits.ts'
+import type { Missed } from './parts.ts'
 import type { Expected } from './reference.ts'
-import { type Sound, spoken } from './sounds.ts'
+import { type Sound, soundOf, spoken } from './sounds.ts'
+import type { Spectrum } from './spectrum.ts'
 import type { Syllable } from './syllables.ts'
 
 /** Sounds of which each passes for the other. */
@@ -86,6 +88,56 @@ export function recognise(moments: Moment[], heard: Syllable[], expected: Expect
     const missed = (part: number) => part > GUILTY * behind ? certainty : 0
     return { syllable, behind, missed: { initial: missed(parts.initial), final: missed(parts.final) } }
   })
+}
+
+/** How unlike each sound is to every other, on the scale of the ear's answers. */
+const unlikenessOf = (qualities: number[][], weight: number) =>
+  qualities.map(one => qualities.map(other => weight * one.reduce((sum, value, i) => sum + Math.abs(value - other[i]), 0)))
+
+const unlikeInitials = unlikenessOf(initials.map(initial => soundOf({ initial, final: 'a' }).slice(2, 4)), 0.7)
+const unlikeFinals = unlikenessOf(finals.map(final => soundOf({ final }).slice(4)), 2.7)
+
+/** How little it takes for one of these sounds to have been said: who said what the ear heard instead said nearly the same. */
+function distanceTo(sounds: number[], behind: Float64Array, unlike: number[][]) {
+  return Math.min(...behind.map((value, heard) => value + Math.min(...sounds.map(sound => unlike[heard][sound]))))
+}
+
+/** Initials are short, and the ear often takes one for another. */
+const INITIAL_SHARE = 0.6
+
+/** Seconds beside the reader's vowels in which a soft last syllable may be. Further away others talk, and have some syllable of any word. */
+const BESIDE = 0.5
+
+/** Deep voices are told more clearly if they sound as if from a head of that size. */
+const SMALLER_HEAD = 0.87
+
+/**
+ * How far a word is behind what fits better, for each of its characters. Its syllables are looked for one after the other where all
+ * together fit best, and what is said before, between and after them costs nothing. By itself too many a right one is in doubt.
+ */
+export function recogniseWord(spectrum: Spectrum, heard: Syllable[], expected: Expected[]): { behind: number, missed?: Missed } {
+  // 花儿 is one syllable.
+  const asked = expected.filter(({ text }, i) => i === 0 || text !== '儿')
+    .map(item => soundsOf(item, isMisheard(item) ? MISHEARD : ACCENTS))
+    .filter(readings => readings.length)
+  const [from, to] = [heard[0].from - BESIDE, heard.at(-1)!.to + BESIDE].map(time => Math.max(0, Math.round(time / MOMENT)))
+
+  function distance(size: number) {
+    /** The least that so many of the syllables have cost up to here. */
+    const least = [0, ...asked.map(() => Infinity)]
+    for (const { there, ...behind } of listen(spectrum, size).slice(from, to)) {
+      for (let count = asked.length; count > 0; count--) {
+        const costs = asked[count - 1].map(sounds => distanceTo(sounds.finals, behind.finals, unlikeFinals) + INITIAL_SHARE * distanceTo(sounds.initials, behind.initials, unlikeInitials))
+        least[count] = Math.min(least[count], least[count - 1] + Math.max(0, -there) + Math.min(...costs))
+      }
+    }
+    return least.at(-1)! / expected.length
+  }
+
+  const behind = distance(1)
+  if (behind <= ANOTHER_WORD) return { behind }
+  const least = Math.min(behind, distance(SMALLER_HEAD))
+  return { behind: least, missed: least > ANOTHER_WORD ? { initial: 1, final: 1 } : undefined }
 }
 
 /** A moment at which a syllable is so much less likely than at the clearest one tells nothing. */

@@ -107,15 +107,16 @@ function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], stric
   return score(96 - strictness * lost)
 }
 
-/** `found` has the syllable in which each expected item was heard, `missed` what the ear missed in a single character. What is taken off grows with the strictness: half as much again at looseness 1. */
+/** `found` has the syllable in which each expected item was heard, `missed` what the ear missed in a character or a word. What is taken off grows with the strictness: half as much again at looseness 1. */
 export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number, missed?: Missed): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
+  const isAnother = !!missed && missed.initial + missed.final > 0
   const isWord = found.length <= LONGEST_WORD
   const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
 
   const items = found.map((syllable, i): ItemScore => {
-    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : melted
+    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother }
     const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
     const parts = missed ?? (isWord ? missedParts(syllable, expected[i]) : NOTHING_MISSED)
     const part = (missed: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * missed))
@@ -128,7 +129,7 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
       phn, initial, final, tone,
       overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
       missing: false,
-      isAnother: missed && missed.initial + missed.final > 0,
+      isAnother,
       soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,
     }
   })
