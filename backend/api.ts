@@ -106,7 +106,7 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
     if (!user && (token || !endpoint.guests)) throw new Refusal(SESSION_ENDED, sessionEnded)
     const handle = () => endpoint.handle({ params, user: user as Account, world })
     // A record and its practice row, its stars and the answer that a repetition gets: all of it is kept, or nothing.
-    return () => world.store.together(() => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : handle())
+    return () => user && params.repeat_key ? once(`${user.userid} ${path} ${params.repeat_key}`, handle) : world.store.together(handle)
   }
 
   async function receive(request: FastifyRequest, reply: FastifyReply) {

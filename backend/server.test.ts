@@ -164,6 +164,37 @@ test('a damaged database stops the server, and an empty key is replaced', async 
   expect(readFileSync(join(data, 'secret'), 'utf8')).toMatch(/^[0-9a-f]{64}$/)
 })
 
+test('pupils\' work is stored whatever the disk has damaged of old answers, or of an index that a former version had of them', async () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const data = mkdtempSync(join(tmpdir(), 'voxbell-'))
+  const file = join(data, 'voxbell.db')
+  const store = async (repeat_key: string) => {
+    const running = await startTestServer({ data })
+    const { token } = await running.signIn()
+    const ids: unknown[] = []
+    for (let time = 0; time < 2; time++) {
+      ids.push((await running.call('/api/product/yw/read/record/store', { chapter_id: 500_101, sentence_index: 0, isend: 1, scoreinfo: {}, repeat_key }, token)).data?.record_id)
+    }
+    await running.close()
+    return ids
+  }
+  await store('before')
+  const earlier = new Store(file)
+  const { database } = earlier
+  database.exec(`CREATE INDEX "repeatable-answers by at" ON "repeatable-answers" (document ->> '$.at')`)
+  const pages = database.prepare("SELECT rootpage FROM sqlite_schema WHERE tbl_name = 'repeatable-answers'").raw().all().flat() as number[]
+  const [{ page_size }] = database.pragma('page_size') as [{ page_size: number }]
+  earlier.close()
+  const whole = readFileSync(file)
+  expect(pages).toHaveLength(3)
+  for (const page of pages) {
+    writeFileSync(file, Buffer.from(whole).fill(0, (page - 1) * page_size, page * page_size))
+    const [first, again] = await store('after')
+    expect([first, again]).toEqual([expect.any(Number), first])
+  }
+  expect(told).toHaveBeenCalledTimes(pages.length)
+})
+
 test.each(['/assets/vxbl/fonts/../../../package.json', '/assets/vxbl/fonts/%2e%2e/%2e%2e/accounts.ts', '/nothing.json'])('%s is not served', async (path) => {
   const { request } = await import('node:http')
   const status = await new Promise(resolve => request(`${server.url}`, { path }, answer => resolve(answer.statusCode)).end())

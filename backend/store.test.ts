@@ -34,9 +34,6 @@ test('documents are found by key and by an indexed field, in the order in which 
   expect(things.where('isNew', true)).toEqual([{ owner: 1, isNew: true }])
   expect(() => things.where('name', 'changed')).toThrow('no index')
   expect([things.delete('a'), things.delete('a'), things.list().length]).toEqual([true, false, 2])
-  things.put('c', { owner: 3 })
-  things.deleteSome({ owner: between(2, 3) }, 1)
-  expect(things.list()).toEqual([{ owner: 1, name: 'changed' }, { owner: 3 }])
 })
 
 test('an index that nobody asks by any more is gone', () => {

@@ -36,6 +36,10 @@ const LONGEST_STEP = 10 ** 6
 
 const quoted = (name: string) => `"${name}"`
 const member = (field: string) => `document ->> '$.${field}'`
+const newTable = (name: string) => `CREATE TABLE IF NOT EXISTS ${quoted(name)} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`
+
+/** Pages of the database are damaged. A transaction that met them can store nothing more. */
+export const isDamage = (error: unknown) => !!(error as NodeJS.ErrnoException).code?.startsWith('SQLITE_CORRUPT')
 
 interface Kind {
   indexes: readonly string[][]
@@ -51,13 +55,15 @@ class Collection<T> {
   private statements = new Map<string, Database.Statement>()
   private indexes: Kind['indexes']
   private mayMissRows: boolean
+  /** They would have to be kept up with every document. Not to be called in a transaction, which a damaged one would end. */
+  readonly dropFormerIndexes: () => void
 
   /** `name` and `indexes` are words of the program, never text from outside. */
   constructor(private store: Store, private name: string, { indexes, mayMissRows }: Kind) {
     this.indexes = indexes
     this.mayMissRows = mayMissRows
     const table = quoted(name)
-    store.database.exec(`CREATE TABLE IF NOT EXISTS ${table} (place INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, document TEXT NOT NULL)`)
+    store.database.exec(newTable(name))
     const wanted = new Map(indexes.map(fields => [`${name} by ${fields.join(' and ')}`, fields.map(member).join(', ')]))
     const createIndexes = () => {
       for (const [index, members] of wanted) store.database.exec(`CREATE INDEX IF NOT EXISTS ${quoted(index)} ON ${table} (${members})`)
@@ -76,8 +82,15 @@ class Collection<T> {
       store.database.exec(`UPDATE ${table} SET key = '${PUT_ASIDE}' || key, document = json_object('damaged', document) WHERE NOT json_valid(document)`)
       createIndexes()
     }
-    // Those of former versions would have to be kept up with every document.
-    dropIndexes(name => !wanted.has(name))
+    this.dropFormerIndexes = () => {
+      try {
+        dropIndexes(name => !wanted.has(name))
+      }
+      catch (error) {
+        // A damaged one can't be dropped. The former version worked with it, too.
+        if (!isDamage(error)) throw error
+      }
+    }
   }
 
   get(key: Key): T | undefined {
@@ -104,13 +117,6 @@ class Collection<T> {
 
   delete(key: Key): boolean {
     return this.statement(`DELETE FROM ${quoted(this.name)} WHERE key = ?`).run(String(key)).changes > 0
-  }
-
-  /** Deletes so many of them at most: everybody waits meanwhile, and 900,000 take ten seconds. */
-  deleteSome(wanted: Wanted<T>, most: number): void {
-    const { condition, values } = this.conditionFor(wanted)
-    const table = quoted(this.name)
-    this.statement(`DELETE FROM ${table} WHERE place IN (SELECT place FROM ${table} ${condition} LIMIT ${most})`).run(...values)
   }
 
   /**
@@ -183,6 +189,15 @@ class Collection<T> {
 
   clear(): void {
     this.statement(`DELETE FROM ${quoted(this.name)}`).run()
+  }
+
+  /** For kinds without an index. A damaged table can't be emptied or deleted, so it stays under another name. */
+  beginAnew(): void {
+    console.error(`The table "${this.name}" in the database is damaged, and an empty one takes its place. The disk may be failing.`)
+    this.store.together(() => {
+      this.store.database.exec(`ALTER TABLE ${quoted(this.name)} RENAME TO ${quoted(`${this.name} until ${Date.now()}`)}`)
+      this.store.database.exec(newTable(this.name))
+    })
   }
 
   private conditionFor(wanted: Wanted<T>) {
@@ -260,6 +275,7 @@ export class Store {
         for (const [name, kind] of defined) this.collections.set(name, new Collection(this, name, kind))
         return new Collection<number>(this, 'last-ids', { indexes: [], mayMissRows: false })
       })
+      for (const collection of this.collections.values()) collection.dropFormerIndexes()
       // A file that can only be read opens without complaint.
       this.lastIds.delete('')
     }
