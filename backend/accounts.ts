@@ -129,6 +129,12 @@ export class Accounts {
     return this.find(session.userid)
   }
 
+  /** Also of a session that is over by this machine's clock, which may be wrong. */
+  whoHad(token: string): Account | null {
+    const session = this.sessions.get(digest(token))
+    return session ? this.find(session.userid) : null
+  }
+
   private renew(token: string, session: Session): void {
     try {
       this.sessions.put(digest(token), { ...session, lastUse: Date.now() })

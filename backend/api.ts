@@ -96,7 +96,8 @@ export function serveApi(app: FastifyInstance, families: Family[], world: World,
   /** Checks the call and finds what answers it. A call that is turned away here may be welcome later. */
   function admit(path: string, params: Params, user: Account | null, token: string): () => unknown {
     if (!isSigned(params, signSecret)) throw new Refusal(403, '请求签名错误，请更新应用后重试')
-    if (user) compareClocks(user, Number(params.timestamp))
+    const sender = user ?? world.accounts.whoHad(token)
+    if (sender) compareClocks(sender, Number(params.timestamp))
     const age = Math.abs(Date.now() / 1000 - Number(params.timestamp))
     if (Number.isNaN(age) || age > OLDEST_CALL) throw new Refusal(403, '设备时间不正确，请校准后重试')
     if (Object.values(params).some(isTooLong) || holdsLongText(params)) throw new Refusal(TOO_LARGE, tooLarge)

@@ -55,6 +55,26 @@ test.each([undefined, 'soon', 1000])('a signed call of the time %s is refused', 
   expect(await server.call(INFO, { timestamp }, token)).toMatchObject({ code: 403, msg: '设备时间不正确，请校准后重试' })
 })
 
+test('a clock that is months ahead is told, though by it all sessions have run out', async () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const late = await startTestServer()
+  const tokens: string[] = []
+  for (const name of ['班级学生', '无班学生', '两天新生', '五天新生', '内部用户']) tokens.push((await late.signIn(name)).token)
+  const timestamp = Math.floor(Date.now() / 1000)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 120 * 24 * 60 * 60 * 1000 })
+  try {
+    const callWith = async (token: string) => (await late.call(INFO, { timestamp }, token)).msg
+    for (const token of ['a', 'b', 'c', 'd', 'e', ...tokens.slice(1)]) expect(await callWith(token)).toContain('设备时间不正确')
+    expect(told).not.toHaveBeenCalled()
+    await callWith(tokens[0]!)
+    expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('clock of this machine is wrong'))
+  }
+  finally {
+    vi.useRealTimers()
+    await late.close()
+  }
+})
+
 test('a revoked session is over for every call', async () => {
   const { token } = await server.signIn()
   await server.revoke({ token })
