@@ -48,8 +48,12 @@ export function count(world: World, userid: number, params: Params, at = Date.no
 
 /** Whoever heard a text to its end listened for a minute at least, though the app may not have come to tell how long. */
 export const LEAST_HEARD = 60_000
-/** A short poem goes round and round: no more is counted than has passed since the one before ended. */
-export const countListening = (world: World, userid: number, at: number, before: number) => count(world, userid, { heard_duration: Math.min(LEAST_HEARD, at - before) }, at)
+/** A short poem goes round and round, and its rounds arrive in any order: of this minute only that is counted which none of the others covers, whose ends are given. */
+export function countListening(world: World, userid: number, at: number, others: number[]): void {
+  const from = Math.max(at - LEAST_HEARD, ...others.filter(end => end <= at))
+  const to = Math.min(at, ...others.filter(end => end > at).map(end => end - LEAST_HEARD))
+  count(world, userid, { heard_duration: to - from }, to)
+}
 
 /** Counts the seconds that a practice took. */
 export const countPractice = (world: World, userid: number, seconds: number, at: number) => count(world, userid, { practice_duration: 1000 * seconds }, at)

@@ -13,6 +13,9 @@ const listening = ({ id, title, at, chapter_id, group, book_id }: Practice): Hea
 const dictation = ({ id, from, title, at, total, error_count, duration }: Practice): Dictation =>
   ({ id, record_id: id, from, title, created_at: asDateTime(at), total, error_count, duration })
 
+/** In a loop a text is heard a hundred times an hour. The latest comes first. */
+const eachOnce = (heard: Practice[]) => heard.filter(({ chapter_id }, index) => heard.findIndex(other => other.chapter_id === chapter_id) === index)
+
 function dayReport(call: Call): Whole<DailyStatistic> {
   const { world } = call
   const { userid, share_key } = sharedRecords(call)
@@ -25,7 +28,7 @@ function dayReport(call: Call): Whole<DailyStatistic> {
     online_duration, read_count, recite_count, listen_count, write_count,
     read_records: rows('read').map(reading),
     recite_records: rows('recite').map(reading),
-    listen_records: rows('listen').map(listening),
+    listen_records: eachOnce(rows('listen')).map(listening),
     write_records: rows('word_write').map(dictation),
   }
 }

@@ -110,6 +110,18 @@ test('what waited for a network is filed under the day on which it was done', as
   expect([await points({}), await points({ made_at: undefined }), await points({})]).toMatchObject([{ code: 200 }, { code: 200 }, { code: 667 }])
 })
 
+test('of a text that went round and round without a network, each minute counts once, and the day\'s report names it once', async () => {
+  const { token } = await server.signIn('内部用户')
+  const noon = new Date(Date.now() - 2 * 24 * 60 * 60 * 1000).setHours(12, 0, 0, 0) / 1000
+  const listen = (article_id: number, seconds: number) => server.call('/api/product/yw/learning/store', { action: 'listen', article_id, made_at: noon + seconds }, token)
+  for (const round of [4, 0, 9, 2, 7, 1, 8, 3, 6, 5]) await listen(500_101, 24 * round)
+  await listen(500_103, 1000)
+  const { data } = await server.call('/api/product/user/statistic/date', { date: dayOf(1000 * noon) }, token)
+  // A minute before the first round's end, nine rounds, and a minute of the other text; each call takes its moment.
+  expect(Math.abs(data.online_duration - 1000 * (60 + 9 * 24 + 60))).toBeLessThan(10_000)
+  expect(data.listen_records.map(({ chapter_id, created_at }: { chapter_id: number, created_at: string }) => [chapter_id, created_at.slice(11, 16)])).toEqual([[500_103, '12:16'], [500_101, '12:03']])
+})
+
 test('a text that is finished on another day stands on both, and has its score and its reward on the later one', async () => {
   const { token, userid } = await server.signIn('两天新生')
   const ask = async (path: string, params: object, days = 0) =>

@@ -73,8 +73,8 @@ export const family = defineFamily({
       if (params.action !== 'listen' || !(Number(params.article_id) > 0)) throw new Refusal(400, '学习记录无效')
       const at = madeAt(params)
       noteStudy(world, user.userid, Number(params.article_id), 'listen', at)
-      const before = practiceLog(world).where({ userid: user.userid, action: 'listen', complete: true, at: between(at - LEAST_HEARD, at) })
-      countListening(world, user.userid, at, Math.max(0, ...before.map(heard => heard.at)))
+      const others = practiceLog(world).where({ userid: user.userid, action: 'listen', complete: true, at: between(at - LEAST_HEARD, at + LEAST_HEARD) })
+      countListening(world, user.userid, at, others.map(heard => heard.at))
       notePractice(world, {
         id: newRecordId(world),
         userid: user.userid,
