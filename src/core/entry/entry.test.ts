@@ -75,6 +75,30 @@ test('a guest\'s newest link counts for whoever signs in within a week, once the
   expect(await signIn(8)).toEqual([[undefined, undefined]])
 })
 
+test.each([
+  ['an ordinary card', { puid: 'classmate' }, ['friend', '6'], ['spring', 48]],
+  ['a card of a campaign', { puid: 'classmate', outm: 'summer' }, ['friend', '6'], ['summer', 720]],
+  ['a campaign', { outm: 'summer', et: '24' }, ['friend', '6'], ['summer', 24]],
+  ['another invitation', { puid: 'other', invite_activity: '6' }, ['other', '6'], undefined],
+  ['a distributor\'s link', { fid: 'f9' }, ['found', undefined], undefined],
+  ['a distributor\'s link from the same friend', { fid: 'f9', puid: 'friend' }, ['found', undefined], undefined],
+])('of a friend\'s invitation and %s after it, the guest who signs in then was invited by the right one', async (_, second: Record<string, string>, inviter, campaign) => {
+  const invitation = { puid: 'friend', invite_activity: '6', outm: 'spring', et: '48' }
+  for (const isOpenedAtLogin of [false, true]) {
+    useSessionStore().clear()
+    await processor.onShow({ query: invitation })
+    if (!isOpenedAtLogin) await processor.onShow({ query: second })
+    useSessionStore().ready('token', user)
+    processor.resetAccount()
+    await processor.onShow({ query: isOpenedAtLogin ? second : {} })
+    const [reported] = sent.splice(0).filter(([path]) => path.endsWith('invite/report'))
+    expect([reported![1].inviter_unionid, reported![1].invite_activity]).toEqual(inviter)
+    const { value, expireTime = 0 } = storage.getCacheEntry('outm-data') ?? {}
+    expect(value && [value, (expireTime - NOW) / HOUR]).toEqual(campaign)
+    storage.remove('outm-data')
+  }
+})
+
 test('a failed association keeps the earlier one, also after a new start, and lets everybody go on', async () => {
   await processor.onShow({})
   answers['/api/product/user/assoc/distributor'] = new Error('offline')

@@ -21,6 +21,7 @@ function lifetimeOf(hours: unknown): number {
 
 /** An inviter, a distributor or a campaign. */
 const isFromSomebody = ({ puid, fid, outm }: EntryQuery): boolean => [puid, fid, outm].some(trimToString)
+const isInvitation = ({ puid, fid, invite_activity }: EntryQuery): boolean => [puid, fid].some(trimToString) && !!trimToString(invite_activity)
 
 const GUEST_LINK = 'guest_link'
 const WEEK = 7 * 24 * HOUR
@@ -29,7 +30,7 @@ const WEEK = 7 * 24 * HOUR
 export class EntrySourceCapture {
   constructor(private analytics: Tracker, private storage: StorageService) {}
 
-  /** A guest may look around for days before somebody signs in. The newest link counts. */
+  /** A guest may look around for days before somebody signs in. The newest link counts, but one that invites nobody doesn't take an invitation's place. */
   keep(query: EntryQuery): void {
     if (isFromSomebody(query)) this.storage.setMark(GUEST_LINK, this.recall(query), WEEK)
   }
@@ -38,8 +39,11 @@ export class EntrySourceCapture {
   recall(query: EntryQuery): EntryQuery {
     const kept = this.storage.getCache<EntryQuery>(GUEST_LINK)
     if (!kept || !isFromSomebody(query)) return kept ?? query
-    // Another card of the same friend doesn't take the invitation back.
-    return kept.puid === query.puid ? { ...kept, ...query } : query
+    const { puid, fid, outm, et } = query
+    // With an invitation, a distributor would get the friend's reward.
+    if (trimToString(fid)) return query
+    const link = kept.puid === puid ? { ...kept, ...query } : isInvitation(kept) && !isInvitation(query) ? kept : query
+    return trimToString(outm) ? { ...link, outm, et } : link
   }
 
   /** The server has heard of it. */
