@@ -51,7 +51,7 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
       list: media,
       isRecording: () => panel.preparing || panel.recording,
       async opened(place) {
-        // Earlier versions named a file only when it was sent.
+        // Versions until December 2026 named a file only when it was sent.
         for (const piece of media.items) piece.key ??= model.keyFor('', piece.ext)
         voice = new RunningVoice(place)
         if (await rescueVoice()) tell(INTERRUPTED)

@@ -25,7 +25,7 @@ const purposeOf = ({ options, state }: PracticeContext): string => {
 
 /** Under which the device keeps the reading of this page, */
 export const placeOf = (context: PracticeContext, { userid }: UserRecord): string => placeOfReadings(userid) + purposeOf(context)
-/** and earlier versions kept a recording without a score. */
+/** and versions until December 2026 kept a recording without a score. */
 export const earlierPlaceOf = (context: PracticeContext, { userid }: UserRecord): string => `${userid}/${purposeOf(context)}`
 
 /** What the page knows when a reading begins. */

@@ -7,7 +7,7 @@ import { type Dated, stillKept } from './stillKept'
 
 interface Kept<Piece> extends Dated {
   key: string
-  /** For how long, if not for a month. Earlier versions wrote a `lifetime`, which was too short for finished texts. */
+  /** For how long, if not for a month. Versions until December 2026 wrote a `lifetime`, which was too short for finished texts. */
   keptFor?: number
   piece: Piece
   /** What lay at the piece's path. */

@@ -168,7 +168,7 @@ async function send(homework: string, id: string, key: string): Promise<string> 
   const isHere = here && (here.url || resolveLocalFile(here.tempPath ?? ''))
   const [file] = isHere ? [here] : (await new Draft<HomeworkFile>(`${place}/`).pieces()).map(kept => keptFile(place, kept))
   if (file?.url || !file?.tempPath) return file?.url || id
-  // Earlier versions named a file only when it was sent.
+  // Versions until December 2026 named a file only when it was sent.
   file.key ??= key
   hold(place, file).isHandedIn = true
   await sendFile(homework, id, file)

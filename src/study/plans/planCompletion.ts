@@ -11,7 +11,7 @@ export interface PlanErrand {
   task?: string
   /** What plan pages had opened. */
   opened?: string[]
-  /** By which earlier versions looked for it when the record had arrived. */
+  /** By which versions until December 2026 looked for it when the record had arrived. */
   left?: [kind: string, articleId: Id]
   /** "stored" when the one counts that the server gave the record. */
   score?: number | 'stored'

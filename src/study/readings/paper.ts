@@ -74,7 +74,7 @@ export interface ReadingRecord extends RequestBody, StoredReading {}
 /** All that is known of one reading. */
 export interface Paper {
   userid: UserRecord['userid']
-  /** Of the text. Earlier versions didn't write it down. */
+  /** Of the text. Versions until December 2026 didn't write it down. */
   title?: string
   /** Of the paragraphs that were chosen, and how strictly they are heard. */
   selected: number[]
