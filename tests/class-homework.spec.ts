@@ -119,6 +119,10 @@ test('a dictation on paper is handed in with no more than five photos, and the g
   // After a while the next word comes by itself, and so does the end.
   const photograph = app.button('听写完成，拍摄上传练习')
   await pressUntil(() => photograph.isVisible(), app.button(/^(下一个|完成)$/))
+  // Only in the evening somebody has time for the photos.
+  await page.goBack()
+  await app.button(/听写《/).tap()
+  await app.button('已经写好了，去拍照').tap()
   await photograph.tap()
 
   const choose = async (count: number) => {

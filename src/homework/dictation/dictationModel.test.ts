@@ -3,7 +3,8 @@ import { DeadEnd } from '@/core/api/errors'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import { createSilentPlayer, type SilentPlayer } from '@/study/audio/testing'
-import { homeworkPlace } from '@/study/drafts/draft'
+import { dropDraft, homeworkPlace } from '@/study/drafts/draft'
+import { datesOf } from '@/study/drafts/homeworkDates'
 import { photoDraft } from '../upload/photoDraft'
 import { createDictationModel } from './dictationModel'
 import { DictationWordsClient } from './dictationWords'
@@ -33,10 +34,15 @@ function audio(): SilentPlayer {
   return player
 }
 
-async function begin(createPlayer = audio) {
+async function open(createPlayer = audio) {
   const model = createDictationModel({ words, user: () => user, audio: createPlayer, standing: () => 'open' })
   model.load({ homework_id: '8117', memberid: '7001' })
   await model.show()
+  return model
+}
+
+async function begin(createPlayer = audio) {
+  const model = await open(createPlayer)
   heard = []
   void model.start()
   await pass(300)
@@ -131,6 +137,34 @@ test('the last word ends the dictation, whose time goes along with the photos', 
   expect([state.ended, state.index]).toEqual([true, 2])
   await model.upload()
   expect(navigate).toHaveBeenCalledWith('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id: '8117', memberid: '7001', duration: 4 } })
+})
+
+test.each([
+  ['ended', 5, 0],
+  ['put away over its last word', 10, 6000],
+])('a dictation that was %s lacks only its photo in the evening, also for whose session had run out', async (_, duration, writing) => {
+  await dropDraft('7/')
+  localStorage.clear()
+  const { model } = await begin()
+  await pass(4700)
+  user = null
+  model.skip(2)
+  if (writing) await pass(writing)
+  else model.next()
+  model.dispose()
+  user = { userid: 7 }
+  expect(datesOf(7, '7001')).toEqual({ 8117: expect.any(Number) })
+
+  // Whoever tapped too fast hears the words again, and loses nothing by giving that up.
+  const { model: again, state } = await begin()
+  expect([state.started, state.ended, heard]).toEqual([true, false, ['chuang.mp3']])
+  again.dispose()
+  const evening = await open()
+  expect([evening.state.start, evening.state.ended]).toEqual([true, false])
+  evening.skipWords()
+  expect([evening.state.start, evening.state.ended]).toEqual([false, true])
+  evening.upload()
+  expect(navigate).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ params: expect.objectContaining({ duration }) }))
 })
 
 test('who has photos of the sheet that are not handed in yet goes on with them', async () => {

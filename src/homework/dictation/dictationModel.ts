@@ -10,7 +10,8 @@ import type { UserRecord } from '@/core/session/user'
 import { createSeconds } from '@/literacy/dictation/seconds'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
-import { homeworkPlace } from '@/study/drafts/draft'
+import { Draft, homeworkPlace } from '@/study/drafts/draft'
+import { noteDate } from '@/study/drafts/homeworkDates'
 import type { HomeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { photoDraft } from '../upload/photoDraft'
 import type { DictatedWord } from './dictationWords'
@@ -34,6 +35,12 @@ const LONGEST_SOUND = 60_000
 const TIME_TO_WRITE = 15
 const READING_TIME = 1500
 
+/** All words stand on it: the photo may follow much later. */
+interface WrittenSheet {
+  /** Seconds that it took. */
+  duration: number
+}
+
 const emptyDictation = () => ({
   words: [] as DictatedWord[],
   /** The tips before the start are open. */
@@ -50,6 +57,8 @@ const emptyDictation = () => ({
   repeat: 0,
   /** Seconds, without pauses. */
   duration: 0,
+  /** What was written on an earlier visit. */
+  sheet: undefined as WrittenSheet | undefined,
 })
 
 /** The words of a homework are read aloud, while the pupil writes them on paper. */
@@ -69,9 +78,11 @@ export function createDictationModel({ words, audio, standing, user = currentUse
   /** Whatever sounds or waits ends with it. */
   let playback = new AbortController()
   let leaving: ReturnType<typeof setTimeout> | undefined
-  /** The next page has all it needs from here. */
-  let isHandedOn = false
+  /** Whose homework it is, also while nobody is signed in. */
+  let owner: UserRecord['userid'] = ''
 
+  const place = () => homeworkPlace(owner, state.homeworkId, state.memberId)
+  const sheetDraft = () => new Draft<WrittenSheet>(`${place()}sheet/`)
   const isRunning = () => session.visible && state.started && !state.ended
   const endOf = (signal: AbortSignal, end: () => void) => signal.addEventListener('abort', end, { once: true })
 
@@ -80,6 +91,12 @@ export function createDictationModel({ words, audio, standing, user = currentUse
     playback = new AbortController()
     countdown.stop()
     player?.stop()
+  }
+
+  /** From now on the homework counts, and the words needn't be written again. */
+  function keepSheet(): void {
+    noteDate(place())
+    void sheetDraft().keep('1', { duration: state.duration })
   }
 
   /** The dictation waits until the pupil goes on. */
@@ -153,10 +170,12 @@ export function createDictationModel({ words, audio, standing, user = currentUse
   function letWrite(): void {
     state.waiting = true
     countdown.start()
-    const following = state.words[state.index + 1]?.audio
-    if (!following) return
+    const following = state.words[state.index + 1]
+    // Whoever writes the last word and puts the phone away may come back only for the photo.
+    if (!following) return keepSheet()
+    if (!following.audio) return
     fetcher ??= audio()
-    fetcher.src = following
+    fetcher.src = following.audio
   }
 
   function reset(): void {
@@ -174,16 +193,20 @@ export function createDictationModel({ words, audio, standing, user = currentUse
     session.cancel(leaving)
     await loadPage(state, session, async (isWanted) => {
       if (!state.homeworkId) throw new DeadEnd('参数缺失')
-      const photo = await photoDraft(homeworkPlace(user()?.userid ?? '', state.homeworkId, state.memberId)).first()
+      const photo = await photoDraft(place()).first()
       if (!isWanted()) return
       // Whoever has a photo of the sheet, or has handed it in, needn't write it again.
-      if (photo || model.standing.value !== 'open') return void Object.assign(state, { started: true, ended: true, duration: photo?.duration ?? 0 })
-      const list = await words(state.homeworkId)
+      if (photo || model.standing.value !== 'open') return showEnd(photo?.duration)
+      const [list, sheet] = await Promise.all([words(state.homeworkId), sheetDraft().first()])
       if (!isWanted()) return
-      Object.assign(state, { words: list, start: true, index: 0 })
+      Object.assign(state, { words: list, sheet, start: true, index: 0 })
       void play(READY_SOUND)
     }, '请求数据失败')
     if (state.failure && state.isDeadEnd) leaving = session.later(() => void goBack(), READING_TIME)
+  }
+
+  function showEnd(duration = 0): void {
+    Object.assign(state, { start: false, started: true, ended: true, duration })
   }
 
   const model = {
@@ -197,7 +220,7 @@ export function createDictationModel({ words, audio, standing, user = currentUse
 
     show(): Promise<void> | void {
       session.show()
-      isHandedOn = false
+      owner = user()?.userid ?? owner
       if (!state.words.length && !state.ended) return fetch()
     },
 
@@ -212,8 +235,7 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       session.dispose()
     },
 
-    /** Where a photo is there already, or everything was handed in, no words were fetched, and nothing can be lost. */
-    get outlivesSession() { return (state.started && state.words.length > 0 && !isHandedOn) || 'restorable' },
+    get outlivesSession() { return (state.started && !state.ended) || 'restorable' },
     forget: reset,
 
     async start(): Promise<void> {
@@ -224,6 +246,13 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       const { signal } = playback
       await wait(BEFORE_FIRST_WORD)
       if (!signal.aborted) await dictate()
+    },
+
+    /** The sheet of an earlier visit only lacks its photo. */
+    skipWords(): void {
+      if (!session.visible || !state.start) return
+      stopPlayback()
+      showEnd(state.sheet?.duration)
     },
 
     /** Whoever closes the tips doesn't want to begin. */
@@ -252,6 +281,7 @@ export function createDictationModel({ words, audio, standing, user = currentUse
       state.ended = true
       stopPlayback()
       duration.stop()
+      keepSheet()
     },
 
     skip(index: number): void {
@@ -273,7 +303,6 @@ export function createDictationModel({ words, audio, standing, user = currentUse
     upload(): void {
       if (!session.visible || !state.ended) return
       const { homeworkId: homework_id, memberId: memberid, duration } = state
-      isHandedOn = true
       void navigate('navigateTo', { url: '/pkgHomework/pages/dictationUpload/index', params: { homework_id, memberid, duration } })
     },
   } satisfies PageModel & Record<string, unknown>
