@@ -1,6 +1,6 @@
 import { outbox } from '@/study/outbox'
 import type { Delivery } from '@/study/outbox/outbox'
-import { NOTE_MISTAKES, STORE_DICTATION } from '@/study/outbox/paths'
+import { COUNT_STUDY, NOTE_MISTAKES, STORE_DICTATION } from '@/study/outbox/paths'
 import { wordsApi } from '../words'
 import type { DictationRecord } from './answers'
 
@@ -10,8 +10,8 @@ export const dictationApi = {
   query: (params: { catalog_id: number, word_ids: string[], word_group_id?: string }) => wordsApi.query(params),
   store: (record: DictationRecord, delivery: Delivery): Promise<{ record_id?: number | string } | null> =>
     outbox.send(STORE_DICTATION, record, delivery),
-  /** Counts one more dictation of the pupil. */
-  statistic: (userid: number | string): Promise<unknown> => outbox.leave('/api/product/user/statistic', { userid, write_count: 1 }),
+  /** Counts one more dictation of the pupil, also if somebody else has signed in meanwhile. */
+  statistic: (userid: number | string): Promise<unknown> => outbox.leave(COUNT_STUDY, { userid, write_count: 1 }, { userid }),
 }
 
 export const onlineDictationApi = {

@@ -38,6 +38,7 @@ interface Dictation {
 /** What a dictation on the screen and one on paper have in common: how they begin, wait for their pupil, and are handed in. */
 export function createDictationFrame({ api, user, player }: DictationParts, session: PageSession, dictation: Dictation) {
   const { state, clock, voice } = dictation
+  /** It is handed in for them, whoever has signed in meanwhile. */
   let writer: UserRecord['userid'] | undefined
   const delivery = createReportDelivery(session, { unsent: '请求失败', unopened: '打开报告失败，请重试' })
   /** Then it is changed no more, also while it waits for the network. */
@@ -49,8 +50,8 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
   }
 
   async function finish(): Promise<void> {
-    const userid = user()?.userid
-    if (!userid || !session.visible || !state.started || !state.words.length) return
+    if (!writer || !session.visible || !state.started || !state.words.length) return
+    const userid = writer
     clock.stop()
     player.release(voice)
     dictation.end?.()
@@ -59,7 +60,7 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
     api.statistic(userid).catch(() => {})
     await delivery.begin(async (page) => {
       const task = dictation.task()
-      const record_id = (await api.store(dictation.record(userid), { page, errand: task ? { task } : undefined }))?.record_id
+      const record_id = (await api.store(dictation.record(userid), { page, userid, errand: task ? { task } : undefined }))?.record_id
       if (!record_id) throw new Error('生成失败')
       return { type: 'navigateTo', url: `/pkgLiteracy/pages/${dictation.page}Report/index`, params: { record_id: String(record_id), from: dictation.page } }
     })
@@ -84,13 +85,14 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
     show(): Promise<void> {
       session.show()
       state.visible = true
-      if (!state.started) writer = user()?.userid
+      // Without a network it may have begun before anybody was known.
+      if (!state.started || !writer) writer = user()?.userid
       return state.words.length ? goOn() : dictation.load()
     },
 
     hide(): void {
-      // Nobody may come back for the last tap. When somebody else has signed in, the page is hidden in their session.
-      if (!delivery.hasBegun && dictation.isWritten?.() && writer === user()?.userid) void finish()
+      // Nobody may come back for the last tap.
+      if (!delivery.hasBegun && dictation.isWritten?.()) void finish()
       session.hide()
       clock.stop()
       Object.assign(state, { visible: false, loading: false })

@@ -157,7 +157,7 @@ test('a phone that locks while the dictation is being stored opens the report af
   expect(vi.mocked(navigate).mock.lastCall?.[1].params).toMatchObject({ record_id: '31' })
 })
 
-test.each([['its pupil', 7, 1], ['somebody else', 8, 0]])('a dictation that lacks only the last tap is stored when %s puts the phone away', async (_, userid, times) => {
+test.each([['its pupil', 7, 1], ['a sister', 8, 0]])('a dictation that lacks only the last tap is stored for its writer when %s has signed in and the page is hidden', async (_, userid, reports) => {
   const { page, account, api } = await open()
   page.readyGo()
   for (const isLast of [false, false, true]) {
@@ -166,10 +166,25 @@ test.each([['its pupil', 7, 1], ['somebody else', 8, 0]])('a dictation that lack
   }
   account.user = { userid }
   page.hide()
+  if (userid !== 7) page.forget()
   await seconds(1)
-  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([times, 0])
+  expect([api.store.mock.calls, api.statistic.mock.calls]).toEqual([[[expect.objectContaining({ userid: 7 }), expect.objectContaining({ userid: 7 })]], [[7]]])
+  expect(navigate).not.toHaveBeenCalled()
   await page.show()
-  expect([api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([times, times])
+  expect(navigate).toHaveBeenCalledTimes(reports)
+})
+
+test('who is known only after the first word is the writer', async () => {
+  const around = dictationParts()
+  around.account.user = null
+  const page = createOnlineDictation(around.parts)
+  await page.show()
+  page.readyGo()
+  page.hide()
+  around.account.user = { userid: 7 }
+  await page.show()
+  await writeAll({ page })
+  expect(around.parts.api.store.mock.lastCall![0]).toMatchObject({ userid: 7 })
 })
 
 test('closing the panel leaves the page at the start, and the example later', async () => {
