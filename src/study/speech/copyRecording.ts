@@ -1,5 +1,6 @@
 import { urlBases } from '@/core/config/settings'
 import { expectedUser } from '@/core/session/currentUser'
+import type { UserRecord } from '@/core/session/user'
 import { storageUploader } from '@/core/upload'
 import { downloadFile } from '@/platform/download'
 import { removeFile } from '@/platform/files'
@@ -11,23 +12,28 @@ const GONE = [404, 410]
 /** There is nothing to copy any more: only another reading helps. */
 export class RecordingLost extends Error {}
 
-/** Copies a recording of the speech service to our own files, and gives its address there; nothing once nobody wants it any more. */
-export const copyRecording = async (url: string, key: string, isCurrent: () => boolean): Promise<string> => upload(await download(url), key, isCurrent)
+type Reader = UserRecord['userid'] | undefined
 
-/** What the outbox does with a copy that was left to it. */
+/** Copies a recording of the speech service to our own files, and gives its address there; nothing once nobody wants it any more. */
+export const copyRecording = async (url: string, key: string, reader: Reader, isCurrent: () => boolean): Promise<string> =>
+  upload(await download(url), key, reader, isCurrent)
+
+/** What the outbox does with a copy that was left to it, in the session of whose recording it is. */
 export async function copyLater({ url, key }: { url: string, key: string }): Promise<void> {
-  const [kept] = await soundOf(key).pieces()
+  const reader = expectedUser()?.userid
+  const sound = soundOf(reader, key)
+  const [kept] = await sound.pieces()
   try {
-    await upload(kept?.tempPath ?? await download(url), key, () => true)
+    await upload(kept?.tempPath ?? await download(url), key, reader, () => true)
   }
   catch (error) {
     if (!(error instanceof RecordingLost)) throw error
   }
-  soundOf(key).remove('sound')
+  void sound.remove('sound')
 }
 
 /** What couldn't be uploaded yet: until then the speech service may have forgotten it. */
-const soundOf = (key: string) => new Draft<{ tempPath?: string }>(`${expectedUser()?.userid}/recordings/${key}/`)
+const soundOf = (reader: Reader, key: string) => new Draft<{ tempPath?: string }>(`${reader}/recordings/${key}/`)
 
 async function download(url: string): Promise<string> {
   const { path, statusCode } = await downloadFile(url, { timeout: DOWNLOAD_LIMIT })
@@ -36,14 +42,14 @@ async function download(url: string): Promise<string> {
   throw new (GONE.includes(statusCode) ? RecordingLost : Error)('录音下载失败')
 }
 
-async function upload(path: string, key: string, isCurrent: () => boolean): Promise<string> {
+async function upload(path: string, key: string, reader: Reader, isCurrent: () => boolean): Promise<string> {
   try {
     if (!isCurrent()) return ''
     await storageUploader.upload(key, path)
     return isCurrent() ? `${urlBases.cos}/${key}` : ''
   }
   catch (error) {
-    await soundOf(key).keep('sound', { tempPath: path })
+    await soundOf(reader, key).keep('sound', { tempPath: path })
     throw error
   }
   finally {

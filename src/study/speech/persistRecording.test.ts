@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { urlBases } from '@/core/config/settings'
+import { useSessionStore } from '@/core/session/stores'
 import { storageUploader } from '@/core/upload'
 import { resolveLocalFile } from '@/platform/files'
 import { outbox } from '../outbox'
@@ -43,13 +44,19 @@ test('a failed upload leaves no file behind either', async () => {
   expect(resolveLocalFile(path)).toBeUndefined()
 })
 
-test('a copy that failed is left to the outbox, with the sound that came already', async () => {
+test('a copy that failed is left to the outbox, with the sound that came already, though a sister has signed in meanwhile', async () => {
   serve()
-  const upload = vi.spyOn(storageUploader, 'upload').mockRejectedValue(new Error('COS 上传失败'))
+  const signIn = (userid: number) => useSessionStore().ready('token', { userid })
+  signIn(7)
+  const upload = vi.spyOn(storageUploader, 'upload').mockImplementationOnce(async () => {
+    signIn(8)
+    throw new Error('COS 上传失败')
+  }).mockRejectedValue(new Error('COS 上传失败'))
   await expect(persistRecording('https://speech/1.mp3', 'read/1.mp3', () => true)).rejects.toThrow('COS 上传失败')
   const copy = { url: 'https://speech/1.mp3', key: 'read/1.mp3' }
-  expect(outbox.leave).toHaveBeenCalledExactlyOnceWith(COPY_RECORDING, copy)
+  expect(outbox.leave).toHaveBeenCalledExactlyOnceWith(COPY_RECORDING, copy, { userid: 7 })
 
+  signIn(7)
   vi.mocked(fetch).mockResolvedValue(new Response(null, { status: 404 }))
   await expect(copyLater(copy)).rejects.toThrow('COS 上传失败')
   upload.mockResolvedValue({ url: '' })

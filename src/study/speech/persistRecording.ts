@@ -1,3 +1,5 @@
+import { auth } from '@/core/services'
+import { expectedUser } from '@/core/session/currentUser'
 import { outbox } from '../outbox'
 import { COPY_RECORDING } from '../outbox/paths'
 import { copyRecording, RecordingLost } from './copyRecording'
@@ -8,12 +10,14 @@ import { copyRecording, RecordingLost } from './copyRecording'
  * that names it is stored without waiting for it.
  */
 export async function persistRecording(url: string, key: string, isCurrent: () => boolean): Promise<string> {
+  // The session may end meanwhile, and somebody else sign in.
+  const userid = expectedUser()?.userid ?? auth.lastUserid
   try {
-    return await copyRecording(url, key, isCurrent)
+    return await copyRecording(url, key, userid, isCurrent)
   }
   catch (error) {
     const isSettled = error instanceof RecordingLost || outbox.isExpected(COPY_RECORDING, copy => copy.key === key)
-    if (!isSettled) outbox.leave(COPY_RECORDING, { url, key }).catch(() => {})
+    if (!isSettled) outbox.leave(COPY_RECORDING, { url, key }, { userid }).catch(() => {})
     throw error
   }
 }
