@@ -10,7 +10,8 @@ import { createChaiziGame } from './arcade/chaizi/game/chaiziGame'
 import { createWhackMoleGame } from './arcade/mole/whackMoleGame'
 import { createGameRuntime } from './arcade/runtime/gameRuntime'
 import { GameWordService } from './arcade/words/gameWordService'
-import { createEliminationGame, type EliminationGameParts } from './elimination/game/eliminationGame'
+import { EliminationApi } from './elimination/eliminationApi'
+import { createEliminationGame } from './elimination/game/eliminationGame'
 import { createIdiomPkMatch } from './idiom/match/idiomPkMatch'
 import { IdiomPkClient } from './idiom/idiomPkClient'
 
@@ -22,11 +23,13 @@ vi.mock('@/core/router/router', async original => ({ ...await original<object>()
 
 const user = () => ({ userid: 5 })
 const HOMEWORK = { from: 'homework', homework_id: '31', student_id: '5', book_id: '132' }
+const NIGHT = 12 * 60 * 60 * 1000
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 /** A game whose last answer has just been given. */
 interface Played {
   page: { show(): unknown, hide(): void, dispose(): void }
+  settings?: { open(): void, close(): void }
   /** What the server has to know of it in the end. */
   calls: string[]
 }
@@ -46,20 +49,15 @@ const games: Record<string, (outbox: Outbox, random: () => number) => Promise<Pl
       const right = game.holes.find(mole => mole?.status === 'active' && mole.word.word === game.target.value?.word)
       if (right) game.hit(right.holeIndex)
     }
-    return { page: { ...flow, dispose: () => (game.dispose(), flow.dispose()) }, calls: [STORE_GAME, HAND_IN_HOMEWORK] }
+    return { page: { ...flow, dispose: () => (game.dispose(), flow.dispose()) }, settings: runtime, calls: [STORE_GAME, HAND_IN_HOMEWORK] }
   },
 
   async elimination(outbox, random) {
     const words = [...'山水火'].map((value, id) => ({ id, value, py: value }))
     const game = createEliminationGame({
-      user, random,
-      api: {
-        query: async () => ({ words }), mistake: async () => ({}),
-        store: (record: object, delivery: object) => outbox.send(STORE_ELIMINATION, record, delivery),
-        homework: (submission: object, page: never) => outbox.send(HAND_IN_HOMEWORK, submission, { page }),
-      },
+      user, random, api: Object.assign(new EliminationApi({ request: vi.fn() }, outbox), { query: async () => ({ words }) }),
       shareInfo: async () => ({}), refuseTwice() {}, music() {}, sound() {}, say() {}, stopSound() {}, vibrate() {},
-    } as unknown as EliminationGameParts)
+    })
     game.load({ ...HOMEWORK, word_group_id: '9' })
     void game.show()
     await pass(3000)
@@ -104,21 +102,21 @@ const games: Record<string, (outbox: Outbox, random: () => number) => Promise<Pl
 
 /** A server behind a bad line, and a device whose app may end at any moment. */
 function setup(random: () => number) {
-  const taken = new Map<string, string>()
+  const taken = new Map<string, { path: string, at: number }>()
   const kept = new Map<string, unknown>()
   const line = { isBad: true }
   let run = 0
 
-  function start(): Outbox {
-    const mine = ++run
+  function openWindow(): Outbox {
+    const mine = run
     const whileItRuns = <Answer>(answer: Answer) => mine === run ? answer : new Promise<never>(() => {})
     return new Outbox({
       api: {
-        async request(path, { repeat_key }) {
+        async request(path, { repeat_key, made_at }) {
           await whileItRuns(null)
           const luck = line.isBad ? random() : 1
           await new Promise(resolve => setTimeout(resolve, 1500 * random() ** 3))
-          if (luck > 0.2) taken.set(repeat_key as string, path)
+          if (luck > 0.2) taken.set(repeat_key as string, { path, at: 1000 * Number(made_at) })
           await whileItRuns(null)
           if (luck < 0.4) throw { errMsg: 'request:fail' }
           return { data: { id: 900, record_id: 901 } }
@@ -134,7 +132,7 @@ function setup(random: () => number) {
       arrived: async () => {},
     })
   }
-  return { start, line, taken: () => [...taken.values()].sort() }
+  return { openWindow, endApp: () => void run++, line, taken: () => [...taken.values()] }
 }
 
 beforeEach(() => {
@@ -143,23 +141,31 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test.each(Object.keys(games))('%s: whatever happens after the last answer, the game is stored and handed in once', async (name) => {
+test.each(Object.keys(games))('%s: whatever happens after the last answer, the game is stored and handed in once, with its date', async (name) => {
   for (let evening = FIRST; evening < FIRST + EVENINGS; evening++) {
     const pick = chance(evening)
     const random = () => pick(1000) / 1000
     vi.mocked(navigate).mockClear()
-    const { start, line, taken } = setup(random)
-    const { page, calls } = await games[name]!(start(), random)
+    const { openWindow, endApp, line, taken } = setup(random)
+    const { page, settings, calls } = await games[name]!(openWindow(), random)
+    const end = Date.now()
+    if (pick(2)) settings?.open()
     await pass(4000 * random() ** 2)
     const fate = ['stays', 'is left', 'is put away', 'is closed', 'is put away and closed'][pick(5)]!
     if (fate.includes('put away')) page.hide()
     if (fate === 'is left') page.dispose()
+    if (pick(2)) openWindow().wake()
     await pass(4000 * random() ** 2)
-    if (fate.includes('closed')) start().wake()
+    if (fate.includes('closed')) endApp()
+    // The phone sleeps, and its timers with it.
+    if (pick(2)) vi.setSystemTime(Date.now() + NIGHT)
+    if (fate.includes('closed')) openWindow().wake()
     if (fate === 'is put away') void page.show()
+    settings?.close()
     line.isBad = false
     await pass(600_000)
-    expect([evening, fate, taken()]).toEqual([evening, fate, [...calls].sort()])
+    expect([evening, fate, taken().map(({ path }) => path).sort()]).toEqual([evening, fate, [...calls].sort()])
+    expect(taken().filter(({ at }) => at > end), `evening ${evening}`).toEqual([])
     const endsWithReport = name !== 'chaizi' && ['stays', 'is put away'].includes(fate)
     if (endsWithReport) expect(navigate, `evening ${evening}`).toHaveBeenCalled()
     page.dispose()

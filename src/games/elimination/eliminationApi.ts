@@ -5,17 +5,9 @@ import { storeWordGroup, WordsApi } from '@/literacy/words/wordsApi'
 import type { WordItem } from '@/literacy/words/wordItem'
 import { fetchHomeworkSections } from '@/study/classes/homeworkSections'
 import { outbox as sharedOutbox } from '@/study/outbox'
-import type { Delivery, Outbox } from '@/study/outbox/outbox'
+import type { Delivery, Outbox, WaitingPage } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK, NOTE_MISTAKES, STORE_ELIMINATION } from '@/study/outbox/paths'
 import type { EliminationRecord, Id } from './answers'
-
-export interface EliminationHomeworkSubmission {
-  homework_id: Id
-  memberid?: Id
-  record_id: Id
-  sections: { id: Id, value: string, py: string, error_count: number, audio?: string }[]
-  duration: number
-}
 
 /** For cards without a picture from the service. */
 export const eliminationSharePicture = `${sharedPictures}share/words.png`
@@ -24,7 +16,7 @@ const WRONG_PAIR = 4
 
 /** What the elimination game asks and tells the server. */
 export class EliminationApi extends WordsApi {
-  constructor(client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send'> = sharedOutbox) {
+  constructor(client: Pick<ApiClient, 'request'> = api, private outbox: Pick<Outbox, 'send' | 'rejoin'> = sharedOutbox) {
     super(client)
   }
 
@@ -37,8 +29,9 @@ export class EliminationApi extends WordsApi {
     return this.outbox.send(STORE_ELIMINATION, record, delivery)
   }
 
-  homework(submission: EliminationHomeworkSubmission, delivery?: Delivery): Promise<{ record_id?: Id } | null> {
-    return this.outbox.send(HAND_IN_HOMEWORK, submission, delivery)
+  /** The class's answer to a game that has just been stored, and is on its way there. */
+  handedIn(record_id: Id, page: WaitingPage): Promise<{ record_id?: Id } | null> | undefined {
+    return this.outbox.rejoin(HAND_IN_HOMEWORK, body => body.record_id === record_id, page)
   }
 
   mistake(word_id: WordItem['id']): Promise<unknown> {

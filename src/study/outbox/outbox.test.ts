@@ -201,20 +201,23 @@ describe('after hours of listening without a network', () => {
   })
 })
 
-test('homework gets the record also when the pupil has left, or the app has ended, but not twice', async () => {
+test('homework gets the record as soon as that has arrived, from two windows in the same words', async () => {
   const { outbox, request, start, pass } = setup()
-  const homework: FollowingCall = { path: HAND_IN_HOMEWORK, body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }
+  const handIns: FollowingCall[] = [{ path: HAND_IN_HOMEWORK, body: { homework_id: 5 }, fromRecord: { record_id: 'record_id' } }]
   const handedIn = () => request.mock.calls.filter(([path]) => path === HAND_IN_HOMEWORK).map(([, body]) => body)
-  await outbox.send(STORE_GAME, {}, { ...pageWith(), handIns: [homework] })
+  request.mockResolvedValueOnce({ data: {} })
+  await outbox.send(STORE_GAME, {}, { ...pageWith(), handIns })
   expect(handedIn()).toEqual([])
-  await outbox.send(STORE_GAME, {}, { handIns: [homework] })
-  expect(handedIn()).toEqual([{ homework_id: 5, record_id: 3, repeat_key: expect.any(String), made_at: expect.any(Number) }])
 
-  request.mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send(STORE_GAME, {}, { ...pageWith(), handIns: [homework] })
+  let answer!: (record: object) => void
+  request.mockReturnValueOnce(new Promise((resolve) => { answer = resolve }))
+  void outbox.send(STORE_GAME, {}, { ...pageWith(), handIns })
   start().wake()
   await pass(0)
-  expect(handedIn()).toHaveLength(2)
+  expect(handedIn()).toMatchObject([{ homework_id: 5, record_id: 3 }])
+  answer({ data: { record_id: 3 } })
+  await pass(0)
+  expect(handedIn()).toEqual(Array(2).fill(handedIn()[0]))
 })
 
 test('what homework earns follows only when the class has taken it', async () => {

@@ -57,7 +57,7 @@ export interface Delivery extends Origin {
   page?: WaitingPage
   /** Plain data. It is run when the work has arrived, whoever still waits for that. */
   errand?: unknown
-  /** Pages hand their records in themselves. For a pupil who has left before the record arrived, these are run. */
+  /** They set out as soon as the record has arrived, whether or not its page is there. A page that needs the answer takes them over (`rejoin`). */
   handIns?: FollowingCall[]
   /** Of work that its owner may bring again, perhaps after another start: whatever is under way by this key is joined, not sent twice. */
   key?: string
@@ -77,9 +77,6 @@ const isSmall = ({ isAwaited, errand, handIns }: Parcel): boolean => !isAwaited 
 
 /** Whoever works for a pupil who isn't there: a refusal is told in a dialog. */
 export const nobody: WaitingPage = { held() {}, isPageGone: () => true }
-
-/** For a page that goes on whatever the answer is: a refusal is told in a dialog, and no tap could help. */
-export const goingOn = ({ held }: WaitingPage): WaitingPage => ({ held, isPageGone: () => true })
 
 /** The page of that session as it is now: for this pupil, and until it begins anew. */
 export function waitingPage(session: PageSession, held: WaitingPage['held']): WaitingPage {
@@ -240,8 +237,7 @@ export class Outbox {
           if (!failures && !journey.isFromBefore) this.keep()
           const { data } = await answer
           this.parts.taken?.(path, parcel.body, parcel.userid)
-          if (journey.page.isPageGone()) this.handIn(parcel, data)
-          parcel.handIns = undefined
+          this.handIn(parcel, data as RequestBody | null)
           if (errand) errandRun = this.parts.arrived(errand, data, { at, userid: parcel.userid })
           return data as Answer
         }
@@ -272,11 +268,16 @@ export class Outbox {
     return this.parts.api.request(path, { ...body, repeat_key: key, made_at: Math.floor(at / 1000) })
   }
 
-  private handIn({ handIns = [], userid, at }: Parcel, record: unknown): void {
-    if (!record) return
-    const filled = (call: FollowingCall): FollowingCall => ({ path: call.path, body: fill(call, record as RequestBody), fromRecord: {}, handIns: call.handIns?.map(filled) })
-    for (const { path, body, handIns: next } of handIns.map(filled)) {
-      this.deliver({ key: newKey(), userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
+  /** Another window, or the next start, may have the same answer: it makes the same calls, for their keys follow from the record's. */
+  private handIn(parcel: Parcel, record: RequestBody | null): void {
+    const { key, userid, at, handIns = [] } = parcel
+    // The first of them writes the list down, where each now stands for itself.
+    parcel.handIns = undefined
+    const filled = (call: FollowingCall): FollowingCall => ({ path: call.path, body: fill(call, record!), fromRecord: {}, handIns: call.handIns?.map(filled) })
+    const isStored = ({ fromRecord }: FollowingCall) => Object.values(fromRecord).every(name => record?.[name] !== undefined)
+    for (const { path, body, handIns: next } of handIns.filter(isStored).map(filled)) {
+      const call = `${key} ${path}`
+      if (!this.underWay.has(call)) this.deliver({ key: call, userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
     }
   }
 

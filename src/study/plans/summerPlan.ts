@@ -15,9 +15,10 @@ export const BOOK_KEPT = 62 * 24 * 60 * 60 * 1000
 /** Whoever came from a plan goes back to it. */
 export const isFromPlan = (from: string): boolean => isSummerPlan(from) || from === 'vacation' || from === 'vacation_default'
 
-/** Takes a game to the summer plan that asked for it, if one did. The record's id is still to be added. */
-export function summerPlanCall(from: string, plan: Id, student: Id, error_items: Id[]): Pick<FollowingCall, 'path' | 'body'> | undefined {
+/** Takes a game to the summer plan that asked for it, if one did. */
+export function summerPlanCall(from: string, plan: Id, student: Id, error_items: Id[]): FollowingCall | undefined {
   const id = Number(plan)
-  if (id && from === OF_CLASS) return { path: HAND_IN_LEVEL_TASK, body: { task_id: id, student_id: Number(student) || 0, error_items } }
-  if (id && from === OWN) return { path: PLAN_DONE, body: { plan_id: id, score: 0 } }
+  const fromRecord = { record_id: 'id' }
+  if (id && from === OF_CLASS) return { path: HAND_IN_LEVEL_TASK, body: { task_id: id, student_id: Number(student) || 0, error_items }, fromRecord }
+  if (id && from === OWN) return { path: PLAN_DONE, body: { plan_id: id, score: 0 }, fromRecord }
 }

@@ -11,7 +11,7 @@ const GUANG = word(1, '光', 'guāng')
 let runtime: GameRuntime
 let game: DefenseGame
 let battlefield: DefenseBattlefield
-const source = { words: vi.fn(), create: vi.fn(), handIn: vi.fn() }
+const source = { words: vi.fn(), create: vi.fn() }
 const stored = new Map<string, unknown>()
 const storage = { getRaw: (key: string) => stored.get(key) as never ?? null, setRaw: (key: string, value: unknown) => void stored.set(key, value) }
 

@@ -14,7 +14,7 @@ import { pageStack } from '@/platform/pages'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
 import { GAME_HALL, hallBook } from '../../shared/hall'
-import { type ArcadeSubmission, createArcadeSubmission } from '../flow/arcadeSubmission'
+import { createArcadeSubmission } from '../flow/arcadeSubmission'
 import { gameTable } from '../lessonGames'
 import { gamePage, leaveGame } from '../pages'
 import type { GameReport } from '../reports/gameReport'
@@ -111,7 +111,6 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
   let level: DefenseDifficulty = defenseDifficulties.easy
   let spelling: Spelling
   let question: Question
-  let submission: ArcadeSubmission | null = null
   /** Steps of play, without those of the guide. */
   let played = 0
   let hints = 0
@@ -230,9 +229,8 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     runtime.music('', false)
     runtime.play(battle.won ? WON : OVER)
     const celebration = new Promise<void>(resolve => runtime.clock.add(resolve, 1000 * RESULT_STAYS))
-    const mayGoOn = () => celebration.then(runtime.awaitVisible)
-    submission = createArcadeSubmission({ service: source, mayGoOn, reportPage: gamePage(gameTable.defense.report) }, query, report(battle))
-    void delivery.begin(submission.submit)
+    const mayOpen = () => celebration.then(runtime.awaitVisible)
+    void delivery.begin(createArcadeSubmission({ service: source, mayOpen, reportPage: gamePage(gameTable.defense.report) }, query, report(battle)))
   }
 
   function report(battle: Battle): GameReport {
@@ -250,15 +248,8 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     }
   }
 
-  /** A report that is still on its way arrives without its page. */
-  function leaveReport(): void {
-    submission?.leave()
-    submission = null
-    delivery.forget()
-  }
-
   function dropBattle(): void {
-    leaveReport()
+    delivery.forget()
     engine.value = undefined
     isAnswering.value = false
     Object.assign(state, freshState())
@@ -399,7 +390,7 @@ export function createDefenseGame(runtime: GameRuntime, { user = currentUser, so
     exit(): void {
       state.leaving = true
       // Or it would open over the page that the pupil goes to.
-      leaveReport()
+      delivery.forget()
       runtime.reset()
       leaveGame(query.book_id)
     },

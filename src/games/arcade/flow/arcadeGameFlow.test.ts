@@ -15,7 +15,6 @@ const HOMEWORK = { from: 'homework', homework_id: '31', student_id: '5', book_id
 const service = {
   questions: vi.fn(),
   create: vi.fn(),
-  handIn: vi.fn(),
 }
 let runtime: GameRuntime
 let flow: ArcadeGameFlow
@@ -26,7 +25,6 @@ beforeEach(async () => {
   dialogs.toast = null
   service.questions.mockReset().mockResolvedValue({ words: WORDS, title: '班级练习', bookId: '' })
   service.create.mockReset().mockResolvedValue({ id: 900 })
-  service.handIn.mockReset().mockResolvedValue({})
   navigate = vi.spyOn(router, 'navigate').mockResolvedValue({ status: 'success', url: '' })
   runtime = createGameRuntime('wordNinja', { channels: ['music'] })
   flow = createArcadeGameFlow('wordNinja', runtime, { service, user: () => ({ userid: 1 }) })
@@ -38,11 +36,12 @@ async function open(query: Record<string, string>) {
   await flow.show()
 }
 const settled = () => new Promise(resolve => setTimeout(resolve))
+/** What the outbox takes to the class or plan as soon as the game is stored. */
+const handedIn = () => (service.create.mock.lastCall![1] as Delivery).handIns
 
-it('stores a game once, however often that is refused, and opens its report also if the class doesn\'t take it', async () => {
+it('stores a game once, however often that is refused, and opens its report', async () => {
   await open(HOMEWORK)
   service.create.mockRejectedValueOnce(new ApiError('稍后再试', 400))
-  service.handIn.mockRejectedValueOnce(new ApiError('练习已截止', 403))
   await flow.report(42, 50, { 月亮: 2 })
   expect(flow.state).toMatchObject({ reportError: true, saving: false, reason: '稍后再试' })
   expect(dialogs.toast?.title).toBe('报告提交失败，请重试')
@@ -53,53 +52,34 @@ it('stores a game once, however often that is refused, and opens its report also
   expect(service.create.mock.calls[0]![0]).toEqual({
     game_type: 'ninja', book_id: '132', duration: 42, stars: 1, list: [{ id: 7, error_count: 0 }, { id: 8, error_count: 2 }],
   } satisfies GameReport)
-  expect(service.handIn).toHaveBeenCalledOnce()
-  expect(service.handIn.mock.lastCall!.slice(0, 2)).toEqual(['/api/teach/homework/submit/yw', { homework_id: '31', memberid: '5', sections: [], duration: 42, record_id: 900 }])
+  expect(handedIn()).toEqual([{ path: '/api/teach/homework/submit/yw', body: { homework_id: '31', memberid: '5', sections: [], duration: 42 }, fromRecord: { record_id: 'id' } }])
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgGame/pages/ninjaReport/index', params: { id: 900, from: 'homework' } })
 })
 
-it('waits behind open settings, and hands in by itself when the page is left instead, even the next morning', async () => {
-  const evening = Date.now()
-  vi.useFakeTimers({ now: evening, toFake: ['Date'] })
+it('sends a game while its settings are open or the phone is put away, and opens its report when it is in view again', async () => {
   await open({ from: 'summer_plan_homework', plan_id: '12', summer_plan_sections: '[7,8]' })
   runtime.open()
   void flow.report(42, 3, { 月亮: 2 })
-  await settled()
-  expect([service.create.mock.calls.length, service.handIn.mock.calls.length]).toEqual([1, 0])
-  vi.setSystemTime(evening + 12 * 60 * 60 * 1000)
-  flow.dispose()
-  vi.useRealTimers()
-  expect(service.handIn).toHaveBeenCalledWith('/api/teach/student/level/task/submit', { task_id: 12, student_id: 0, error_items: [8], record_id: 900 }, expect.objectContaining({ at: evening }))
-  await settled()
-  expect(service.handIn).toHaveBeenCalledOnce()
-  expect(navigate).not.toHaveBeenCalled()
-})
-
-it('hands in when the phone is put away, which may end the app, and opens the report when it is taken out again', async () => {
-  await open(HOMEWORK)
-  runtime.open()
-  void flow.report(42, 3, {})
-  await settled()
+  expect(handedIn()).toEqual([{ path: '/api/teach/student/level/task/submit', body: { task_id: 12, student_id: 0, error_items: [8] }, fromRecord: { record_id: 'id' } }])
   flow.hide()
-  await settled()
-  expect([service.handIn.mock.calls.length, navigate.mock.calls.length]).toEqual([1, 0])
-  await flow.show()
   runtime.close()
   await settled()
-  expect([service.handIn.mock.calls.length, navigate.mock.calls.length]).toEqual([1, 1])
+  expect(navigate).not.toHaveBeenCalled()
+  await flow.show()
+  await settled()
+  expect(navigate).toHaveBeenCalledOnce()
 })
 
-it.each(['is left', 'is being left', 'plays another game'])('leaves the homework to the outbox when the page %s before the game has arrived', async (way) => {
+it.each(['is left', 'is being left', 'plays another game'])('leaves the game to the outbox when the page %s before it has arrived', async (way) => {
   await open(HOMEWORK)
   service.create.mockReturnValue(new Promise(() => {}))
   void flow.report(42, 3, {})
-  const { page, handIns }: Delivery = service.create.mock.calls[0]![1]
+  const { page }: Delivery = service.create.mock.calls[0]![1]
   expect(page!.isPageGone()).toBe(false)
   if (way === 'is left') flow.dispose()
   else if (way === 'is being left') flow.exit()
   else flow.begin()
   expect([page!.isPageGone(), flow.state.saving]).toEqual([true, false])
-  expect(handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', fromRecord: { record_id: 'id' } }])
 })
 
 it('offers another attempt while the outbox is still trying', async () => {

@@ -11,7 +11,7 @@ import type { UserRecord } from '@/core/session/user'
 import { untilFalse } from '@/core/untilFalse'
 import { showToast } from '@/platform/dialogs'
 import { refuseTwice } from '@/study/outbox/homeworkHandIn'
-import { createReportDelivery } from '@/study/outbox/reportDelivery'
+import { createReportDelivery, type Submit } from '@/study/outbox/reportDelivery'
 import { GAME_HALL, hallBook } from '../../shared/hall'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import { gamePage, leaveGame } from '../pages'
@@ -20,7 +20,7 @@ import { RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
 import { isHomework, parseGameQuery } from '../words/launchQuery'
-import { type ArcadeSubmission, createArcadeSubmission } from './arcadeSubmission'
+import { createArcadeSubmission } from './arcadeSubmission'
 import { starsFor } from './stars'
 
 /** The games that share this way from their words to their report. */
@@ -29,7 +29,7 @@ export type ArcadeKey = Exclude<LessonGameKey, 'wordTowerDefense'>
 const UNSENT = '报告提交失败，请重试'
 
 interface FlowParts {
-  service: Pick<GameWordService, 'questions' | 'create' | 'handIn'>
+  service: Pick<GameWordService, 'questions' | 'create'>
   user(): Pick<UserRecord, 'userid'> | null
 }
 
@@ -70,8 +70,6 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
   let query = parseGameQuery()
   /** Rises when what is under way belongs to nobody any more. */
   let generation = 0
-  let owner: UserRecord['userid'] | undefined
-  let submission: ArcadeSubmission | null = null
   let reporting: Promise<void> | null = null
 
   /** Waits until nothing lies over the game; false once the step's page or pupil is gone. */
@@ -112,16 +110,9 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
 
   /** A report that is still on its way arrives without its page. */
   function leaveReport(): void {
-    submission?.leave(!user() || user()?.userid === owner)
-    submission = reporting = null
+    reporting = null
     delivery.forget()
   }
-
-  /**
-   * Results wait for whatever lies over the game, but not for a page that is out of view: the phone may end the app there, and
-   * the class would never hear of the game.
-   */
-  const mayHandIn = () => untilFalse(() => runtime.state.visible && runtime.paused.value)
 
   /** A failure is always told in the same words; those of the server stay on the page. */
   function tellRefusal(error: unknown): never {
@@ -129,10 +120,8 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
     throw new Error(UNSENT)
   }
 
-  function createSubmission(seconds: number, score: number, errors: Record<string, number>): ArcadeSubmission {
-    const step = generation
-    owner = user()?.userid
-    const { submit, leave } = createArcadeSubmission({ service, mayGoOn: () => mayGoOn(step), mayHandIn, reportPage: gamePage(reportPage) }, query, {
+  function createSubmission(seconds: number, score: number, errors: Record<string, number>): Submit {
+    const submit = createArcadeSubmission({ service, mayOpen: runtime.awaitVisible, reportPage: gamePage(reportPage) }, query, {
       game_type: gameType,
       book_id: state.bookId || 0,
       ...query.article_id && { article_id: query.article_id },
@@ -140,7 +129,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       stars: starsFor(words.value, score, errors),
       list: words.value.map(({ id, word }) => ({ id: Number(id) || 0, error_count: errors[word] ?? 0 })),
     })
-    return { leave, submit: page => submit(page).catch(tellRefusal) }
+    return page => submit(page).catch(tellRefusal)
   }
 
   /** Ends with the attempt, successful or not. The outbox may go on trying for a long time. */
@@ -197,9 +186,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
       if (!runtime.state.visible || !words.value.length) return Promise.resolve()
       if (reporting) return reporting
       refusal.value = ''
-      const isNew = !submission
-      submission ??= createSubmission(seconds, score, errors)
-      const attempt = isNew ? delivery.begin(submission.submit, isLastSceneOn) : delivery.goOn()
+      const attempt = delivery.hasBegun ? delivery.goOn() : delivery.begin(createSubmission(seconds, score, errors), isLastSceneOn)
       const mine = reporting = Promise.race([attempt, attemptEnds()]).then(() => {
         if (mine === reporting) reporting = null
       })

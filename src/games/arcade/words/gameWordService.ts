@@ -1,4 +1,4 @@
-import type { ApiClient, CallPath } from '@/core/api/client'
+import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { type BookHistoryRecord, readBookHistory } from '@/core/books/history'
 import { api, storage } from '@/core/services'
@@ -64,11 +64,6 @@ export class GameWordService {
   /** Resolves when the game has arrived, however long that takes. */
   create(report: GameReport, delivery?: Delivery): Promise<StoredGameReport | null> {
     return this.outbox.send(STORE_GAME, report, delivery)
-  }
-
-  /** Takes a stored game to whoever waits for it: a class or a plan. */
-  handIn(path: CallPath, body: object, delivery?: Delivery): Promise<unknown> {
-    return this.outbox.send(path, body, delivery)
   }
 
   private handedOver(game: LessonGameKey): GameQuestions {

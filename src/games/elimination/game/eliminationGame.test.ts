@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack, navigate } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import type { Delivery } from '@/study/outbox/outbox'
-import type { EliminationHomeworkSubmission } from '../eliminationApi'
 import type { EliminationRecord } from '../answers'
 import { createEliminationGame, type EliminationGameParts } from './eliminationGame'
 import { buildEliminationRounds } from './rounds'
@@ -19,8 +18,6 @@ beforeEach(() => {
   Object.assign(dialogs, { toast: null, queue: [] })
 })
 
-const NIGHT = 12 * 60 * 60 * 1000
-
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 async function open(query: Record<string, string> = { catalog_id: '7' }, text = '山水火') {
@@ -31,14 +28,13 @@ async function open(query: Record<string, string> = { catalog_id: '7' }, text = 
     group: vi.fn(async () => 88),
     sections: vi.fn(async () => ({ sections: [{ id: 3 }, 5] as unknown[], group_id: 12 })),
     store: vi.fn(async (_: EliminationRecord, __?: Delivery) => ({ id: 501 }) as { id: number } | null),
-    homework: vi.fn(async (_: EliminationHomeworkSubmission) => ({ record_id: 9 })),
+    handedIn: vi.fn(async (..._: unknown[]) => ({ record_id: 9 })),
     mistake: vi.fn(async () => ({})),
   }
   const parts = {
     user: () => user.current,
     shareInfo: async () => ({}),
     music: vi.fn(), sound: vi.fn(), say: vi.fn(), stopSound: vi.fn(), vibrate: vi.fn(),
-    tellPlan: vi.fn(async (..._: unknown[]) => ({})),
     refuseTwice: vi.fn(),
   }
   const game = createEliminationGame({ api, ...parts } as unknown as EliminationGameParts)
@@ -256,26 +252,22 @@ test.each([
   const { game, api, clear } = await open({ homework_id: '31', memberid: '4' })
   expect(api.query).toHaveBeenCalledWith({ word_group_id: '', word_ids: [3, 5] })
   await pass(3000)
-  if (refusal) api.homework.mockRejectedValueOnce(refusal)
+  if (refusal) api.handedIn.mockRejectedValueOnce(refusal)
   await clear()
-  expect([game.delivery.failed, api.store.mock.calls.length, api.homework.mock.calls.length]).toEqual([false, 1, 1])
-  expect(api.homework.mock.lastCall![0]).toMatchObject({ homework_id: '31', memberid: '4', record_id: 501 })
+  expect([game.delivery.failed, api.store.mock.calls.length]).toEqual([false, 1])
+  expect(api.store.mock.lastCall![1]!.handIns).toMatchObject([{ path: '/api/teach/homework/submit/yw', body: { homework_id: '31', memberid: '4' } }])
+  expect(api.handedIn).toHaveBeenCalledExactlyOnceWith(501, expect.anything())
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgHomework/pages/wordXxlHomeworkScore/index', params })
 })
 
 test.each([
-  ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, ['/api/teach/student/level/task/submit', { task_id: 6, student_id: 2, record_id: 501, error_items: [] }]],
-  ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, ['/api/product/yw/pre/study/done', { plan_id: 6, record_id: 501, score: 0 }]],
-] as const)('%s hears of the game, and when it was played, though the network is only back in the morning', async (_, query, told) => {
-  const { api, parts, clear } = await open(query)
+  ['a summer plan', { from: 'summer_plan_homework', plan_id: '6', student_id: '2', summer_plan_sections: '%5B3%2C5%5D' }, { path: '/api/teach/student/level/task/submit', body: { task_id: 6, student_id: 2, error_items: [] } }],
+  ['the summer camp', { from: 'summer_plan_default', plan_id: '6', catalog_id: '7' }, { path: '/api/product/yw/pre/study/done', body: { plan_id: 6, score: 0 } }],
+] as const)('%s hears of the game', async (_, query, told) => {
+  const { api, clear } = await open(query)
   await pass(3000)
-  parts.tellPlan.mockRejectedValueOnce(new Error('断网'))
-  api.store.mockImplementationOnce(() => new Promise(resolve => setTimeout(resolve, NIGHT, { id: 501 })))
-  const evening = Date.now()
   await clear()
-  await pass(NIGHT)
-  expect(parts.tellPlan.mock.calls).toEqual([[...told, expect.any(Number)]])
-  expect(Number(parts.tellPlan.mock.calls[0]![2]) - evening).toBeLessThan(NIGHT)
+  expect(api.store.mock.lastCall![1]!.handIns).toEqual([{ ...told, fromRecord: { record_id: 'id' } }])
   expect(navigate).toHaveBeenCalledOnce()
   if (query.from === 'summer_plan_homework') {
     expect([api.byIds.mock.calls, api.query.mock.calls]).toEqual([[[[3, 5]]], []])

@@ -13,13 +13,13 @@ import { GameClock } from '../../shared/clock/gameClock'
 import { clockText } from '../../shared/clockText'
 import { createReportDelivery } from '@/study/outbox/reportDelivery'
 import { type EliminationApi, eliminationSharePicture } from '../eliminationApi'
-import { createEliminationSubmission, type SubmissionParts } from './eliminationSubmission'
+import { createEliminationSubmission, type SubmissionApi } from './eliminationSubmission'
 import { loadEliminationWords, parseEliminationQuery } from './eliminationWords'
 import { buildEliminationRounds, type EliminationCard } from './rounds'
 
-export interface EliminationGameParts extends SubmissionParts {
+export interface EliminationGameParts {
   user?: () => Pick<UserRecord, 'userid'> | null
-  api: SubmissionParts['api'] & Pick<EliminationApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
+  api: SubmissionApi & Pick<EliminationApi, 'query' | 'group' | 'byIds' | 'sections' | 'mistake'>
   /** Throws while this homework is still on its way to the class. */
   refuseTwice(homeworkId: string, memberId: string): void
   /** What shared cards say and show. */
@@ -171,7 +171,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
 
   /** The last pair still settles meanwhile. */
   function handIn(): void {
-    const submit = createEliminationSubmission(parts, { query, ...found!, seconds: state.seconds, characters: characters.value })
+    const submit = createEliminationSubmission(api, { query, ...found!, seconds: state.seconds, characters: characters.value })
     void delivery.begin(submit, () => state.phase === 'playing')
   }
 

@@ -1,12 +1,11 @@
-import type { CallPath } from '@/core/api/client'
 import type { WordSet } from '@/literacy/words/wordItem'
-import { type FollowingCall, goingOn, type WaitingPage } from '@/study/outbox/outbox'
+import type { FollowingCall } from '@/study/outbox/outbox'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import type { Submit } from '@/study/outbox/reportDelivery'
 import { summerPlanCall } from '@/study/plans/summerPlan'
 import { knownStars } from '../../shared/knownStars'
-import type { EliminationApi, EliminationHomeworkSubmission } from '../eliminationApi'
-import type { EliminationRecord, Id } from '../answers'
+import type { EliminationApi } from '../eliminationApi'
+import type { EliminationRecord } from '../answers'
 import type { EliminationQuery } from './eliminationWords'
 import type { EliminationCard } from './rounds'
 
@@ -20,11 +19,7 @@ export interface FinishedGame {
   characters: EliminationCard[]
 }
 
-export interface SubmissionParts {
-  api: Pick<EliminationApi, 'store' | 'homework'>
-  /** Takes the record of a game that was over at that time to a plan, however long that takes. */
-  tellPlan(path: CallPath, body: object, at: number): Promise<unknown>
-}
+export type SubmissionApi = Pick<EliminationApi, 'store' | 'handedIn'>
 
 const HOMEWORK_REPORT = '/pkgHomework/pages/wordXxlHomeworkScore/index'
 const REPORT = '/pkgLiteracy/pages/wordXxlScore/index'
@@ -55,54 +50,34 @@ function buildEliminationRecord(game: FinishedGame): EliminationRecord {
   }
 }
 
-const buildHomework = ({ query, seconds, characters }: FinishedGame): Omit<EliminationHomeworkSubmission, 'record_id'> => ({
-  homework_id: query.homeworkId,
-  memberid: query.teachMemberId || query.memberId || undefined,
-  sections: characters.map(({ id, text = '', sub, err_count, audio }) => ({ id, value: text, py: sub, error_count: err_count, audio })),
-  duration: seconds,
-})
-
-/** The class or plan that sent the pupil here and waits for the record. */
-function addressee(game: FinishedGame): Omit<FollowingCall, 'fromRecord'> | undefined {
-  const { query: { homeworkId, from, planId, studentId }, characters } = game
-  if (homeworkId) return { path: HAND_IN_HOMEWORK, body: buildHomework(game) }
-  return summerPlanCall(from, planId, studentId, characters.filter(card => card.err_count).map(card => card.id))
+/** Takes the record to the class or plan that sent the pupil here. */
+function addressee({ query, seconds, characters }: FinishedGame): FollowingCall | undefined {
+  const { homeworkId, teachMemberId, memberId, from, planId, studentId } = query
+  if (!homeworkId) return summerPlanCall(from, planId, studentId, characters.filter(card => card.err_count).map(card => card.id))
+  const sections = characters.map(({ id, text = '', sub, err_count, audio }) => ({ id, value: text, py: sub, error_count: err_count, audio }))
+  return {
+    path: HAND_IN_HOMEWORK,
+    body: { homework_id: homeworkId, memberid: teachMemberId || memberId || undefined, sections, duration: seconds },
+    fromRecord: { record_id: 'id' },
+  }
 }
 
-/**
- * Takes a finished game to the server, and to the homework or plan that sent the pupil here.
- * What has arrived isn't sent again when a later step is repeated. Resolves with the report to open.
- */
-export function createEliminationSubmission(parts: SubmissionParts, game: FinishedGame): Submit {
-  const { query } = game
-  /** The page may stay open for days until there is a network. */
+/** Takes a finished game to the server, whose outbox hands it in, and tells which report to open. */
+export function createEliminationSubmission(api: SubmissionApi, game: FinishedGame): Submit {
+  const { query: { homeworkId, vacation, from } } = game
+  /** After a refusal the page may stay open for days until the pupil tries again. */
   const at = Date.now()
-  let recordId: Id | undefined
-
-  async function storeRecord(page: WaitingPage): Promise<Id> {
-    const waiting = addressee(game)
-    const errand = query.vacation && !query.homeworkId ? { task: query.vacation } : undefined
-    const handIns = waiting && [{ ...waiting, fromRecord: { record_id: 'id' } }]
-    const id = (await parts.api.store(buildEliminationRecord(game), { page, errand, handIns }))?.id
-    // Nobody waits for the report any more, and the outbox has the rest in hand.
-    if (page.isPageGone()) return new Promise(() => {})
-    if (!id) throw new Error('提交失败')
-    if (waiting && !query.homeworkId) parts.tellPlan(waiting.path, { ...waiting.body, record_id: id }, at).catch(() => {})
-    return id
-  }
-
-  /** If the class doesn't take the game, perhaps because its deadline has passed, the report opens without what the class would know. */
-  async function handIn(record_id: Id, page: WaitingPage): Promise<{ hw_record_id?: Id }> {
-    const answer = await parts.api.homework({ ...buildHomework(game), record_id }, { page: goingOn(page), at }).catch(() => null)
-    return answer?.record_id ? { hw_record_id: answer.record_id } : {}
-  }
+  const record = buildEliminationRecord(game)
+  const errand = vacation && !homeworkId ? { task: vacation } : undefined
+  const waiting = addressee(game)
 
   return async (page) => {
-    recordId ??= await storeRecord(page)
-    if (query.homeworkId) {
-      return { url: HOMEWORK_REPORT, params: { record_id: recordId, ...await handIn(recordId, page) } }
-    }
-    const url = query.from === 'xxl_challenge' ? HOMEWORK_REPORT : REPORT
-    return { url, params: { from: query.from || 'wordXxl', record_id: recordId } }
+    const record_id = (await api.store(record, { page, at, errand, handIns: waiting && [waiting] }))?.id
+    if (!record_id) throw new Error('提交失败')
+    if (!homeworkId) return { url: from === 'xxl_challenge' ? HOMEWORK_REPORT : REPORT, params: { from: from || 'wordXxl', record_id } }
+
+    // If the class doesn't take the game, perhaps because its deadline has passed, a dialog says so, and the report opens without what the class would know.
+    const answer = await api.handedIn(record_id, { ...page, isPageGone: () => true })?.catch(() => null)
+    return { url: HOMEWORK_REPORT, params: { record_id, ...answer?.record_id && { hw_record_id: answer.record_id } } }
   }
 }

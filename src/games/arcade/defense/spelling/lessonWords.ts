@@ -21,5 +21,4 @@ export const catalogWordSource = {
     return { title, words: spellableWords(words) }
   },
   create: gameWordService.create.bind(gameWordService),
-  handIn: gameWordService.handIn.bind(gameWordService),
 }
