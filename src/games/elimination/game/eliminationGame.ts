@@ -265,7 +265,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
       const showing = session.capture()
       state.hintPending = true
       question = new AbortController()
-      const { confirm } = await showModal({ title: '提示', content: '使用提示会增加游戏总时长(30秒)，最终影响星级评分噢！', signal: question.signal })
+      const { confirm } = await showModal({ title: '提示', content: `使用提示会增加游戏总时长(${HINT_PRICE}秒)，最终影响星级评分噢！`, signal: question.signal })
       if (!session.valid(showing)) return
       state.hintPending = false
       if (!confirm) return

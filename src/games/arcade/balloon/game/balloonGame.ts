@@ -72,8 +72,8 @@ const GUIDES = 3
 const STEP = 190
 const FRAME = 1000 / 30
 const SECOND = 1000
-const POINTS = 10
-const WRONG_PRICE = 5
+export const POINTS = 10
+export const WRONG_PRICE = 5
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
 
@@ -297,7 +297,7 @@ export function createBalloonGameModel(flow: ModelFlow, runtime: ModelRuntime, h
   function showShot(answer: number, balloon: Balloon, isRight: boolean): void {
     if (isRight) {
       state.combo++
-      float(state.combo === 2 ? '连击 x2' : '击中 +10')
+      float(state.combo === 2 ? '连击 x2' : `击中 +${POINTS}`)
     }
     else {
       Object.assign(state, { combo: 0, hurt: true })

@@ -25,7 +25,7 @@ const CUT_ANIMATION = 400
 const BREATH = 500
 /** The last cut, and what is said about it, are still to be seen. */
 const FAREWELL = 1000
-const POINTS = 50
+export const POINTS = 50
 const HINT_PRICE = 30
 const HINT_PAUSE = 30
 const MOST_IN_THE_AIR = 2
@@ -122,7 +122,7 @@ export function createNinjaGameModel(flow: ModelFlow, runtime: ModelRuntime, fie
     if (count >= 2) effects.burstAt(at, isHint ? 2 : comboTier(count))
     if (!isHint) {
       effects.celebrateCombo()
-      effects.float(state.combo >= 2 ? `连斩 x${state.combo}` : '斩杀正确+50')
+      effects.float(state.combo >= 2 ? `连斩 x${state.combo}` : `斩杀正确+${POINTS}`)
     }
     runtime.play(RIGHT, 'sound', comboRate(count))
   }
