@@ -276,8 +276,7 @@ export class Outbox {
     const filled = (call: FollowingCall): FollowingCall => ({ path: call.path, body: fill(call, record!), fromRecord: {}, handIns: call.handIns?.map(filled) })
     const isStored = ({ fromRecord }: FollowingCall) => Object.values(fromRecord).every(name => record?.[name] !== undefined)
     for (const { path, body, handIns: next } of handIns.filter(isStored).map(filled)) {
-      const call = `${key} ${path}`
-      if (!this.underWay.has(call)) this.deliver({ key: call, userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
+      this.deliver({ key: `${key} ${path}`, userid, path, body, at, isAwaited: true, handIns: next }).catch(() => {})
     }
   }
 
