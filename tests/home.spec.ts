@@ -32,6 +32,18 @@ test('a new pupil is asked for the textbook once', async ({ app, page }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('on a new device a pupil is told where the textbook is changed, until one has been chosen anywhere', async ({ app, page }) => {
+  await app.open('', { as: '无班学生' })
+  await expect(app.button('点击切换课本')).toBeVisible()
+  await app.button('读课文').tap()
+  await app.button('选择教材 二年级上册').tap()
+  await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
+  await expect(app.button('选择教材 三年级上册')).toBeVisible()
+  await page.goBack()
+  await expect(app.button(/三年级上册.*切换教材/)).toBeVisible()
+  await expect(app.button('点击切换课本')).toHaveCount(0)
+})
+
 test('nothing moves on the page when its answers come late', async ({ app, page }) => {
   await page.setViewportSize({ width: 820, height: 1180 })
   for (const path of ['teach/latest/homework', 'product/yw/chapters/get', 'product/yw/poem/challenge', 'product/advert/get']) await app.server.delay(`/api/${path}`, 800, 5)

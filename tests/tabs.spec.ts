@@ -15,7 +15,7 @@ test('without the messaging app the English tab says so and ends on 语文, ever
   for (let visit = 0; visit < 2; visit++) {
     await tab(app, '英语').tap()
     await expect(page.getByText('请先安装微信后再打开小程序')).toBeVisible()
-    await app.button('知道了').tap()
+    await page.getByRole('dialog').getByRole('button', { name: '知道了' }).tap()
     await isOpen(app, '语文')
   }
 })

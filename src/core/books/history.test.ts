@@ -3,7 +3,7 @@ import { storage } from '../services'
 import type { UserRecord } from '../session/user'
 import { readBookHistory, saveBookHistory } from './history'
 
-const [elder, younger] = [7, 8]
+const [elder, younger, youngest] = [7, 8, 9]
 const first = { book_id: 119480, grade_id: 1 }
 const third = { book_id: 145366, grade_id: 3 }
 
@@ -17,12 +17,15 @@ beforeEach(() => {
   storage.forget()
 })
 
-test('after an update, brothers and sisters on one phone each keep their textbook, even if only one of them chooses any', () => {
-  storage.setRaw('book-history', third)
+test.each([
+  ['one textbook for everybody', {}],
+  ['the elder one\'s textbook twice', { [`book-history:${elder}`]: third }],
+])('an earlier version left %s: it is the elder one\'s, and a guess for the younger one, until she has chosen', (_, more) => {
+  for (const [key, book] of Object.entries({ 'book-history': third, ...more })) storage.setRaw(key, book)
   signIn(elder)
   expect(readBookHistory()).toEqual(third)
   signIn(younger)
-  expect(readBookHistory()).toEqual(third)
+  expect(readBookHistory()).toEqual({ ...third, isGuess: true })
   saveBookHistory(first)
   signIn(elder)
   expect(readBookHistory()).toEqual(third)
@@ -30,14 +33,17 @@ test('after an update, brothers and sisters on one phone each keep their textboo
   expect(readBookHistory()).toEqual(first)
 })
 
-test('a guest\'s textbook goes over to a new pupil, but takes no other\'s place', () => {
+test('a guest\'s textbook goes over to one new pupil, but takes no other\'s place', () => {
   signIn(elder)
   saveBookHistory(third)
   signIn()
-  expect(readBookHistory()).toEqual(third)
+  expect(readBookHistory()).toMatchObject(third)
   saveBookHistory(first)
+  expect(readBookHistory()).toEqual(first)
   signIn(elder)
   expect(readBookHistory()).toEqual(third)
   signIn(younger)
   expect(readBookHistory()).toEqual(first)
+  signIn(youngest)
+  expect(readBookHistory()).toEqual({ ...first, isGuess: true })
 })

@@ -1,17 +1,30 @@
-import { storage } from '../services'
-import { choices } from '../session/pupilStore'
-import type { Textbook } from './textbook'
+import { auth, storage } from '../services'
+import { pupilStore } from '../session/pupilStore'
+import { sameId, type Textbook } from './textbook'
 
 /** The pupil's current textbook. Those who write it know different fields of it. */
-export type BookHistoryRecord = Textbook
+export type BookHistoryRecord = Textbook & {
+  /** Nobody has chosen it for this pupil. */
+  isGuess?: boolean
+}
 
 const KEY = 'book-history'
 
-/** Null as long as no textbook has been chosen. */
-export const readBookHistory = (): BookHistoryRecord | null => choices.getRaw<BookHistoryRecord>(KEY)
+/** Null as long as no textbook is known. */
+export function readBookHistory(): BookHistoryRecord | null {
+  const own = pupilStore.getRaw<BookHistoryRecord>(KEY)
+  const common = storage.getRaw<BookHistoryRecord>(KEY)
+  if (!common || !auth.storedUser) return own
+  // Whoever is new here begins with it. What a guest has chosen is theirs from now on, anything else stays a guess.
+  if (!own) saveBookHistory(common)
+  // Earlier versions left the pupil's own textbook as if a guest had chosen it.
+  else if (!common.isGuess && sameId(own.book_id, common.book_id)) saveBookHistory(own)
+  return own ?? common
+}
 
 export function saveBookHistory(book: BookHistoryRecord): void {
-  choices.setRaw(KEY, book)
   // Whoever is new on this device begins with the textbook that was used last.
-  storage.setRaw(KEY, book)
+  storage.setRaw(KEY, { ...book, isGuess: true })
+  // Written last, because a guest's own place is the same one.
+  pupilStore.setRaw(KEY, book)
 }

@@ -21,12 +21,15 @@ export type HomeBookParts = typeof collaborators
 
 const isUsable = (book: BookHistoryRecord | null): book is BookHistoryRecord => !!book && Number(book.book_id) > 0 && Number(book.grade_id) > 0
 
-/** The book that a link names, else the last one. */
-const pickHomeBook = (wanted: string | undefined, history: BookHistoryRecord | null): Textbook | undefined =>
-  DefaultTextbooks.find(book => sameId(book.book_id, wanted)) ?? (isUsable(history) ? history : undefined)
+/** The book that a link names, else the last one. What a link names is the sharer's, unless the pupil has the same one. */
+function pickHomeBook(wanted: string | undefined, history: BookHistoryRecord | null): BookHistoryRecord | undefined {
+  const named = DefaultTextbooks.find(book => sameId(book.book_id, wanted))
+  if (named) return { ...named, isGuess: sameId(named.book_id, history?.book_id) ? history?.isGuess : true }
+  return isUsable(history) ? history : undefined
+}
 
 /** Earlier versions and links brought ids as texts. */
-const normalizeBook = (book: Textbook): Textbook =>
+const normalizeBook = (book: BookHistoryRecord): BookHistoryRecord =>
   ({ ...book, book_id: Number(book.book_id), grade_id: Number(book.grade_id), term: Number(book.term), stage_id: Number(book.stage_id) || 0, book_img: textbookCover(book) })
 
 const present = (record: object) => Object.entries(record).filter(([, value]) => value !== undefined && value !== null)
@@ -40,12 +43,12 @@ function isSameRecord(one: object, other: object | null): boolean {
 
 /** The pupil's textbook, which the home page chooses for the whole app. */
 export function createHomeBook(page: PageSession, parts: HomeBookParts = collaborators) {
-  const current = shallowRef<Textbook | null>(null)
+  const current = shallowRef<BookHistoryRecord | null>(null)
   /** The written book that this page knows of. */
   let known: BookHistoryRecord | null = null
   let cover: { book: Textbook, listed: Promise<CatalogBook | undefined> } | null = null
 
-  function apply(textbook: Textbook, persist = true): void {
+  function apply(textbook: BookHistoryRecord, persist = true): void {
     const book = { ...textbook, book_img: textbookCover(textbook) }
     current.value = book
     if (persist) parts.saveBookHistory(book)
@@ -53,27 +56,30 @@ export function createHomeBook(page: PageSession, parts: HomeBookParts = collabo
     useBookStore().select(book)
   }
 
+  /** Takes over the written book, which is written again only where it was written in an older way. */
+  function adopt(picked: BookHistoryRecord, history: BookHistoryRecord | null): void {
+    const book = normalizeBook(picked)
+    apply(book, !isSameRecord(book, history))
+  }
+
   /** What another page has made the current textbook meanwhile; some only write it down. */
-  function adoptChoice(): boolean {
+  function adoptChoice(before: BookHistoryRecord): boolean {
     const { selected } = useBookStore()
     const history = parts.readBookHistory()
-    const chosen = selected && selected.book_id !== current.value?.book_id ? selected
-      : isUsable(history) && !sameId(history.book_id, known?.book_id) ? normalizeBook(history) : null
-    if (chosen) apply(chosen)
-    return !!chosen
+    if (selected && selected.book_id !== before.book_id) apply(selected)
+    // The same book, too: a brother has chosen it, while for his sister, who is signed in now, it is a guess.
+    else if (isUsable(history) && !isSameRecord(history, known)) adopt(history, history)
+    return !sameId(current.value?.book_id, before.book_id)
   }
 
   async function chooseFirst(wanted?: string): Promise<void> {
     const history = parts.readBookHistory()
     const picked = pickHomeBook(wanted, history)
-    if (picked) {
-      const book = normalizeBook(picked)
-      return apply(book, !isSameRecord(book, history))
-    }
+    if (picked) return adopt(picked, history)
     const config = await parts.loadAppConfig().catch(() => parts.knownConfig() ?? {} as AppConfig)
     if (!page.visible || current.value) return
     const usual = DefaultTextbooks.find(book => sameId(book.term, config.term) && sameId(book.grade_id, config.grade)) ?? DefaultTextbooks[0]!
-    apply(normalizeBook(pickHomeBook(wanted, parts.readBookHistory()) ?? usual))
+    apply(normalizeBook(pickHomeBook(wanted, parts.readBookHistory()) ?? { ...usual, isGuess: true }))
   }
 
   /** Covers change with each edition. Tells what the catalog knows of the book, which is asked once for each. */
@@ -104,7 +110,7 @@ export function createHomeBook(page: PageSession, parts: HomeBookParts = collabo
     forgetCover: () => { cover = null },
     /** True when another book has taken the place of the current one. */
     async choose(wanted?: string): Promise<boolean> {
-      if (current.value) return adoptChoice()
+      if (current.value) return adoptChoice(current.value)
       await chooseFirst(wanted)
       return false
     },

@@ -27,3 +27,10 @@ test('the picker opens once in three days for the newest pupils, the tip stays u
   newPupil.closeTip()
   expect(newPupil.needsTip(pupil)).toBe(false)
 })
+
+test('an older account gets the tip while its textbook is a guess, until the tip is closed', () => {
+  const pupil = { userid: 7, createtime: NOW - 400 * DAY }
+  expect([newPupil.needsTip(pupil), newPupil.needsTip(pupil, true), newPupil.needsPicker(pupil)]).toEqual([false, true, false])
+  newPupil.closeTip()
+  expect(newPupil.needsTip(pupil, true)).toBe(false)
+})

@@ -14,7 +14,8 @@ export function createdWithinDays(createtime: unknown, days: number, now = Date.
 
 /** New pupils are led to the choice of their textbook: at first by the open picker, then by a tip. */
 export const newPupil = {
-  needsTip: ({ createtime }: UserRecord) => createdWithinDays(createtime, 7) && !pupilStore.getRaw(TIP_CLOSED),
+  /** Others get the tip, too, where their textbook is only a guess, such as on a second device. */
+  needsTip: ({ createtime }: UserRecord, isGuess = false) => (isGuess || createdWithinDays(createtime, 7)) && !pupilStore.getRaw(TIP_CLOSED),
   closeTip: () => pupilStore.setRaw(TIP_CLOSED, true),
   /** At most once in three days. */
   needsPicker({ createtime }: UserRecord): boolean {

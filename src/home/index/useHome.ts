@@ -41,11 +41,11 @@ export function useHome() {
   /** Until the textbook is known, the page is one for primary school, like most. */
   const stage = computed(() => book.current.value ? Number(state.summary.stage_id || book.current.value.stage_id) || 0 : PRIMARY)
 
-  /** New pupils are asked for their textbook. */
+  /** Pupils are asked for their textbook while nobody has chosen it. */
   function greet(pupil: UserRecord): void {
+    ui.switchTip = newPupil.needsTip(pupil, book.current.value?.isGuess)
     if (isGreeted) return
     isGreeted = true
-    ui.switchTip = newPupil.needsTip(pupil)
     if (newPupil.needsPicker(pupil)) openBooks()
   }
 

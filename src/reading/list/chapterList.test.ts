@@ -64,6 +64,17 @@ test('a book that can\'t be loaded leaves the old one with its stars', async () 
   expect(device.saveBookHistory).toHaveBeenCalledWith(expect.objectContaining({ book_id: 34, book_name: '第34册', stage_id: 1, grade_id: 3, term: 2 }))
 })
 
+test.each([
+  ['the pupil\'s textbook stays as it was', { book_id: 12 }, []],
+  ['a friend\'s textbook becomes the current one, though nobody has chosen it', { book_id: 34 }, [[expect.objectContaining({ book_id: 12, isGuess: true })]]],
+])('after a lesson %s', async (_, last, written) => {
+  device.readBookHistory.mockReturnValue(last)
+  const list = await openList()
+  list.open(text)
+  expect(device.navigate).toHaveBeenCalledOnce()
+  expect(device.saveBookHistory.mock.calls).toEqual(written)
+})
+
 test('stars that nobody knows yet aren\'t shown as dark ones', async () => {
   learning.stars.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
   const list = await openList()

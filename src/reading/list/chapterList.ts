@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
 import { firstBookId } from '@/core/books/currentBook'
 import { readBookHistory, saveBookHistory } from '@/core/books/history'
-import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
+import { bookCoverUrl, sameId, type Textbook } from '@/core/books/textbook'
 import { loadAppConfig } from '@/core/config/appConfig'
 import { learningService } from '@/core/learning'
 import type { BookChapters, ChapterItem } from '@/core/learning/chapterItem'
@@ -80,10 +80,10 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
     if (picked) remember()
   }, '加载失败')
 
-  function remember(): void {
+  function remember(isGuess?: boolean): void {
     const { book, bookId, grade, term } = state
     if (isCollection(book)) return
-    parts.saveBookHistory({ book_id: bookId, book_img: bookCoverUrl(bookId), book_name: book?.book_name, term, stage_id: book?.stage_id, grade_id: grade })
+    parts.saveBookHistory({ book_id: bookId, book_img: bookCoverUrl(bookId), book_name: book?.book_name, term, stage_id: book?.stage_id, grade_id: grade, isGuess })
   }
 
   return {
@@ -141,7 +141,8 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
 
     open(chapter: ChapterItem) {
       if (!session.visible || state.loading || !state.book || !canOpen(chapter)) return
-      remember()
+      // Whoever reads on in a textbook has not chosen it by that, nor one that a friend's link has opened.
+      if (!sameId(parts.readBookHistory()?.book_id, state.bookId)) remember(true)
       void navigate('navigateTo', routeOf(chapter, state.bookId, state.studyType))
     },
 
