@@ -68,7 +68,7 @@ test('a scanned code opens its page after the consent, and names the sharer, on 
   await expect.poll(() => app.server.control('invitations')).toMatchObject([{ inviter: 100005, userid: 100001 }])
 })
 
-test('a scanned code waits for the login of a guest', async ({ app, page }) => {
+test('a scanned code waits for the login of a guest, and the way back leads home', async ({ app, page }) => {
   await app.open(await scene(app, 'pages/list/index', 'book_id=132948&puid=union-100005'))
   await expect(page).toHaveURL(/appLogin/)
   await page.getByRole('checkbox').tap()
@@ -77,6 +77,8 @@ test('a scanned code waits for the login of a guest', async ({ app, page }) => {
   await expect(page).toHaveURL(/pkgReading\/pages\/list\/index\?book_id=132948/)
   await expect(page.getByText('链接已失效')).toHaveCount(0)
   await expect.poll(() => app.server.control('invitations')).toMatchObject([{ inviter: 100005, userid: 100002 }])
+  await app.button('返回').tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
 })
 
 test('a code that stands for nothing leads home', async ({ app, page }) => {

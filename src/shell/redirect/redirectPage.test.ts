@@ -59,7 +59,7 @@ test.each([
 ])('%s leaves the login page standing, which leads back to the link', async (_, overrides) => {
   const { parts, page } = redirect({ isLoginAsked: () => true, ...overrides })
   await page.load('a', URL)
-  expect(parts.requireLogin).toHaveBeenCalledWith({ type: 'redirectTo', url: URL })
+  expect(parts.requireLogin).toHaveBeenCalledWith({ type: 'reLaunch', url: URL })
   expect(parts.showToast).not.toHaveBeenCalled()
   expect(parts.openHome).not.toHaveBeenCalled()
 })
