@@ -19,7 +19,10 @@ export const pupilStore: Store = {
 /** Whoever has chosen nothing yet takes over what stands there for nobody in particular, and has it as their own from then on. */
 function adopt(key: string): void {
   const common = storage.getRaw(key)
-  if (common !== null && pupilStore.getRaw(key) === null) pupilStore.setRaw(key, common)
+  if (common === null || pupilStore.getRaw(key) !== null) return
+  // It goes to nobody else. Removed first, it leaves room on a full device.
+  storage.remove(key)
+  pupilStore.setRaw(key, common)
 }
 
 /** What pupils choose for themselves. A guest's choice goes over to them, and so does that of earlier versions, which had one for everybody. */
