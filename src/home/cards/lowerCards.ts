@@ -25,4 +25,4 @@ export const materials = [
 
 /** Morning reading counts the grades from 0. */
 export const openMorningReading = (book: Textbook | null) =>
-  openPage('/pkgLiteracy/pages/mornRead/index', { classIndex: (Number(book?.grade_id) || 1) - 1 })
+  openPage('/pkgLiteracy/pages/mornRead/index', { classIndex: book ? (Number(book.grade_id) || 1) - 1 : undefined })

@@ -41,6 +41,9 @@ export function useHome() {
   /** Until the textbook is known, the page is one for primary school, like most. */
   const stage = computed(() => book.current.value ? Number(state.summary.stage_id || book.current.value.stage_id) || 0 : PRIMARY)
 
+  /** For pages that know the pupil's own: whoever signs in after a guest's tap may have another one than the guest saw. */
+  const ownBook = computed(() => user.value ? book.current.value : null)
+
   /** Pupils are asked for their textbook while nobody has chosen it. */
   function greet(pupil: UserRecord): void {
     ui.switchTip = newPupil.needsTip(pupil, book.current.value?.isGuess)
@@ -102,6 +105,7 @@ export function useHome() {
     state,
     stage,
     book: book.current,
+    ownBook,
     mirelText: computed(() => usePointsStore().isKnown ? shortPoints(usePointsStore().points) : '–'),
     renew: () => loads.renew(),
     openBooks,
@@ -116,7 +120,7 @@ export function useHome() {
     },
     toStudy(kind: StudyKind) {
       if (!book.current.value) return
-      const { book_id, term, grade_id } = book.current.value
+      const { book_id, term, grade_id } = ownBook.value ?? {}
       openPage('/pkgReading/pages/list/index', { book_id, term, grade_id, column_id: '', textbook_study_type: kind })
     },
     toEbook() {
@@ -130,7 +134,7 @@ export function useHome() {
     /** Opens an advert that is left to this page. */
     topBanner({ data: { path } }: { data: { path: string } }) {
       if (!path) return
-      const { book_id = '', grade_id = '', term = '' } = book.current.value ?? {}
+      const { book_id = '', grade_id = '', term = '' } = ownBook.value ?? {}
       const address = path.includes('/pages/gameHall/index') ? appendQuery(path, { book_id, grade_id, term }) : path
       if (address.startsWith('http')) openPage('/pkgCommon/pages/webview/index', { pageUrl: address })
       else openPage(address)
