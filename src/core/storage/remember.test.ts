@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { storage } from '@/core/services'
-import { askUnlessAway, forgetAnswer, remember, rememberForAway } from './remember'
+import { amendCopy, askUnlessAway, forgetAnswer, remember, rememberForAway } from './remember'
 import { StorageService } from './service'
 
 const HOUR = 3_600_000
@@ -38,4 +38,41 @@ test.each([
   expect(await ask(noNetwork)).toBe('from the morning')
   vi.setSystemTime(32 * 24 * HOUR)
   await expect(ask(noNetwork)).rejects.toMatchObject({ errMsg: expect.stringContaining('fail') })
+})
+
+function createPlan() {
+  const device = new StorageService()
+  const answers: (() => void)[] = []
+  const later = <Answer>(answer: Answer) => () => new Promise<Answer>(resolve => answers.push(() => resolve(answer)))
+  return {
+    list: (answer: string) => void askUnlessAway(device, 'plan', later([answer, answer])),
+    first: (answer: string) => void amendCopy(device, 'plan', '1', later(answer), ([, second]: string[], first) => [first, second!]),
+    second: (answer: string) => void amendCopy(device, 'plan', '2', later(answer), ([first]: string[], second) => [first!, second]),
+    beginAnew: () => forgetAnswer(device, 'plan'),
+    async answer(order: 'first' | 'last') {
+      while (answers.length) {
+        answers.splice(order === 'first' ? 0 : -1, 1)[0]!()
+        await new Promise(setImmediate)
+      }
+    },
+    get copy() {
+      return device.getCache<string[]>('away:plan')
+    },
+  }
+}
+
+test.each<[string, (plan: ReturnType<typeof createPlan>) => void, string[] | null]>([
+  ['its first part is asked for after it', (plan) => { plan.list('old'); plan.first('new') }, ['new', 'old']],
+  ['it is asked for after its first part', (plan) => { plan.first('old'); plan.list('new') }, ['new', 'new']],
+  ['two parts are asked for', (plan) => { plan.first('new'); plan.second('new') }, ['new', 'new']],
+  ['it is begun anew', (plan) => { plan.list('old'); plan.beginAnew() }, null],
+])('a list has one copy, which is never older than what the device has heard, whichever answer comes first: %s', async (_, ask, kept) => {
+  for (const order of ['first', 'last'] as const) {
+    const plan = createPlan()
+    plan.list('old')
+    await plan.answer('first')
+    ask(plan)
+    await plan.answer(order)
+    expect(plan.copy).toEqual(kept)
+  }
 })

@@ -8,9 +8,23 @@ type Store = Pick<StorageService, 'getCache' | 'setCache'>
 const MONTH = 30 * 24 * 3_600_000
 
 const share = createSharedLoads()
-/** How often each answer was forgotten. */
-const turns = new Map<string, number>()
-const turnOf = (key: string): number => turns.get(key) ?? 0
+
+const WHOLE = ''
+let askings = 0
+/** Which asking told the device last of an answer, or made it forget that: by key, and there by part. */
+const latest = new Map<string, Map<string, number>>()
+
+/** Answers may overtake one another: what this gives keeps one only if it is still news to the device. */
+function beginAsking(key: string, part = WHOLE): (keep: () => void) => void {
+  const mine = ++askings
+  return (keep) => {
+    const known = latest.get(key) ?? new Map<string, number>()
+    const rivals = part === WHOLE ? [...known.values()] : [known.get(WHOLE), known.get(part)]
+    if (rivals.some(other => other! > mine)) return
+    latest.set(key, part === WHOLE ? new Map([[WHOLE, mine]]) : known.set(part, mine))
+    keep()
+  }
+}
 
 /** An answer that holds for a while: from the device, if what it kept is `usable`, else by one request for everybody who asks meanwhile. What `load` refuses isn't kept. */
 export async function remember<Answer>(
@@ -22,12 +36,7 @@ export async function remember<Answer>(
 ): Promise<Answer> {
   const kept = storage.getCache<Answer>(key)
   if (kept !== null && usable(kept)) return kept
-  const turn = turnOf(key)
-  const answer = await share(`${turn}:${key}`, async () => {
-    const fresh = await load()
-    if (turn === turnOf(key)) tryToKeep(storage, key, fresh, durationMs)
-    return fresh
-  })
+  const answer = await share(`${latest.get(key)?.get(WHOLE)}:${key}`, () => askAndKeep(storage, key, durationMs, load))
   // Everybody gets a copy to change at will, as from the device.
   return structuredClone(answer)
 }
@@ -40,11 +49,19 @@ export const askUnlessAway = <Answer>(storage: Store, key: string, load: () => P
 export const rememberForAway: typeof remember = (storage, key, durationMs, load, usable) =>
   unlessAway(storage, key, () => remember(storage, key, durationMs, () => loadForAway(storage, key, load), usable))
 
-async function loadForAway<Answer>(storage: Store, key: string, load: () => Promise<Answer>): Promise<Answer> {
+const loadForAway = <Answer>(storage: Store, key: string, load: () => Promise<Answer>): Promise<Answer> =>
+  askAndKeep(storage, AWAY_PREFIX + key, MONTH, load)
+
+async function askAndKeep<Answer>(storage: Store, key: string, durationMs: number, load: () => Promise<Answer>): Promise<Answer> {
+  const ifNews = beginAsking(key)
   const fresh = await load()
-  tryToKeep(storage, AWAY_PREFIX + key, fresh, MONTH)
+  ifNews(() => tryToKeep(storage, key, fresh, durationMs))
   return fresh
 }
+
+const copies = new WeakSet<object>()
+/** No answer came, and the last one serves. */
+export const isCopy = (answer: object | null): boolean => !!answer && copies.has(answer)
 
 async function unlessAway<Answer>(storage: Store, key: string, ask: () => Promise<Answer>): Promise<Answer> {
   try {
@@ -53,12 +70,22 @@ async function unlessAway<Answer>(storage: Store, key: string, ask: () => Promis
   catch (error) {
     const last = isNoAnswer(error) ? storage.getCache<Answer>(AWAY_PREFIX + key) : null
     if (last === null) throw error
+    if (typeof last === 'object') copies.add(last!)
     return last
   }
 }
 
-/** Something has changed that the answer tells of. One that is on its way may not know it yet, and isn't kept either. */
+/** Asks for a part of a list, and puts it into the list's one copy: so that is never older than what a page shows. */
+export async function amendCopy<List, Part>(storage: Store, key: string, part: string, load: () => Promise<Part>, amend: (list: List, part: Part) => List): Promise<Part> {
+  const place = AWAY_PREFIX + key
+  const ifNews = beginAsking(place, part)
+  const fresh = await load()
+  const list = storage.getCache<List>(place)
+  if (list !== null) ifNews(() => tryToKeep(storage, place, amend(list, fresh), MONTH))
+  return fresh
+}
+
+/** Something has changed that the answer tells of, or the pupil begins anew. One that is on its way may not know it yet, and isn't kept either. */
 export function forgetAnswer(storage: Pick<StorageService, 'remove'>, key: string): void {
-  turns.set(key, turnOf(key) + 1)
-  storage.remove(key)
+  for (const place of [key, AWAY_PREFIX + key]) beginAsking(place)(() => storage.remove(place))
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { createMorningPlan } from './morningPlan'
-import { currentPlanDay } from './morningReadApi'
+import { currentPlanDay, MorningReadApi } from './morningReadApi'
 import type { MorningWeek } from './answers'
 
 const outside = vi.hoisted(() => ({ opened: [] as object[] }))
@@ -22,7 +22,7 @@ const api = {
   week: vi.fn(async (_user: unknown, _grade: number, week: number) => fullWeek(week)),
   statistic: vi.fn(async () => ({ read_count: 3 })),
   mark: vi.fn(async () => null),
-  reset: vi.fn(async () => null),
+  reset: vi.fn(async () => {}),
   shareImage: async () => '',
 }
 let kept: Map<string, unknown>
@@ -34,9 +34,9 @@ beforeEach(() => {
   vi.clearAllMocks()
 })
 
-async function openPlan(query = {}) {
+async function openPlan(query = {}, calls: Pick<MorningReadApi, keyof typeof api> = api) {
   const storage = { getRaw: (key: string) => kept.get(key) as never, setRaw: (key: string, value: unknown) => void kept.set(key, value) }
-  const plan = createMorningPlan({ api, user: () => ({ userid: 7 }), storage })
+  const plan = createMorningPlan({ api: calls, user: () => ({ userid: 7 }), storage })
   plan.load(query)
   await plan.show()
   return plan
@@ -151,4 +151,42 @@ test('without a network another week opens as it was known', async () => {
   await plan.show()
   plan.selectWeek(0)
   await vi.waitFor(() => expect(plan.state).toMatchObject({ week: 0, busy: '' }))
+})
+
+test('without a network the plan opens as it was seen last, but never as it was before it was begun anew', async () => {
+  let done = [true, false]
+  let hasNetwork = true
+  const request = async (path: string) => {
+    if (path.endsWith('reset')) done = [false, false]
+    if (!hasNetwork) throw { errMsg: 'request:fail' }
+    const week = { week: 1, day_plans: days(...done) }
+    return { data: path.endsWith('query') ? [week, { week: 2, day_plans: [] }] : week }
+  }
+  const open = () => openPlan({}, new MorningReadApi({ request } as never))
+  const ticks = ({ currentWeek }: Awaited<ReturnType<typeof open>>) => currentWeek.value?.day_plans.map(({ done_count }) => done_count)
+
+  const evening = await open()
+  evening.hide()
+  done = [true, true]
+  await evening.show()
+  hasNetwork = false
+  expect(ticks(await open())).toEqual([1, 1])
+
+  hasNetwork = true
+  evening.toggle('reset')
+  const reset = evening.reset()
+  hasNetwork = false
+  await reset
+  expect([ticks(evening), evening.state.failure]).toEqual([undefined, '网络不太好，请稍后再试'])
+  expect(ticks(await open())).toBeUndefined()
+})
+
+test('where only the answer gets lost, the page learns what became of it, and offers another try', async () => {
+  const plan = await openPlan()
+  plan.toggle('reset')
+  api.reset.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  api.week.mockResolvedValueOnce({ week: 1, day_plans: days(false, false) })
+  await plan.reset()
+  await vi.waitFor(() => expect(plan.currentWeek.value!.day_plans[0]!.done_count).toBe(0))
+  expect(plan.state).toMatchObject({ popup: 'reset', busy: '' })
 })

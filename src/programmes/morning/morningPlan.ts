@@ -7,9 +7,10 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
+import { isCopy } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
-import { currentPlanDay, type MorningReadApi } from './morningReadApi'
+import { currentPlanDay, currentPlanWeek, type MorningReadApi } from './morningReadApi'
 import type { MorningStatistic } from '@/home/shared/types'
 import type { MorningArticle, MorningDayPlan, MorningWeek } from './answers'
 
@@ -77,8 +78,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       const weeks = await api.morningPlan(userid, gradeId())
       if (!isWanted()) return
       state.weeks = weeks
-      fresh = new Set(weeks.flatMap(({ day_plans }, index) => day_plans.length ? index : []))
-      openWeek(weeks.findIndex(({ day_plans }) => day_plans.length))
+      fresh = new Set(isCopy(weeks) ? [] : weeks.flatMap(({ day_plans }, index) => day_plans.length ? index : []))
+      openWeek(currentPlanWeek(weeks))
       if (!weeks.length) throw new TypeError('no plan')
     }, '获取失败')
   }
@@ -127,7 +128,14 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     shareImage ||= await api.shareImage().catch(() => '')
   }
 
-  /** The page is covered while the server writes. */
+  /** Whatever the pupil is doing in the open week goes on. */
+  async function refresh(): Promise<void> {
+    if (!currentWeek.value) return void await begin()
+    fresh = new Set()
+    await Promise.all([fetchWeek(state.week, beginRefresh()).catch(() => {}), loadSummary()])
+  }
+
+  /** The page is covered while the server writes. True when it has, even if the page was left meanwhile. */
   async function write(title: string, task: () => Promise<unknown>, failure: string): Promise<boolean> {
     if (state.busy) return false
     const view = session.capture()
@@ -135,10 +143,12 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     state.busy = title
     try {
       await task()
-      return isWanted()
+      return true
     }
     catch (error) {
       if (isWanted()) showToast({ title: plainMessageOf(error, failure) })
+      // Only the answer may have been lost.
+      void refresh()
       return false
     }
     finally {
@@ -183,12 +193,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     fallback: '获取失败',
 
     loadPlan,
-    /** Work has arrived late. Whatever the pupil is doing in the open week goes on. */
-    async refresh(): Promise<void> {
-      if (!currentWeek.value) return void await begin()
-      fresh = new Set()
-      await Promise.all([fetchWeek(state.week, beginRefresh()).catch(() => {}), loadSummary()])
-    },
+    /** Work has arrived late. */
+    refresh,
     selectWeek(index: number): void {
       if (index !== state.week) void loadWeek(index)
     },
@@ -238,21 +244,23 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     articleKey: ({ day }: MorningDayPlan, { id }: MorningArticle): string => `${currentWeek.value?.week}_${day}_${id}`,
     async mark({ day }: MorningDayPlan, article: MorningArticle): Promise<void> {
       const userid = user()?.userid
-      const { week: index } = state
       const week = currentWeek.value?.week
       if (!session.visible || !userid || !week || state.busy || article.disabled || article.is_done) return
       state.markKey = ''
       if (!await session.ask({ title: '提示', content: '确定要将这篇课文标记为已打卡吗？', confirmText: '打卡' })) return
       if (!await write('打卡中...', () => api.mark(userid, week, day, article.id), '打卡失败')) return
       fresh = new Set()
-      await Promise.all([loadWeek(index), loadSummary()])
+      await Promise.all([loadWeek(state.week), loadSummary()])
     },
 
     async reset(): Promise<void> {
-      if (state.popup !== 'reset') return
-      if (!await write('加载中', () => api.reset(gradeId()), '重置失败，请重试')) return
-      state.popup = ''
-      await Promise.all([loadPlan(), loadSummary()])
+      const userid = user()?.userid
+      if (state.popup !== 'reset' || !userid) return
+      const operation = session.captureOperation()
+      if (!await write('加载中', () => api.reset(userid, gradeId()), '重置失败，请重试') || !session.validOperation(operation)) return
+      // The old ticks go at once, also from a page that was left meanwhile: the answer with the new ones may never come.
+      clear()
+      if (session.visible) await begin()
     },
 
     share: () => ({

@@ -1,27 +1,34 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { api, storage } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
-import { askUnlessAway } from '@/core/storage/remember'
+import { amendCopy, askUnlessAway, forgetAnswer } from '@/core/storage/remember'
 import type { MorningStatistic } from '@/home/shared/types'
 import type { MorningDayPlan, MorningWeek } from './answers'
 
 type Id = number | string
+
+const placeOf = (userid: Id, grade_id: number) => `morning:${userid}:${grade_id}`
 
 export class MorningReadApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   /** Without a network the ticks are those of the last visit. */
   morningPlan = async (userid: Id, grade_id: number): Promise<MorningWeek[]> =>
-    await askUnlessAway(storage, `morning:${userid}:${grade_id}`, () => this.ask('/api/product/yw/morn/read/plan/query', { userid, grade_id })) ?? []
+    await askUnlessAway(storage, placeOf(userid, grade_id), () => this.ask('/api/product/yw/morn/read/plan/query', { userid, grade_id })) ?? []
 
+  /** Without a network a page keeps what it has of the week. */
   week = (userid: Id, grade_id: number, week: number): Promise<MorningWeek | null> =>
-    askUnlessAway(storage, `morning:${userid}:${grade_id}:${week}`, () => this.ask('/api/product/yw/morn/read/week/plan', { userid, grade_id, week }))
+    amendCopy(storage, placeOf(userid, grade_id), String(week), () => this.ask('/api/product/yw/morn/read/week/plan', { userid, grade_id, week }),
+      (weeks: MorningWeek[], answer) => answer ? weeks.map((other, i) => i === week - 1 ? answer : other) : weeks)
 
   statistic = (userid: Id, grade_id: number): Promise<MorningStatistic | null> => this.ask('/api/product/yw/morn/read/statistic', { userid, grade_id })
   mark = (userid: Id, week: number, day: number, id: number) =>
     this.ask('/api/product/yw/morn/read/mark/done', { userid: String(userid), week: String(week), day: String(day), id: String(id) })
 
-  reset = (grade_id: number) => this.ask('/api/product/yw/morn/read/plan/reset', { grade_id })
+  async reset(userid: Id, grade_id: number): Promise<void> {
+    await this.ask('/api/product/yw/morn/read/plan/reset', { grade_id })
+    forgetAnswer(storage, placeOf(userid, grade_id))
+  }
 
   shareImage = async (): Promise<string> => (await fetchShareDetail(9)).image_url ?? ''
 
@@ -36,4 +43,10 @@ export const morningReadApi = new MorningReadApi(api)
 export function currentPlanDay(days: readonly MorningDayPlan[]): number {
   const last = days.map(({ done_count, total_count }) => done_count >= total_count).lastIndexOf(true)
   return Math.min(last + 1, days.length - 1)
+}
+
+/** The last week that isn't locked. A copy also has the days of others that were looked at. */
+export function currentPlanWeek(weeks: readonly MorningWeek[]): number {
+  const last = weeks.map(({ day_plans }) => day_plans.some(({ articles }) => articles.some(({ disabled }) => !disabled))).lastIndexOf(true)
+  return last < 0 ? weeks.findIndex(({ day_plans }) => day_plans.length) : last
 }
