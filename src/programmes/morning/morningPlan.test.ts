@@ -153,6 +153,22 @@ test('without a network another week opens as it was known', async () => {
   await vi.waitFor(() => expect(plan.state).toMatchObject({ week: 0, busy: '' }))
 })
 
+test.each([
+  ['that is gone by now', async () => ({ week: 1, day_plans: days(true, true) }), [1, 0, '']],
+  ['that still holds', async () => ({ week: 1, day_plans: [{ ...days(true)[0]!, day: 2, articles: [{ ...text, disabled: true }] }] }), [0, 1, '']],
+  ['without a network', () => Promise.reject({ errMsg: 'request:fail' }), [0, 0, '网络不太好，请稍后再试']],
+])('what was read may have unlocked more than the page knows, so a lock is asked for before it is told: one %s', async (_, week, [opened, questions, toast]) => {
+  const plan = await openPlan()
+  api.week.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  plan.hide()
+  await plan.show()
+  dialogs.toast = null
+  api.week.mockImplementationOnce(week)
+  void plan.read({ ...text, disabled: true }, plan.currentWeek.value!.day_plans[1]!)
+  await vi.waitFor(() => expect(plan.state.busy).toBe(''))
+  await vi.waitFor(() => expect([outside.opened.length, dialogs.queue.length, dialogs.toast?.title ?? '']).toEqual([opened, questions, toast]))
+})
+
 test('without a network the plan opens as it was seen last, but never as it was before it was begun anew', async () => {
   let done = [true, false]
   let hasNetwork = true

@@ -116,6 +116,15 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     }
   }
 
+  /** A lock that may be gone by now is asked for before it is told: what was read without a network has no tick yet, and has unlocked nothing. */
+  async function askAnew({ id }: MorningArticle, day: number): Promise<MorningArticle | undefined> {
+    const view = session.capture()
+    const { week } = state
+    await loadWeek(week)
+    if (!session.valid(view) || week !== state.week || !fresh.has(week)) return
+    return state.weeks[week]!.day_plans.find(plan => plan.day === day)?.articles.find(article => article.id === id)
+  }
+
   async function loadSummary(): Promise<void> {
     const userid = user()?.userid
     if (!userid) return
@@ -228,7 +237,9 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     async read(article: MorningArticle, { day }: MorningDayPlan): Promise<void> {
       const week = currentWeek.value?.week
       if (!session.visible || !week) return
-      if (article.disabled) {
+      const text = article.disabled && !fresh.has(state.week) ? await askAnew(article, day) : article
+      if (!text) return
+      if (text.disabled) {
         await session.ask({
           title: '请按计划先完成未读完的内容哦~',
           content: '337晨读计划根据科学的晨读记忆方法制定，按计划顺序朗读才能发挥最大的效果。',
