@@ -45,6 +45,16 @@ test.each([['an HTML page', '<html>'], ['no usable book', file.slice(0, 1)]])('%
   expect(await catalog.query()).toHaveLength(2)
 })
 
+test('without a network the last catalog serves, until there is one again', async () => {
+  await catalog.query()
+  const later = new TextbookCatalog({ load }, reporter)
+  load.mockResolvedValueOnce('<html>').mockRejectedValueOnce({ errMsg: 'request:fail' })
+  await expect(later.query()).rejects.toThrow('教材清单数据异常')
+  expect(await later.query()).toHaveLength(2)
+  load.mockResolvedValueOnce(file.slice(1, 2))
+  expect(await later.query()).toHaveLength(1)
+})
+
 test('a refused file says so', async () => {
   vi.spyOn(http, 'httpRequest').mockResolvedValue({ statusCode: 404, data: [] })
   await expect(StagebookLoader.load()).rejects.toThrow('教材清单加载失败(404)')

@@ -1,6 +1,8 @@
 import { httpRequest } from '@/platform/http'
 import { urlBases } from '../config/settings'
 import type { ErrorReporter } from '../log/reporter'
+import { storage } from '../services'
+import { askUnlessAway, isCopy } from '../storage/remember'
 import { type DefaultTextbook, DefaultTextbooks } from './defaultTextbooks'
 import { isPositiveId, sameId } from './textbook'
 import type { CatalogBook, TextbookStage } from './answers'
@@ -60,7 +62,10 @@ export class TextbookCatalog {
 
   private async load(): Promise<TextbookStage[]> {
     try {
-      return this.data = validate(await this.loader.load())
+      const stages = await askUnlessAway(storage, 'textbooks', async () => validate(await this.loader.load()))
+      // Whoever asks after a copy may have a network again.
+      if (!isCopy(stages)) this.data = stages
+      return stages
     }
     catch (error) {
       void this.reporter.report({ error, scene: 'request', data: CATALOG })

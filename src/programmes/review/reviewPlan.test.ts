@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { api as server } from '@/core/services'
 import { createReviewPlan } from './reviewPlan'
+import { reviewPlanApi } from './reviewPlanApi'
 
 const outside = vi.hoisted(() => ({ opened: [] as object[] }))
 vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: (_: string, to: object) => void outside.opened.push(to) }))
@@ -18,8 +20,8 @@ beforeEach(() => {
   api.list.mockReset().mockResolvedValue({ status: 'started', today: '2026-03-03', plans })
 })
 
-async function openPlan(query = {}, stored: unknown = null) {
-  const plan = createReviewPlan({ user: () => ({ userid: 7 }), api, memory: { getRaw: () => stored, setRaw() {} } as never, current: () => ({ book_id: 0, book_name: '一下' }) })
+async function openPlan(query = {}, stored: unknown = null, calls: Partial<typeof reviewPlanApi> = {}) {
+  const plan = createReviewPlan({ user: () => ({ userid: 7 }), api: { ...api, ...calls }, memory: { getRaw: () => stored, setRaw() {} } as never, current: () => ({ book_id: 0, book_name: '一下' }) })
   plan.load(query)
   await plan.show()
   return plan
@@ -74,4 +76,17 @@ test('a failed first load can be tried again in place', async () => {
   expect([state.failure, state.loading]).toEqual(['网络不太好，请稍后再试', false])
   await fetch()
   expect([state.failure, state.days.length]).toEqual(['', 4])
+})
+
+test('without a network the plan goes on by the device\'s day, and lets a child recite on that is up to date by its own account', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 3, 18), toFake: ['Date'] })
+  const request = vi.spyOn(server, 'request').mockResolvedValue({ data: { status: 'started', today: '2026-03-03', plans } } as never)
+  await openPlan({}, null, { list: reviewPlanApi.list })
+  vi.setSystemTime(new Date(2026, 2, 4, 7))
+  request.mockRejectedValue({ errMsg: 'request:fail' })
+  const { state, read } = await openPlan({}, null, { list: reviewPlanApi.list })
+  expect(state.days.map(({ today, previous }) => today ? 'today' : previous ? 'past' : 'future')).toEqual(['past', 'past', 'past', 'today'])
+  read(state.days[3]!.articles[0]!, 3)
+  expect(outside.opened).toHaveLength(1)
+  vi.useRealTimers()
 })

@@ -1,12 +1,14 @@
 import { computed, shallowReactive } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { messageOf } from '@/core/messageOf'
+import { today } from '@/core/page/calendar'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import { choices } from '@/core/session/pupilStore'
+import { isCopy } from '@/core/storage/remember'
 import { showToast } from '@/platform/dialogs'
 import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
 import { reviewPlanApi } from './reviewPlanApi'
@@ -24,23 +26,29 @@ export type PlanDialog = 'start' | 'reset' | 'incomplete' | 'future'
 export interface PlanDay extends ReviewDay {
   articles: ReviewArticle[]
   today: boolean
-  /** Lies before today in the list. */
+  /** Lies before today. */
   previous: boolean
   weekLabel: string
 }
 
-function daysOf({ plans, today }: ReviewPlanReply): PlanDay[] {
-  const place = plans.findIndex(({ date }) => date === today)
-  return plans.map((day, index) => ({
+function daysOf(plans: ReviewDay[], today: string): PlanDay[] {
+  return plans.map(day => ({
     ...day,
     articles: day.articles ?? [],
     today: day.date === today,
-    previous: place < 0 || index < place,
+    previous: day.date < today,
     weekLabel: weekdays[day.week] ?? '',
   }))
 }
 
-const noPlan = { days: [] as PlanDay[], status: '' as ReviewPlanReply['status'] | '', doneDays: 0, percent: undefined as number | undefined }
+const noPlan = {
+  days: [] as PlanDay[],
+  /** There is no network, and these are the ticks of the last visit. */
+  isOld: false,
+  status: '' as ReviewPlanReply['status'] | '',
+  doneDays: 0,
+  percent: undefined as number | undefined,
+}
 
 /** The thirty days in which the texts of a book are learnt by heart and gone over. */
 export function createReviewPlan({
@@ -102,7 +110,9 @@ export function createReviewPlan({
       const reply = await api.list(viewer.userid, book.book_id)
       if (!isWanted()) return
       if (!reply) throw new Error('获取背诵计划失败')
-      Object.assign(state, { days: daysOf(reply), status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
+      const isOld = isCopy(reply)
+      const days = daysOf(reply.plans, isOld ? today() : reply.today)
+      Object.assign(state, { days, isOld, status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
     }, '获取背诵计划失败')
   }
 
@@ -123,9 +133,10 @@ export function createReviewPlan({
     const view = session.capture()
     state.writing = true
     try {
-      await (kind === 'start' ? api.start(viewer.userid, book.book_id) : api.reset(book.book_id))
+      await (kind === 'start' ? api.start(viewer.userid, book.book_id) : api.reset(viewer.userid, book.book_id))
       if (!session.valid(view)) return
-      state.modal = ''
+      // The old ticks go at once: the answer with the new ones may never come.
+      Object.assign(state, noPlan, { modal: '' })
       if (kind === 'reset') showToast({ title: '已重置' })
       session.later(() => void fetch(), kind === 'start' ? START_PAUSE : RESET_PAUSE)
     }
@@ -133,6 +144,8 @@ export function createReviewPlan({
       if (!session.valid(view)) return
       const isReset = kind === 'reset'
       showToast({ title: messageOf(error, isReset ? '重置失败' : '开启失败'), ...(isReset && { duration: 2500 }) })
+      // Only the answer may have been lost.
+      void fetch()
     }
     finally {
       if (session.valid(view)) state.writing = false
@@ -186,7 +199,8 @@ export function createReviewPlan({
       if (!session.visible || !user() || !book || !day || !status || status === 'not-start') return
       if (article.is_done) return openReport(article)
       if (!day.today && !day.previous) return void (state.modal = 'future')
-      const isBehind = days.slice(0, dayIndex).some(({ articles }) => articles.some(({ is_done }) => !is_done))
+      // What was recited without a network has no tick yet.
+      const isBehind = !state.isOld && days.slice(0, dayIndex).some(({ articles }) => articles.some(({ is_done }) => !is_done))
       if (isBehind) return void (state.modal = 'incomplete')
       void navigate('navigateTo', {
         url: '/pkgReading/pages/recite/index',

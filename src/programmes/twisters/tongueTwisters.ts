@@ -5,16 +5,16 @@ import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { api } from '@/core/services'
+import { api, storage } from '@/core/services'
 import { useMembershipStore } from '@/core/session/stores'
+import { askUnlessAway } from '@/core/storage/remember'
 import type { TongueTwisterItem } from './answers'
 
 export const TongueTwisterLevels = [{ id: 4, label: '新年专区' }, { id: 1, label: '普通' }, { id: 2, label: '进阶' }, { id: 3, label: '贯口' }] as const
 
-async function fetchTongueTwisters(userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> {
-  const { data } = await client.request('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })
-  return data ?? []
-}
+const fetchTongueTwisters = (userid: number | string, level: number, client: Pick<ApiClient, 'request'> = api): Promise<TongueTwisterItem[]> =>
+  askUnlessAway(storage, `twisters:${userid}:${level}`, async () =>
+    (await client.request('/api/product/yw/material/list', { userid, from: 'TongueTwister', level })).data ?? [])
 
 /** Tongue twisters, level by level. */
 export function createTongueTwisters() {

@@ -1,6 +1,8 @@
 import type { ApiClient } from '@/core/api/client'
 import type { TextbookCatalog } from '@/core/books/catalog'
 import type { TextbookStage } from '@/core/books/answers'
+import { storage } from '@/core/services'
+import { askUnlessAway } from '@/core/storage/remember'
 import type { PlanInfo } from './answers'
 import type { PlanKind, PlanTab } from './planKinds'
 
@@ -8,16 +10,16 @@ const BASIC = 1
 const ADVANCED = 2
 
 export class PlanApi {
-  constructor(private client: Pick<ApiClient, 'request'>, private catalog: Pick<TextbookCatalog, 'query'>) {}
+  constructor(private client: Pick<ApiClient, 'request'>, private catalog: Pick<TextbookCatalog, 'query'>, private userid: () => unknown) {}
 
   books(): Promise<TextbookStage[]> {
     return this.catalog.query()
   }
 
-  async query(kind: PlanKind, book_id: number | string, tab: PlanTab): Promise<PlanInfo> {
+  query(kind: PlanKind, book_id: number | string, tab: PlanTab): Promise<PlanInfo> {
     const path = kind === 'final' ? '/api/product/yw/pre/study/plans/v2' : '/api/product/yw/pre/study/plans'
-    const { data } = await this.client.request(path, { book_id, ...levelOf(kind, tab) })
-    return data
+    const wanted = { book_id, ...levelOf(kind, tab) }
+    return askUnlessAway(storage, `plan:${this.userid()}:${kind}:${JSON.stringify(wanted)}`, async () => (await this.client.request(path, wanted)).data)
   }
 }
 

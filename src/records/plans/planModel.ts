@@ -50,7 +50,7 @@ interface PlanOptions {
 export function createPlanModel({
   kind,
   userid = () => currentUser()?.userid,
-  api = new PlanApi(client, textbookCatalog),
+  api = new PlanApi(client, textbookCatalog, userid),
   storage = deviceStorage,
   choices = pupilChoices,
   status = PlanKinds[kind].status,

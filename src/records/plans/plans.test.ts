@@ -40,8 +40,16 @@ test.each<[PlanKind, PlanTab, string, object]>([
   ['winter', 'plan_overview', '/api/product/yw/pre/study/plans', { level: 2 }],
 ])('what the %s plan asks for on the tab %s', async (kind, tab, path, level) => {
   const request = vi.fn().mockResolvedValue({ data: {} })
-  await new PlanApi({ request }, { query: vi.fn() }).query(kind, 7, tab)
+  await new PlanApi({ request }, { query: vi.fn() }, () => 7).query(kind, 7, tab)
   expect(request).toHaveBeenCalledWith(path, { book_id: 7, ...level })
+})
+
+test('without a network each child finds its own plan, whichever tab was open last', async () => {
+  const request = vi.fn().mockResolvedValueOnce({ data: { days: 3 } }).mockRejectedValue({ errMsg: 'request:fail' })
+  const apiOf = (userid: number) => new PlanApi({ request }, { query: vi.fn() }, () => userid)
+  await apiOf(7).query('final', 7, 'plan_overview')
+  expect(await apiOf(7).query('final', 7, 'preview_plan')).toEqual({ days: 3 })
+  await expect(apiOf(8).query('final', 7, 'preview_plan')).rejects.toMatchObject({ errMsg: 'request:fail' })
 })
 
 const task = (id: number, more: Partial<PlanTask> = {}): PlanTask => ({ id, action: 'textbook-listen', ...more })
