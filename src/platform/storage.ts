@@ -69,6 +69,10 @@ export const windowStorage = createStorage('sessionStorage')
 export const onStorageChanged = (listener: (key: string) => void): void =>
   addEventListener('storage', ({ key }) => listener(key?.replace(APP, '') ?? ''))
 
+/** The same for a window that nobody looks at: whatever is still on its way there is older. */
+export const onStorageOvertaken = (listener: (key: string) => void): void =>
+  onStorageChanged(key => document.hidden && listener(key))
+
 /** Gives something up that can be fetched again. False when there is nothing left. */
 let makeRoom = (): boolean => false
 

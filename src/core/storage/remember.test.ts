@@ -49,6 +49,11 @@ function createPlan() {
     first: (answer: string) => void amendCopy(device, 'plan', '1', later(answer), ([, second]: string[], first) => [first, second!]),
     second: (answer: string) => void amendCopy(device, 'plan', '2', later(answer), ([first]: string[], second) => [first!, second]),
     beginAnew: () => forgetAnswer(device, 'plan'),
+    hearElsewhere(answer: string) {
+      device.setCache('away:plan', [answer, answer], HOUR)
+      vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
+      dispatchEvent(new StorageEvent('storage', { key: 'voxbell:away:plan' }))
+    },
     async answer(order: 'first' | 'last') {
       while (answers.length) {
         answers.splice(order === 'first' ? 0 : -1, 1)[0]!()
@@ -65,6 +70,7 @@ test.each<[string, (plan: ReturnType<typeof createPlan>) => void, string[] | nul
   ['its first part is asked for after it', (plan) => { plan.list('old'); plan.first('new') }, ['new', 'old']],
   ['it is asked for after its first part', (plan) => { plan.first('old'); plan.list('new') }, ['new', 'new']],
   ['two parts are asked for', (plan) => { plan.first('new'); plan.second('new') }, ['new', 'new']],
+  ['the pupil has gone on in another window', (plan) => { plan.list('old'); plan.hearElsewhere('new') }, ['new', 'new']],
   ['it is begun anew', (plan) => { plan.list('old'); plan.beginAnew() }, null],
 ])('a list has one copy, which is never older than what the device has heard, whichever answer comes first: %s', async (_, ask, kept) => {
   for (const order of ['first', 'last'] as const) {

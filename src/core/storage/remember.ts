@@ -1,3 +1,4 @@
+import { onStorageOvertaken } from '@/platform/storage'
 import { createSharedLoads } from '../api/sharedLoads'
 import { isNoAnswer } from '../messageOf'
 import { AWAY_PREFIX, type StorageService } from './service'
@@ -25,6 +26,8 @@ function beginAsking(key: string, part = WHOLE): (keep: () => void) => void {
     keep()
   }
 }
+
+onStorageOvertaken(key => beginAsking(key)(() => {}))
 
 /** An answer that holds for a while: from the device, if what it kept is `usable`, else by one request for everybody who asks meanwhile. What `load` refuses isn't kept. */
 export async function remember<Answer>(
