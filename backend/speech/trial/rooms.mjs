@@ -149,7 +149,8 @@ for (const [room, how] of Object.entries(rooms)) {
       seed = i + 1
       const recording = recorded(inRoom(samples, how))
       const empty = recorded(inRoom(samples, how, 0))
-      const [, other] = all[(i + (all.length >> 1) + 7) % all.length]
+      const unread = all.filter(([, text]) => text !== refText)
+      const [, other] = unread[(i + (unread.length >> 1)) % unread.length]
       for (const [k, assess] of versions.entries()) {
         const before = process.cpuUsage()
         const points = await pointsOf(assess, mode, refText, recording)

@@ -1,7 +1,7 @@
 // Synthetic pupils, parents and teachers who read whatever they are given. Needs espeak-ng, ffmpeg and python3.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { toneDigits } from '../../content/pinyin.ts'
@@ -43,10 +43,14 @@ function run(program, args, input) {
   if (status !== 0) throw new Error(`${program}: ${stderr}`)
 }
 
-/** What was spoken once is kept, as a trial is usually run many times. */
+/** What was spoken once is kept, as a trial is usually run many times. Another run beside this one finds it only when it's whole. */
 function kept(name, make) {
   const file = `${folder}/${createHash('sha1').update(name).digest('hex')}.mp3`
-  if (!existsSync(file)) make(file)
+  if (!existsSync(file)) {
+    const unfinished = `${folder}/${process.pid}.mp3`
+    make(unfinished)
+    renameSync(unfinished, file)
+  }
   return readFileSync(file)
 }
 
