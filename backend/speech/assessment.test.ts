@@ -113,18 +113,24 @@ test('a word may be said amid something else', async () => {
   expect((await read('地上', { mode: 'word' })).overall).toBeGreaterThan(95)
 })
 
+const said = {
+  'chuang qian': Buffer.concat(framesOf(twoLines).slice(3, 39)),
+  'chu he': Buffer.concat(framesOf(fixture('girl')).slice(0, 22)),
+  'hao': fixture('hao3'),
+}
 test.each([
   ['床前', 'chuang qian', true],
   ['船前', 'chuang qian', true],
   ['老师', 'chuang qian', false],
   ['朋友', 'chuang qian', false],
+  ['锄禾', 'chu he', true],
+  ['老师', 'chu he', false],
   ['好A', 'hao', true],
   ['好儿', 'hao', true],
   ['儿好', 'hao', false],
   ['好人', 'hao', false],
-])('%s is known in "%s": %s', async (refText, said, isKnown) => {
-  const recording = said === 'hao' ? fixture('hao3') : Buffer.concat(framesOf(twoLines).slice(3, 39))
-  const { overall, ifBelieved = overall, sentenceInfo } = await read(refText, { recording })
+] as const)('%s is known in "%s": %s', async (refText, sounds, isKnown) => {
+  const { overall, ifBelieved = overall, sentenceInfo } = await read(refText, { recording: said[sounds] })
   expect([overall >= 80, ifBelieved >= 80]).toEqual([isKnown, true])
   // Who said another word is told to listen to the right one, whichever character is looked at.
   expect(sentenceInfo![0].characters.map(({ type }) => type)).toEqual(Array(2).fill(isKnown ? undefined : 'replace'))

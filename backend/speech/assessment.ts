@@ -83,12 +83,13 @@ const rowsOf = (syllables: Syllable[], length: number) => syllables.slice(length
 interface Try { found: Hearing['found'], missed?: Missed, behind?: number }
 
 /** Children say "嗯…" before a character or a word and "读完了" after it, or correct themselves. */
-function triesOf({ found, heard: { syllables } }: Hearing, expected: Expected[], spectrum?: Spectrum): Try[] {
+function triesOf({ found, heard }: Hearing, expected: Expected[], spectrum?: Spectrum): Try[] {
+  const { syllables } = heard
   if (expected.length > LONGEST_WORD) return [{ found }]
   const rows = [found, ...rowsOf(syllables, expected.length)]
   if (!spectrum || !syllables.length) return rows.map(found => ({ found }))
   if (expected.length === 1) return recognise(listen(spectrum), syllables, expected[0]).map(({ syllable, ...told }) => ({ found: [syllable], ...told }))
-  const told = recogniseWord(spectrum, syllables, expected)
+  const told = recogniseWord(spectrum, heard, expected)
   return rows.map(found => ({ found, ...told }))
 }
 

@@ -87,7 +87,7 @@ function behindBest(row: Float64Array) {
 /** Seconds from one answer to the next. */
 export const MOMENT = STEP * layers.reduce((steps, { stride }) => steps * stride, 1)
 
-/** What sounds in a recording, moment by moment. With a `size` below 1 it's heard as if the reader's head were smaller by that. */
+/** What sounds in a recording, moment by moment. It's heard as if the reader's head were of that `size`, against what it is. */
 export function listen(spectrum: Spectrum, size = 1): Moment[] {
   const last = layers.at(-1)!
   let heard: Float64Array = bandsOf(spectrum, size)

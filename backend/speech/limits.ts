@@ -92,7 +92,7 @@ export const ANOTHER_SYLLABLE = [10, 13] as const
 
 /**
  * The same for a word of several characters, which is looked for as a whole: so much for each of them. Of 270 right ones by such a speaker,
- * also as a small child and as a father, none lay above, and of as many others 155. The app's own 393 came to 2.2 at most.
+ * also as a small child and as a father, none lay above, and of as many others 176. The app's own 393 came to 2.2 at most.
  */
 export const ANOTHER_WORD = 6
 

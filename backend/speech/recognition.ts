@@ -4,7 +4,7 @@ import type { Missed } from './parts.ts'
 import type { Expected } from './reference.ts'
 import { type Sound, soundOf, spoken } from './sounds.ts'
 import type { Spectrum } from './spectrum.ts'
-import type { Syllable } from './syllables.ts'
+import type { Heard, Syllable } from './syllables.ts'
 
 /** Sounds of which each passes for the other. */
 const pairs = (...sounds: string[]) => sounds.map(pair => pair.split(' '))
@@ -108,19 +108,21 @@ const INITIAL_SHARE = 0.6
 /** Seconds beside the reader's vowels in which a soft last syllable may be. Further away others talk, and have some syllable of any word. */
 const BESIDE = 0.5
 
-/** Deep voices are told more clearly if they sound as if from a head of that size. */
-const SMALLER_HEAD = 0.87
+/** Men are told more clearly if they sound as if from a smaller head, and children from a larger one. The other way round more wrong words pass. */
+const [SMALLER_HEAD, LARGER_HEAD] = [0.87, 1.15]
+/** In semitones: men speak deeper, children higher. */
+const HIGH = 12 * Math.log2(200)
 
 /**
  * How far a word is behind what fits better, for each of its characters. Its syllables are looked for one after the other where all
  * together fit best, and what is said before, between and after them costs nothing. By itself too many a right one is in doubt.
  */
-export function recogniseWord(spectrum: Spectrum, heard: Syllable[], expected: Expected[]): { behind: number, missed?: Missed } {
+export function recogniseWord(spectrum: Spectrum, { syllables, pitch = 0 }: Heard, expected: Expected[]): { behind: number, missed?: Missed } {
   // 花儿 is one syllable.
   const asked = expected.filter(({ text }, i) => i === 0 || text !== '儿')
     .map(item => soundsOf(item, isMisheard(item) ? MISHEARD : ACCENTS))
     .filter(readings => readings.length)
-  const [from, to] = [heard[0].from - BESIDE, heard.at(-1)!.to + BESIDE].map(time => Math.max(0, Math.round(time / MOMENT)))
+  const [from, to] = [syllables[0].from - BESIDE, syllables.at(-1)!.to + BESIDE].map(time => Math.max(0, Math.round(time / MOMENT)))
 
   function distance(size: number) {
     /** The least that so many of the syllables have cost up to here. */
@@ -136,7 +138,7 @@ export function recogniseWord(spectrum: Spectrum, heard: Syllable[], expected: E
 
   const behind = distance(1)
   if (behind <= ANOTHER_WORD) return { behind }
-  const least = Math.min(behind, distance(SMALLER_HEAD))
+  const least = Math.min(behind, distance(pitch > HIGH ? LARGER_HEAD : SMALLER_HEAD))
   return { behind: least, missed: least > ANOTHER_WORD ? { initial: 1, final: 1 } : undefined }
 }
 

@@ -23,6 +23,8 @@ export interface Heard {
   loudness: number
   /** Decibels between loud and quiet moments. */
   contrast: number
+  /** The middle of the reader's voice in semitones, if there is one. */
+  pitch?: number
   syllables: Syllable[]
 }
 
@@ -180,6 +182,7 @@ export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expecte
   return {
     loudness,
     contrast: contrastOf(samples),
+    pitch: speakersMiddle(read.map(({ notes }) => notes)),
     syllables: read.map((vowel, i) => ({
       at: vowel.top * STEP,
       from: vowel.from * STEP,
