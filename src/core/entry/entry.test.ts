@@ -99,6 +99,16 @@ test.each([
   }
 })
 
+test('an ordinary card leaves a distributor\'s link in its place, too', async () => {
+  useSessionStore().clear()
+  await processor.onShow({ query: { fid: 'f9' } })
+  await processor.onShow({ query: { puid: 'classmate', outm: 'summer' } })
+  useSessionStore().ready('token', user)
+  await processor.onShow({ query: {} })
+  expect(sent.at(-1)![1]).toMatchObject({ fid: 'f9', puid: 'found' })
+  expect(storage.getCache('outm-data')).toBe('summer')
+})
+
 test('a failed association keeps the earlier one, also after a new start, and lets everybody go on', async () => {
   await processor.onShow({})
   answers['/api/product/user/assoc/distributor'] = new Error('offline')

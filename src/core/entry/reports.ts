@@ -21,7 +21,8 @@ function lifetimeOf(hours: unknown): number {
 
 /** An inviter, a distributor or a campaign. */
 const isFromSomebody = ({ puid, fid, outm }: EntryQuery): boolean => [puid, fid, outm].some(trimToString)
-const isInvitation = ({ puid, fid, invite_activity }: EntryQuery): boolean => [puid, fid].some(trimToString) && !!trimToString(invite_activity)
+/** Somebody gets something for whom it brings. */
+const isInvitation = ({ puid, fid, invite_activity }: EntryQuery): boolean => !!trimToString(fid) || [puid, invite_activity].every(trimToString)
 
 const GUEST_LINK = 'guest_link'
 const WEEK = 7 * 24 * HOUR
@@ -39,11 +40,10 @@ export class EntrySourceCapture {
   recall(query: EntryQuery): EntryQuery {
     const kept = this.storage.getCache<EntryQuery>(GUEST_LINK)
     if (!kept || !isFromSomebody(query)) return kept ?? query
-    const { puid, fid, outm, et } = query
-    // With an invitation, a distributor would get the friend's reward.
-    if (trimToString(fid)) return query
-    const link = kept.puid === puid ? { ...kept, ...query } : isInvitation(kept) && !isInvitation(query) ? kept : query
-    return trimToString(outm) ? { ...link, outm, et } : link
+    // Never of both together: with an invitation, a distributor would get the friend's reward.
+    if (!isInvitation(kept) || isInvitation(query)) return query
+    const { outm, et } = query
+    return trimToString(outm) ? { ...kept, outm, et } : kept
   }
 
   /** The server has heard of it. */
