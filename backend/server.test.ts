@@ -211,6 +211,9 @@ test('pupils\' work is stored whatever the disk has damaged of old answers, or o
     writeFileSync(file, Buffer.from(whole).fill(0, (page - 1) * page_size, page * page_size))
     const [first, again] = await store('after')
     expect([first, again]).toEqual([expect.any(Number), first])
+    const afterwards = new Store(file)
+    afterwards.database.exec(`VACUUM INTO '${join(data, `copy ${page}.db`)}'`)
+    afterwards.close()
   }
   expect(told).toHaveBeenCalledTimes(pages.length)
 })

@@ -129,6 +129,23 @@ test('a row that the disk has damaged is missing where work may go on without it
   expect(told).toHaveBeenLastCalledWith(expect.stringContaining('"1" of "things"'))
 })
 
+test('behind a last row that the disk has emptied, new ones are found, and not somebody else\'s in their place', () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const of of [shellsOf, thingsOf]) for (const owner of [1, 2, 3]) of({ store }).put(`key ${owner}`, { owner })
+  store.close()
+  const file = join(folder, 'voxbell.db')
+  const bytes = readFileSync(file)
+  // Before its key stands the row's place.
+  for (let at = 0; (at = bytes.indexOf('key 3{', at)) > 0;) bytes.fill(0, at - 6, at + 16)
+  writeFileSync(file, bytes)
+  store = open()
+  for (const of of [shellsOf, thingsOf]) {
+    of({ store }).put('key 4', { owner: 4 })
+    expect([of({ store }).get('key 4'), ...of({ store }).where('owner', 4)]).toEqual([{ owner: 4 }, { owner: 4 }])
+  }
+  expect(told.mock.calls).toEqual(['things', 'shells'].map(name => [expect.stringContaining(`"${name}"`)]))
+})
+
 test('a damaged row keeps no newer version from starting that asks by other fields', () => {
   const shells = () => shellsOf({ store })
   shells().put(1, { owner: 1, name: 'damaged' })

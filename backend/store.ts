@@ -41,6 +41,16 @@ const newTable = (name: string) => `CREATE TABLE IF NOT EXISTS ${quoted(name)} (
 /** Pages of the database are damaged. A transaction that met them can store nothing more. */
 export const isDamage = (error: unknown) => !!(error as NodeJS.ErrnoException).code?.startsWith('SQLITE_CORRUPT')
 
+/** Not for use in a transaction. */
+function unlessDamaged(work: () => void): void {
+  try {
+    work()
+  }
+  catch (error) {
+    if (!isDamage(error)) throw error
+  }
+}
+
 interface Kind {
   indexes: readonly string[][]
   /** What a damaged disk has made unreadable counts as missing. Elsewhere that would show private things to others, or pay twice. */
@@ -49,13 +59,17 @@ interface Kind {
 
 /** The key of a row that can't be read begins with it. */
 const PUT_ASIDE = 'unreadable '
+/** The document of a row that only keeps a place. */
+const NOTHING = 'null'
+/** More rows than a page of the database has. */
+const A_PAGE = 1000
 
 /** Documents of one kind under keys of their own, in the order in which they first came. What goes in and out are copies. */
 class Collection<T> {
   private statements = new Map<string, Database.Statement>()
   private indexes: Kind['indexes']
   private mayMissRows: boolean
-  /** They would have to be kept up with every document. Not to be called in a transaction, which a damaged one would end. */
+  /** They would have to be kept up with every document. A damaged one can't be dropped; the former version worked with it, too. */
   readonly dropFormerIndexes: () => void
 
   /** `name` and `indexes` are words of the program, never text from outside. */
@@ -82,15 +96,17 @@ class Collection<T> {
       store.database.exec(`UPDATE ${table} SET key = '${PUT_ASIDE}' || key, document = json_object('damaged', document) WHERE NOT json_valid(document)`)
       createIndexes()
     }
-    this.dropFormerIndexes = () => {
-      try {
-        dropIndexes(name => !wanted.has(name))
-      }
-      catch (error) {
-        // A damaged one can't be dropped. The former version worked with it, too.
-        if (!isDamage(error)) throw error
-      }
-    }
+    this.dropFormerIndexes = () => dropIndexes(name => !wanted.has(name))
+  }
+
+  /** Behind a last row that the disk has emptied, new ones would get the places of old ones, and whoever asks for them somebody else's. */
+  secureEnd(): void {
+    const table = quoted(this.name)
+    const [[last]] = this.statement(`SELECT max(place) FROM ${table}`).all() as [[number | null]]
+    if (last !== 0) return
+    console.error(`The last rows of "${this.name}" in the database are damaged: bring back a copy, if there is one.`)
+    const free = `(SELECT max(place) + ${A_PAGE} FROM (SELECT place FROM ${table} ORDER BY place DESC LIMIT ${A_PAGE}))`
+    this.store.database.exec(`INSERT INTO ${table} VALUES (${free}, '${PUT_ASIDE}' || ${free}, '${NOTHING}')`)
   }
 
   get(key: Key): T | undefined {
@@ -191,13 +207,18 @@ class Collection<T> {
     this.statement(`DELETE FROM ${quoted(this.name)}`).run()
   }
 
-  /** For kinds without an index. A damaged table can't be emptied or deleted, so it stays under another name. */
+  /** A damaged table can't be emptied or dropped, only crossed out. Under another name it would keep the database from being copied. */
   beginAnew(): void {
     console.error(`The table "${this.name}" in the database is damaged, and an empty one takes its place. The disk may be failing.`)
-    this.store.together(() => {
-      this.store.database.exec(`ALTER TABLE ${quoted(this.name)} RENAME TO ${quoted(`${this.name} until ${Date.now()}`)}`)
-      this.store.database.exec(newTable(this.name))
-    })
+    const { database } = this.store
+    database.exec('PRAGMA writable_schema = ON')
+    try {
+      database.exec(`DELETE FROM sqlite_schema WHERE tbl_name = '${this.name}'`)
+    }
+    finally {
+      database.exec('PRAGMA writable_schema = RESET')
+    }
+    database.exec(newTable(this.name))
   }
 
   private conditionFor(wanted: Wanted<T>) {
@@ -213,7 +234,7 @@ class Collection<T> {
 
   private entriesOf(rows: Row[]): [string, T][] {
     return rows.flatMap(([key, document]) => {
-      if (this.mayMissRows && key.startsWith(PUT_ASIDE)) return []
+      if (document === NOTHING || this.mayMissRows && key.startsWith(PUT_ASIDE)) return []
       try {
         return [[key, JSON.parse(document)]]
       }
@@ -275,7 +296,10 @@ export class Store {
         for (const [name, kind] of defined) this.collections.set(name, new Collection(this, name, kind))
         return new Collection<number>(this, 'last-ids', { indexes: [], mayMissRows: false })
       })
-      for (const collection of this.collections.values()) collection.dropFormerIndexes()
+      for (const collection of this.collections.values()) {
+        unlessDamaged(collection.dropFormerIndexes)
+        unlessDamaged(() => collection.secureEnd())
+      }
       // A file that can only be read opens without complaint.
       this.lastIds.delete('')
     }
