@@ -17,7 +17,7 @@ export function readBookHistory(): BookHistoryRecord | null {
   if (!common || !auth.storedUser) return own
   // Whoever is new here begins with it. What a guest has chosen is theirs from now on, anything else stays a guess.
   if (!own) saveBookHistory(common)
-  // Earlier versions left the pupil's own textbook as if a guest had chosen it.
+  // Versions until December 2026 left the pupil's own textbook as if a guest had chosen it.
   else if (!common.isGuess && sameId(own.book_id, common.book_id)) saveBookHistory(own)
   return own ?? common
 }

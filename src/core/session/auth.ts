@@ -78,7 +78,7 @@ export class AuthService {
   async initialize(): Promise<UserRecord | null> {
     const restored = this.restore()
     if (!restored) {
-      // Earlier versions left a token behind when they were closed too soon.
+      // Versions until December 2026 left a token behind when they were closed too soon.
       if (this.storedToken) this.storage.remove('token')
       const recovered = await this.recover()
       // Another window has signed somebody in meanwhile.

@@ -25,7 +25,7 @@ function adopt(key: string): void {
   pupilStore.setRaw(key, common)
 }
 
-/** What pupils choose for themselves. A guest's choice goes over to them, and so does that of earlier versions, which had one for everybody. */
+/** What pupils choose for themselves. A guest's choice goes over to them, and so does that of versions until December 2026, which had one for everybody. */
 export const choices: Store = {
   ...pupilStore,
   getRaw(key) {

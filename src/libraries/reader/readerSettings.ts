@@ -17,7 +17,7 @@ interface ReaderSettings {
 }
 
 interface StoredSettings extends ReaderSettings {
-  /** The same for every book that was read on this device, as brothers and sisters share it. Earlier versions knew only the last one. */
+  /** The same for every book that was read on this device, as brothers and sisters share it. Versions until December 2026 knew only the last one. */
   places: Record<string, number>
 }
 
