@@ -53,6 +53,11 @@ test('whoever is behind makes up for it first, and nobody recites ahead', async 
   api.list.mockResolvedValue({ status: 'started', today: '2026-03-03', plans: [plans[0], ...plans.slice(2)] })
   await fetch()
   expect([tap(1, 1), tap(1)]).toMatchObject([{ params: { id: 2 } }, { params: { id: 1 } }])
+
+  // A day that isn't in the plan lies behind it.
+  api.list.mockResolvedValue({ status: 'started', today: '', plans: plans.slice(3) })
+  await fetch()
+  expect(tap(0)).toMatchObject({ params: { id: 1 } })
 })
 
 test('a plan that was begun is shown a moment later, but not to a hidden page', async () => {

@@ -31,12 +31,14 @@ export interface PlanDay extends ReviewDay {
   weekLabel: string
 }
 
-function daysOf(plans: ReviewDay[], today: string): PlanDay[] {
-  return plans.map(day => ({
+function daysOf(plans: ReviewDay[], today: string, isOld: boolean): PlanDay[] {
+  const place = plans.findIndex(({ date }) => date === today)
+  return plans.map((day, index) => ({
     ...day,
     articles: day.articles ?? [],
     today: day.date === today,
-    previous: day.date < today,
+    // The server leaves today out only when all is over. An old list just doesn't know of a day without texts.
+    previous: place < 0 ? !isOld || day.date < today : index < place,
     weekLabel: weekdays[day.week] ?? '',
   }))
 }
@@ -111,7 +113,7 @@ export function createReviewPlan({
       if (!isWanted()) return
       if (!reply) throw new Error('获取背诵计划失败')
       const isOld = isCopy(reply)
-      const days = daysOf(reply.plans, isOld ? today() : reply.today)
+      const days = daysOf(reply.plans, isOld ? today() : reply.today, isOld)
       Object.assign(state, { days, isOld, status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
     }, '获取背诵计划失败')
   }
