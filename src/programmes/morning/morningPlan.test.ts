@@ -71,6 +71,11 @@ test('a week is fetched once, until something may have changed: a finished week 
   expect(api.week).toHaveBeenCalledTimes(3)
 })
 
+test('of a plan that comes whole the first week opens', async () => {
+  api.morningPlan.mockResolvedValueOnce([fullWeek(1), fullWeek(2)])
+  expect((await openPlan()).state.week).toBe(0)
+})
+
 test('the last choice of a week counts, whichever answer comes last', async () => {
   const plan = await openPlan()
   let answer!: (week: MorningWeek) => void

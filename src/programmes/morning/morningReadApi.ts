@@ -1,7 +1,7 @@
 import type { AnswerOf, ApiClient, CallPath } from '@/core/api/client'
 import { api, storage } from '@/core/services'
 import { fetchShareDetail } from '@/core/share/details'
-import { amendCopy, askUnlessAway, forgetAnswer } from '@/core/storage/remember'
+import { amendCopy, askUnlessAway, forgetAnswer, isCopy } from '@/core/storage/remember'
 import type { MorningStatistic } from '@/home/shared/types'
 import type { MorningDayPlan, MorningWeek } from './answers'
 
@@ -45,8 +45,9 @@ export function currentPlanDay(days: readonly MorningDayPlan[]): number {
   return Math.min(last + 1, days.length - 1)
 }
 
-/** The last week that isn't locked. A copy also has the days of others that were looked at. */
+/** The server gives the days of the week that is due. A copy also has those of others that were looked at: there it is the last one that isn't locked. */
 export function currentPlanWeek(weeks: readonly MorningWeek[]): number {
-  const last = weeks.map(({ day_plans }) => day_plans.some(({ articles }) => articles.some(({ disabled }) => !disabled))).lastIndexOf(true)
-  return last < 0 ? weeks.findIndex(({ day_plans }) => day_plans.length) : last
+  const first = weeks.findIndex(({ day_plans }) => day_plans.length)
+  if (!isCopy(weeks)) return first
+  return Math.max(first, weeks.map(({ day_plans }) => day_plans.some(({ articles }) => articles.some(({ disabled }) => !disabled))).lastIndexOf(true))
 }
