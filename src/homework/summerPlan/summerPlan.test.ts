@@ -67,6 +67,15 @@ test('whose class runs a plan is led there, and a way that fails can be tried ag
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgHomework/pages/classHomework/index', params: { class_id: 7 } })
 })
 
+test('whose class couldn\'t be asked for climbs alone only until it answers', async () => {
+  camp.check.mockRejectedValueOnce({ errMsg: 'request:fail' }).mockResolvedValueOnce({ has_plan: 1, class_id: 7 })
+  const page = open()
+  await page.show()
+  expect(page.map.value.percentage).toBe(37)
+  await page.show()
+  expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { class_id: 7 } }))
+})
+
 test('the map goes on to the next level when one arrives late, unless the pupil looks around', async () => {
   vi.useFakeTimers()
   const page = open()

@@ -65,6 +65,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   })
   let query = { planId: '', studentId: '', from: '' }
   let isCampReady = false
+  /** The server has told whether the class runs a plan. Until then each showing asks again. */
+  let isClassKnown = false
   let isIntroWanted = false
   /** The pupil looks around: what arrives late changes the marks, but not the view. */
   let isHeld = false
@@ -140,6 +142,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     state.stages = stages
     keepBook(chosen)
     isCampReady = true
+    isClassKnown = !!answer
   }
 
   /** The first visit begins with what the plan is about. True when the pupil reads that now. */
@@ -199,7 +202,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     async show(): Promise<void> {
       const view = session.capture()
       state.failure = ''
-      if (camp && !isCampReady) {
+      if (camp && !isClassKnown) {
+        isCampReady = false
         await loadPage(state, session, isWanted => prepareCamp(camp, isWanted), FAILED)
         if (!isCampReady) return
       }
@@ -220,7 +224,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     },
     forget(): void {
       session.reset()
-      isCampReady = false
+      isClassKnown = false
       clearMap()
       Object.assign(state, { saving: false, success: false, limit: false, stages: [], selectedBook: null })
     },
