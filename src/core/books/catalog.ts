@@ -7,11 +7,13 @@ import { type DefaultTextbook, DefaultTextbooks } from './defaultTextbooks'
 import { isPositiveId, sameId } from './textbook'
 import type { CatalogBook, TextbookStage } from './answers'
 
+/** No longer than for any other call: without an answer a copy serves. */
+const PATIENCE = 10_000
 const CATALOG = `${urlBases.static}/qz-config-build/vxbl/stagebook.json`
 
 export const StagebookLoader = {
   async load(): Promise<unknown> {
-    const { statusCode, data } = await httpRequest({ url: CATALOG, header: { 'content-type': 'application/json' } })
+    const { statusCode, data } = await httpRequest({ url: CATALOG, header: { 'content-type': 'application/json' }, timeout: PATIENCE })
     if (statusCode < 200 || statusCode > 299) throw new Error(`教材清单加载失败(${statusCode})`)
     return data
   },
