@@ -26,6 +26,9 @@ export class LoginRequiredError extends Error {
 
 export const isSessionInvalid = (code: unknown): boolean => [601, 602, 603].includes(Number(code))
 
+/** It wasn't the server that answered, but a network that wants a login first, or whatever stands before a server that is down. */
+export const isFromElsewhere = (error: unknown): boolean => error instanceof ApiError && error.code === 0
+
 /** Why the server turns every call of this device away, in its own words: the clock is wrong, or the app too old. */
 export const objectionIn = ({ code, final, msg }: Partial<ApiResponse>): string => code === 403 && !final && msg || ''
 

@@ -26,6 +26,7 @@ test.each([
 ])('without a network the last of %s serves for a month, and only there', async (_, load) => {
   const noNetwork = () => Promise.reject({ errMsg: 'request:fail Failed to fetch' })
   const refused = () => Promise.reject(new ApiError('没有找到', 404))
+  const wantsLogin = () => Promise.reject(new ApiError('请求失败', 0, '<html>'))
   vi.useFakeTimers({ now: 0 })
   const device = new StorageService()
   const ask = (answer: () => Promise<string>) => load(answer, device)
@@ -36,6 +37,7 @@ test.each([
   expect(await ask(async () => 'from the morning')).toBe('from the morning')
   vi.setSystemTime(13 * HOUR)
   expect(await ask(noNetwork)).toBe('from the morning')
+  expect(await ask(wantsLogin)).toBe('from the morning')
   vi.setSystemTime(32 * 24 * HOUR)
   await expect(ask(noNetwork)).rejects.toMatchObject({ errMsg: expect.stringContaining('fail') })
 })

@@ -1,4 +1,5 @@
 import { onStorageOvertaken } from '@/platform/storage'
+import { isFromElsewhere } from '../api/errors'
 import { createSharedLoads } from '../api/sharedLoads'
 import { isNoAnswer } from '../messageOf'
 import { AWAY_PREFIX, type StorageService } from './service'
@@ -71,7 +72,7 @@ async function unlessAway<Answer>(storage: Store, key: string, ask: () => Promis
     return await ask()
   }
   catch (error) {
-    const last = isNoAnswer(error) ? storage.getCache<Answer>(AWAY_PREFIX + key) : null
+    const last = isNoAnswer(error) || isFromElsewhere(error) ? storage.getCache<Answer>(AWAY_PREFIX + key) : null
     if (last === null) throw error
     if (typeof last === 'object') copies.add(last!)
     return last
