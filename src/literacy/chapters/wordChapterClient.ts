@@ -1,8 +1,9 @@
 import type { ApiClient } from '@/core/api/client'
 import { decodeResponsePayload } from '@/core/api/payload'
 import { api, storage as storageService } from '@/core/services'
+import { expectedUser } from '@/core/session/currentUser'
 import { fetchShareDetail } from '@/core/share/details'
-import { rememberForAway } from '@/core/storage/remember'
+import { askUnlessAway, rememberForAway } from '@/core/storage/remember'
 import type { StorageService } from '@/core/storage/service'
 import type { WordChapter, WordStars } from './answers'
 
@@ -13,7 +14,7 @@ const HOUR = 3_600_000
 export class WordChapterClient {
   constructor(
     protected client: Pick<ApiClient, 'request'> = api,
-    private storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
+    protected storage: Pick<StorageService, 'getCache' | 'setCache'> = storageService,
     private random = Math.random,
   ) {}
 
@@ -32,8 +33,9 @@ export class WordChapterApi extends WordChapterClient {
   }
 
   /** The lessons with which the pupil has finished the elimination game. */
-  async completed(book_id: Id): Promise<Id[]> {
-    return (await this.client.request('/api/product/yw/game/xxl/catalog/get', { book_id })).data?.catalog_id ?? []
+  completed(book_id: Id): Promise<Id[]> {
+    return askUnlessAway(this.storage, `xxl-lessons:${expectedUser()?.userid}:${book_id}`, async () =>
+      (await this.client.request('/api/product/yw/game/xxl/catalog/get', { book_id })).data?.catalog_id ?? [])
   }
 
   /** What the cards of the elimination game say and show. */
