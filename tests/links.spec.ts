@@ -95,6 +95,16 @@ test('a card of an earlier version leads to today\'s page with its query', async
   await expect(page).toHaveURL(/#\/pkgReading\/pages\/list\/index\?book_id=132948&textbook_study_type=read$/)
 })
 
+test('a guest who signs in for such a card comes back to the home page', async ({ app, page }) => {
+  await app.open('pages/list/index?book_id=132948')
+  await page.getByRole('checkbox').tap()
+  await app.button('微信登录').tap()
+  await app.button('无班学生').tap()
+  await expect(app.button('选择教材 二年级上册')).toBeVisible()
+  await app.button('返回').tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+})
+
 /** Pages of every kind, with something in their address that nobody knows. */
 const deadLinks = [
   'pkgCommon/pages/inside-page/index?id=9',

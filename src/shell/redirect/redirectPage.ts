@@ -49,7 +49,7 @@ export function createRedirectPage(parts = collaborators) {
         return false
       })
       if (parts.isLoginAsked()) {
-        // After the login the link is followed anew, and only then is it known whom the sharer has invited. Alone: this page is empty, and the way back mustn't end on it.
+        // After the login the link is followed anew, and only then is it known whom the sharer has invited.
         parts.requireLogin({ type: 'reLaunch', url: ownUrl })
         return true
       }
