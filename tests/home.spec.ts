@@ -44,6 +44,21 @@ test('on a new device a pupil is told where the textbook is changed, until one h
   await expect(app.button('点击切换课本')).toHaveCount(0)
 })
 
+test('a textbook that was chosen after a friend\'s link stands there when the browser loads the page again', async ({ app, page }) => {
+  await app.open('pages/index/index?book_id=119480', { as: '无班学生' })
+  await app.button('点击切换课本').tap()
+  await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
+  await expect(app.button(/三年级上册.*切换教材/)).toBeVisible()
+  await page.reload()
+  await expect(app.button(/三年级上册.*切换教材/)).toBeVisible()
+  await app.button('读课文').tap()
+  await app.button('选择教材 三年级上册').tap()
+  await page.getByRole('button', { name: '四年级上册', exact: true }).tap()
+  await expect(page).toHaveURL(/book_id=160080/)
+  await page.reload()
+  await expect(app.button('选择教材 四年级上册')).toBeVisible()
+})
+
 test('nothing moves on the page when its answers come late', async ({ app, page }) => {
   await page.setViewportSize({ width: 820, height: 1180 })
   for (const path of ['teach/latest/homework', 'product/yw/chapters/get', 'product/yw/poem/challenge', 'product/advert/get']) await app.server.delay(`/api/${path}`, 800, 5)

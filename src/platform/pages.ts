@@ -1,4 +1,4 @@
-import { type Component, computed, nextTick, shallowReactive, shallowRef } from 'vue'
+import { type Component, computed, nextTick, shallowReactive, shallowRef, triggerRef } from 'vue'
 import { emitApp } from './appEvents'
 import { tellNotFetched } from './notFetched'
 import { takeNewVersionWith } from './newVersion'
@@ -31,6 +31,12 @@ export const pageStack = stack
 /** Everything that is alive: the stack and the tabs that wait behind it. */
 export const alivePages = computed(() => [...new Set([...tabs.values(), ...stack.value])].sort((a, b) => a.id - b.id))
 export const topPage = (): Page | undefined => stack.value.at(-1)
+
+/** The page has gone on to something else, which the browser shall open should it load the page again. */
+export function readdress(page: Page, fullPath: string): void {
+  page.fullPath = fullPath
+  triggerRef(stack)
+}
 
 /** Called by the frame once the page's components stand. */
 export function pageMounted(page: Page): void {

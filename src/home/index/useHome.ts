@@ -8,6 +8,7 @@ import { analytics } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { whenIdle } from '@/platform/idle'
+import { readdress } from '@/platform/pages'
 import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
 import { openPage } from '../shared/openPage'
@@ -62,8 +63,13 @@ export function useHome() {
     closeSwitchTip()
   }
 
-  usePageEvents({
-    load: query => loads.enter(decodeQuery(query)),
+  const opened = usePageEvents({
+    load(query) {
+      const { book_id, ...rest } = decodeQuery(query)
+      loads.enter({ ...rest, book_id })
+      // A link names its textbook once: when the browser loads the page again, the pupil may have chosen another one.
+      if (book_id) readdress(opened, appendQuery('/' + opened.route, rest))
+    },
     show() {
       page.show()
       ui.active = true
