@@ -9,8 +9,11 @@ beforeEach(() => {
   storage.forget()
 })
 
-test('what an earlier version left for everybody goes to the first pupil who comes, and to nobody else', () => {
-  storage.setRaw('rule-score', 100)
+test.each([
+  ['goes to the first pupil who comes', {}],
+  ['stays with the pupil who has taken it over', { 'rule-score:7': 100 }],
+])('what an earlier version left for everybody %s, and goes to nobody else', (_, taken) => {
+  for (const [key, value] of Object.entries({ 'rule-score': 100, ...taken })) storage.setRaw(key, value)
   storage.setMark('plan-book', 5, 1000)
   const chosen = () => [choices.getRaw('rule-score'), choices.getCache('plan-book')]
   signIn(7)

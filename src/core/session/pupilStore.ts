@@ -19,10 +19,13 @@ export const pupilStore: Store = {
 /** Whoever has chosen nothing yet takes over what stands there for nobody in particular, and has it as their own from then on. */
 function adopt(key: string): void {
   const common = storage.getRaw(key)
-  if (common === null || pupilStore.getRaw(key) !== null) return
+  if (common === null || !auth.storedUser) return
+  const own = pupilStore.getRaw(key)
+  // Versions until December 2026 left it standing where somebody had taken it over.
+  if (own !== null && JSON.stringify(own) !== JSON.stringify(common)) return
   // It goes to nobody else. Removed first, it leaves room on a full device.
   storage.remove(key)
-  pupilStore.setRaw(key, common)
+  if (own === null) pupilStore.setRaw(key, common)
 }
 
 /** What pupils choose for themselves. A guest's choice goes over to them, and so does that of versions until December 2026, which had one for everybody. */
