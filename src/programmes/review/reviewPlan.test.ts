@@ -38,6 +38,17 @@ test.each([
   expect([selectedBook.value?.name, state.books.length]).toEqual([name, 3])
 })
 
+test('the plan of a guessed textbook makes way for that of the chosen one, which stays', async () => {
+  let stored: unknown = null
+  const memory = { getRaw: () => stored, setRaw: (_: string, id: unknown) => { stored = id } } as never
+  const openedWith = async (book_name: string, isGuess?: boolean) => {
+    const plan = createReviewPlan({ user: () => ({ userid: 7 }), api, memory, current: () => ({ book_id: 0, book_name, isGuess }) })
+    await plan.show()
+    return plan.selectedBook.value?.name
+  }
+  expect([await openedWith('一下', true), await openedWith('七上'), await openedWith('一上')]).toEqual(['一下', '七上', '七上'])
+})
+
 test('whoever is behind makes up for it first, and nobody recites ahead', async () => {
   const { read, state, fetch } = await openPlan()
   const tap = (dayIndex: number, place = 0) => {

@@ -87,19 +87,21 @@ export function createReviewPlan({
     Object.assign(state, { writing: false, failure: '', modal: '', popup: false })
   }
 
-  function choose(index: number): void {
+  function choose(index: number, isKept = true): void {
     state.index = index
     const book = state.books[index]
     if (!book) return
     state.stage = book.stage_id || 1
-    memory.setRaw(CHOSEN_BOOK, book.book_id)
+    if (isKept) memory.setRaw(CHOSEN_BOOK, book.book_id)
   }
 
   async function loadBooks(isWanted: () => boolean): Promise<void> {
     const stages = await api.books()
     if (!isWanted()) return
     state.books = reviewBooks(stages)
-    choose(pickReviewBook(state.books, { stored: memory.getRaw(CHOSEN_BOOK), query, current: current() }))
+    const own = current()
+    // What is only guessed would stay here when the pupil has chosen their textbook.
+    choose(pickReviewBook(state.books, { stored: memory.getRaw(CHOSEN_BOOK), query, current: own }), !own?.isGuess)
   }
 
   async function fetch(): Promise<void> {
