@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { saveBookHistory } from '@/core/books/history'
+import { storage } from '@/core/services'
 import { dialogs } from '@/platform/dialogs'
 import { createMorningPlan } from './morningPlan'
 import { currentPlanDay, MorningReadApi } from './morningReadApi'
@@ -29,6 +31,7 @@ let kept: Map<string, unknown>
 
 beforeEach(() => {
   kept = new Map()
+  storage.remove('book-history')
   outside.opened = []
   dialogs.queue = []
   vi.clearAllMocks()
@@ -55,6 +58,13 @@ test.each([['1', 4, 1], ['6', 4, 4], ['', undefined, 0]])('grade %j of the link,
   if (last !== undefined) kept.set('morning-reading-grade-index', last)
   const { state } = await openPlan({ classIndex })
   expect([state.grade, kept.get('morning-reading-grade-index')]).toEqual([grade, grade])
+})
+
+test('the grade of a guessed textbook makes way for that of the chosen one', async () => {
+  saveBookHistory({ book_id: 132948, grade_id: 2, isGuess: true })
+  expect((await openPlan()).state.grade).toBe(1)
+  saveBookHistory({ book_id: 160080, grade_id: 4 })
+  expect((await openPlan()).state.grade).toBe(3)
 })
 
 test('a week is fetched once, until something may have changed: a finished week opens the next', async () => {

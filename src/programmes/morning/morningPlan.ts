@@ -175,10 +175,10 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, busy: '', failure: '', markKey: '', popup: '' })
   }
 
-  function setGrade(index: number): void {
+  function setGrade(index: number, isGuess = false): void {
     state.grade = index
-    // A guest who follows a link has chosen nothing yet.
-    if (user()) storage.setRaw(GRADE, index)
+    // A guest who follows a link has chosen nothing yet, nor has a pupil whose textbook is only a guess.
+    if (user() && !isGuess) storage.setRaw(GRADE, index)
   }
 
   return withSession(session, {
@@ -187,8 +187,9 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
 
     load(query: Record<string, string>): void {
       planTask = query.vacation_plan ?? ''
-      const candidates = [query.classIndex, storage.getRaw(GRADE), Number(readBookHistory()?.grade_id) - 1]
-      setGrade(Number(candidates.find(isGradeIndex) ?? 0))
+      const book = readBookHistory()
+      const candidates = [query.classIndex, storage.getRaw(GRADE), Number(book?.grade_id) - 1]
+      setGrade(Number(candidates.find(isGradeIndex) ?? 0), book?.isGuess)
       state.ruleScore = Number(storage.getRaw(RULE)) || DEFAULT_RULE
     },
     async show(): Promise<void> {
