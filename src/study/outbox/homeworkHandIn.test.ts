@@ -25,6 +25,7 @@ async function start(userid = 7) {
   ])
   const signIn = (userid: number) => {
     services.auth.logout()
+    services.auth.lastUserid = userid
     stores.useSessionStore().userInfo = { userid } as never
     stores.useMembershipStore().syncUser({ userid })
   }
@@ -41,7 +42,7 @@ beforeEach(() => {
   localStorage.clear()
   device.database = databaseInMemory().database
   upload.mockClear()
-  request.mockClear()
+  request.mockReset()
 })
 afterEach(() => { vi.useRealTimers() })
 
@@ -80,6 +81,21 @@ test('a device that keeps the photos, but not that they were handed in, needs th
   request.mockReset().mockResolvedValue({ data: { record_id: 1 } })
   await pass(10_000)
   expect(isOnlyHere('8117', '7001')).toBe(false)
+})
+
+test('a sister who signs in in another window gets nothing of what this one still has to send', async () => {
+  const { submit, rejoin, storage } = await start()
+  const signInElsewhere = (token: string) => {
+    localStorage.setItem('voxbell:token', JSON.stringify(token))
+    storage.forget()
+  }
+  signInElsewhere('hers')
+  void submit(body, page)
+  await pass(60_000)
+  expect(request).not.toHaveBeenCalled()
+  signInElsewhere('')
+  await rejoin('8117', '7001', page)
+  expect(request).toHaveBeenCalledOnce()
 })
 
 test('a brother who signs in while photos are sent sends and hands in nothing for his sister', async () => {

@@ -22,7 +22,8 @@ import { Outbox, UNSENT_WORK } from './outbox'
 import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK } from './paths'
 import { countArrival } from './useArrivals'
 
-const userid = () => useSessionStore().userInfo?.userid
+/** Nobody as soon as another window has signed somebody else in: until this one has started anew, its calls would go in that pupil's session. */
+const userid = () => auth.isSuperseded ? undefined : useSessionStore().userInfo?.userid
 
 const placeOf = ({ homework_id, memberid }: RequestBody, owner = userid()) => homeworkPlace(owner!, homework_id, memberid)
 
