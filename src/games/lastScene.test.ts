@@ -123,7 +123,7 @@ function setup(random: () => number) {
         },
       },
       storage: {
-        getRaw: (key: string) => structuredClone(kept.get(key) ?? null) as never,
+        getShared: (key: string) => structuredClone(kept.get(key) ?? null) as never,
         setRaw: (key, value) => void (mine === run && kept.set(key, JSON.parse(JSON.stringify(value)))),
         remove: key => void (mine === run && kept.delete(key)),
       },

@@ -32,6 +32,11 @@ export class StorageDriver {
     return value
   }
 
+  /** As every window finds it, without what this one holds. */
+  getShared(key: string): unknown {
+    return present(this.backend.get(key))
+  }
+
   set(key: string, value: unknown): void {
     this.backend.set(key, value)
     this.held.delete(key)

@@ -34,6 +34,11 @@ export class StorageService {
     return (this.driver.get(key) ?? null) as T | null
   }
 
+  /** For what several windows write to: what a full device didn't take in from this one would hide what the others have written since. */
+  getShared<T = unknown>(key: string): T | null {
+    return (this.driver.getShared(key) ?? null) as T | null
+  }
+
   /** Never fails: a full device makes room, or the value is remembered until the app ends. */
   setRaw(key: string, value: unknown): void {
     try {

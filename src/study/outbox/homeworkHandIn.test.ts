@@ -83,6 +83,19 @@ test('a device that keeps the photos, but not that they were handed in, needs th
   expect(isOnlyHere('8117', '7001')).toBe(false)
 })
 
+test('what another window hands in while the device is too full for this one is still there afterwards', async () => {
+  const [one, other] = [await start(), await start()]
+  request.mockRejectedValue(offline)
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
+  void one.submit(body, page)
+  full.mockRestore()
+  void other.submit({ ...body, homework_id: '8118' }, page)
+  void one.submit({ ...body, homework_id: '8119' }, page)
+  await pass(1000)
+  const later = await start()
+  expect(['8117', '8118', '8119'].map(id => later.standing(id, '7001'))).toEqual(['sent', 'sent', 'sent'])
+})
+
 test('a sister who signs in in another window gets nothing of what this one still has to send', async () => {
   const { submit, rejoin, storage } = await start()
   const signInElsewhere = (token: string) => {

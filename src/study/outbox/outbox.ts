@@ -87,7 +87,7 @@ export function waitingPage(session: PageSession, held: WaitingPage['held']): Wa
 interface OutboxParts {
   /** Carries one call to where it belongs. */
   api: { request(path: CallPath, body: RequestBody): Promise<{ data: unknown }> }
-  storage: Pick<StorageService, 'getRaw' | 'setRaw' | 'remove'>
+  storage: Pick<StorageService, 'getShared' | 'setRaw' | 'remove'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
   /** Whose work it is that arrives when nobody is signed in any more. */
@@ -296,7 +296,7 @@ export class Outbox {
   }
 
   private kept(): Parcel[] {
-    const parcels = this.parts.storage.getRaw<Parcel[]>(UNSENT_WORK) ?? []
+    const parcels = this.parts.storage.getShared<Parcel[]>(UNSENT_WORK) ?? []
     return parcels.flatMap(parcel => stillKept(parcel, OLDEST) ?? [])
   }
 
