@@ -220,6 +220,18 @@ test('homework gets the record as soon as that has arrived, from two windows in 
   expect(handedIn()).toEqual(Array(2).fill(handedIn()[0]))
 })
 
+test('homework isn\'t handed in twice when the app ends as soon as its record has arrived', async () => {
+  const { outbox, request, start, pass } = setup()
+  for (let times = 0; times < 2; times++) request.mockRejectedValueOnce(offline)
+  request.mockResolvedValueOnce({ data: { record_id: 3 } }).mockReturnValueOnce(new Promise(() => {}))
+  void outbox.send(STORE_GAME, {}, { handIns: [{ path: HAND_IN_HOMEWORK, body: {}, fromRecord: {} }] })
+  await pass(3500)
+  start().wake()
+  await pass(0)
+  expect(request.mock.calls.map(([path]) => path)).toEqual([STORE_GAME, STORE_GAME, STORE_GAME, HAND_IN_HOMEWORK, HAND_IN_HOMEWORK])
+  expect(request.mock.calls[4]).toEqual(request.mock.calls[3])
+})
+
 test('what homework earns follows only when the class has taken it', async () => {
   const { outbox, request, pass } = setup()
   const points: FollowingCall = { path: COMPLETE_TASK, body: { task: 'read' }, fromRecord: { record_id: 'record_id' } }

@@ -222,6 +222,8 @@ export class Outbox {
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
     const { key, path, errand, at, isAwaited } = parcel
+    /** Also once its hand-ins have set out, and are gone from it: it has to be crossed out at once, or a class gets them twice. */
+    const isOneOfMany = isSmall(parcel)
     let errandRun: Promise<void> | undefined
     /** The pupil has asked for this attempt, and waits for an answer. */
     let isAsked = false
@@ -232,7 +234,7 @@ export class Outbox {
         const began = Date.now()
         let reason = isAsked ? NO_NETWORK : ''
         try {
-          const answer = hasTime && isSmall(parcel) ? this.inLine(at, () => this.request(parcel)) : this.request(parcel)
+          const answer = hasTime && isOneOfMany ? this.inLine(at, () => this.request(parcel)) : this.request(parcel)
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           if (!failures && !journey.isFromBefore) this.keep()
           const { data } = await answer
@@ -257,7 +259,7 @@ export class Outbox {
     finally {
       // If the app ends before, the next start asks for the same answer again.
       if (errandRun) void errandRun.then(() => this.forget(key))
-      else if (hasTime && isSmall(parcel)) this.forgetSoon(key)
+      else if (hasTime && isOneOfMany) this.forgetSoon(key)
       else this.forget(key)
     }
   }
