@@ -2,6 +2,8 @@
 const PLACES = 3
 /** Some calls never end, such as the copy of a recording that waits for the browser's database. */
 const LONGEST_TURN = 10_000
+/** Without a network calls fail at once: hundreds in a row would keep a cheap phone busy. */
+const REST = 500
 
 /** For hundreds of small calls, which nobody waits for: they leave the network, and the processor, to what somebody does. */
 export function createLine() {
@@ -32,7 +34,7 @@ export function createLine() {
           let isOver = false
           const timer = setTimeout(end, LONGEST_TURN)
           const answer = call()
-          answer.then(end, end)
+          answer.then(end, () => setTimeout(end, REST))
           resolve(answer)
         },
       })

@@ -111,8 +111,8 @@ const PAUSES = [500, 3000, 10_000, 30_000, 60_000, 300_000]
 /** A first failure that comes sooner is made up for before anybody needs to hear of it. */
 const QUICK = 3000
 const OLDEST = 30 * 24 * 60 * 60 * 1000
-/** What arrives together is crossed out together: for each piece the whole list would be read and written. */
-const SOON = 1000
+/** What arrives meanwhile is crossed out together: to write a long list takes a cheap phone a moment, in which no tap is answered. */
+const LATER = 30_000
 
 /**
  * Takes a pupil's work to the server and repeats the call until it has arrived, also after the page was left.
@@ -182,7 +182,6 @@ export class Outbox {
       arrival.catch(() => {})
       this.outcomes.set(parcel.key, arrival)
     }
-    this.keep()
   }
 
   /** Writes down what is under way, and crosses out what has arrived; the app may end at any moment. */
@@ -203,7 +202,7 @@ export class Outbox {
     const userid = this.parts.userid()
     const sent = [...this.underWay.values()].map(({ parcel }) => parcel)
     const kept = this.kept().filter(({ key }) => !this.underWay.has(key))
-    return [...sent, ...kept].filter(parcel => parcel.userid === userid)
+    return [...sent, ...kept].filter(parcel => parcel.userid === userid && !this.ended.has(parcel.key))
   }
 
   private pack(path: CallPath, body: object): Parcel {
@@ -259,7 +258,7 @@ export class Outbox {
     finally {
       // If the app ends before, the next start asks for the same answer again.
       if (errandRun) void errandRun.then(() => this.forget(key))
-      else if (hasTime && isOneOfMany) this.forgetSoon(key)
+      else if (isOneOfMany) this.forgetLater(key)
       else this.forget(key)
     }
   }
@@ -307,8 +306,8 @@ export class Outbox {
     this.keep()
   }
 
-  private forgetSoon(key: string): void {
+  private forgetLater(key: string): void {
     this.ended.add(key)
-    this.crossingOut ??= setTimeout(() => this.keep(), SOON)
+    this.crossingOut ??= setTimeout(() => this.keep(), LATER)
   }
 }
