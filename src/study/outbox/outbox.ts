@@ -221,7 +221,7 @@ export class Outbox {
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
     const { key, path, errand, at, isAwaited } = parcel
-    /** Also once its hand-ins have set out, and are gone from it: it has to be crossed out at once, or a class gets them twice. */
+    /** Not even once its hand-ins have set out, and are gone from it. */
     const isOneOfMany = isSmall(parcel)
     let errandRun: Promise<void> | undefined
     /** The pupil has asked for this attempt, and waits for an answer. */
