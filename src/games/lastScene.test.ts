@@ -126,6 +126,7 @@ function setup(random: () => number) {
         getShared: (key: string) => structuredClone(kept.get(key) ?? null) as never,
         setRaw: (key, value) => void (mine === run && kept.set(key, JSON.parse(JSON.stringify(value)))),
         remove: key => void (mine === run && kept.delete(key)),
+        isOnlyHere: () => false,
       },
       userid: () => 5,
       lastUserid: () => 5,

@@ -157,7 +157,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     }
     const outbox = new Outbox({
       api: { request: (path, body) => isOpen() ? server.request(path, body).then(answer => isOpen() ? answer : never(), error => isOpen() ? Promise.reject(error as Error) : never()) : never() },
-      storage: { ...storage, getShared: storage.getRaw },
+      storage: { ...storage, getShared: storage.getRaw, isOnlyHere: () => false },
       userid,
       lastUserid: userid,
       arrived: calls.arrived,

@@ -4,6 +4,7 @@ import { latestHomeworkKey } from '../classes/latestHomework'
 import { homeworkPlace } from '../drafts/draft'
 import { databaseInMemory } from '../drafts/testing'
 import type { HomeworkFile } from './homeworkFiles'
+import { HAND_IN_HOMEWORK } from './paths'
 
 const device = vi.hoisted(() => ({}) as { database: ReturnType<typeof databaseInMemory>['database'] })
 vi.mock('@/platform/database', () => device)
@@ -11,7 +12,7 @@ vi.mock('@/platform/database', () => device)
 const PLACE = homeworkPlace(7, '8117', '7001')
 const offline = { errMsg: 'request:fail' }
 const upload = vi.fn(async (key: string, _path: string) => ({ url: `https://cos/${key}` }))
-const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ data: { record_id: 1 } }))
+const request = vi.fn(async (_path: string, _body: { homework_id?: string }): Promise<unknown> => ({ data: { record_id: 1 } }))
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const body = { homework_id: '8117', memberid: '7001', sections: [{ image: 'photo/a' }, { image: 'https://cos/b' }] }
 const page = { held: vi.fn<(retry: () => void) => void>(), isPageGone: () => false }
@@ -19,9 +20,9 @@ const page = { held: vi.fn<(retry: () => void) => void>(), isPageGone: () => fal
 /** The app on this device, as after another start. */
 async function start(userid = 7) {
   vi.resetModules()
-  const [stores, services, uploads, files, drafts, { homeworkHandIn }, { ApiError }] = await Promise.all([
+  const [stores, services, uploads, files, drafts, { homeworkHandIn }, { outbox }, { ApiError }] = await Promise.all([
     import('@/core/session/stores'), import('@/core/services'), import('@/core/upload'), import('@/platform/files'), import('../drafts/draft'),
-    import('./homeworkHandIn'), import('@/core/api/errors'),
+    import('./homeworkHandIn'), import('.'), import('@/core/api/errors'),
   ])
   const signIn = (userid: number) => {
     services.auth.logout()
@@ -34,7 +35,7 @@ async function start(userid = 7) {
   vi.spyOn(services.api, 'request').mockImplementation(request as never)
   vi.spyOn(uploads.storageUploader, 'upload').mockImplementation(upload)
   const photo = (): HomeworkFile => ({ url: '', key: 'private/a.png', tempPath: files.keepFile(new Blob(['a'])) })
-  return { ...homeworkHandIn, storage: services.storage, signIn, photo, Draft: drafts.Draft, refusal: new ApiError('COS 上传失败: HTTP 413', 413), lost: (...lost: string[]) => new ApiError('', 410, { data: { lost } }) }
+  return { ...homeworkHandIn, outbox, ApiError, storage: services.storage, signIn, photo, Draft: drafts.Draft, refusal: new ApiError('COS 上传失败: HTTP 413', 413), lost: (...lost: string[]) => new ApiError('', 410, { data: { lost } }) }
 }
 
 beforeEach(() => {
@@ -94,6 +95,27 @@ test('what another window hands in while the device is too full for this one is 
   await pass(1000)
   const later = await start()
   expect(['8117', '8118', '8119'].map(id => later.standing(id, '7001'))).toEqual(['sent', 'sent', 'sent'])
+})
+
+test('what has arrived isn\'t handed in again by a device that is too full to cross it out, unless its page asks for that', async () => {
+  const { submit, standing, reopen, outbox, ApiError } = await start()
+  const arrival = submit(body, page)
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
+  request.mockResolvedValueOnce({ data: { record_id: 1 } }).mockRejectedValue(offline)
+  void submit({ ...body, homework_id: '8118' }, page)
+  await arrival
+  reopen('8117', '7001')
+  request.mockClear()
+  outbox.wake()
+  await pass(0)
+  expect([request.mock.calls.filter(([, { homework_id }]) => homework_id === '8117'), standing('8117', '7001')]).toEqual([[], 'open'])
+
+  const again = () => outbox.send(HAND_IN_HOMEWORK, body, { page, key: 'a reading' })
+  request.mockRejectedValueOnce(new ApiError('录音不完整', 400))
+  await expect(again()).rejects.toThrow('录音不完整')
+  void again()
+  expect(standing('8117', '7001')).toBe('sent')
+  full.mockRestore()
 })
 
 test('a sister who signs in in another window gets nothing of what this one still has to send', async () => {

@@ -14,7 +14,7 @@ function setup() {
   const kept = new Map<string, unknown>()
   const pupil = { id: 7 as number | undefined }
   const request = vi.fn(async (_path: string, _body: object): Promise<unknown> => ({ code: 200, msg: '', data: { record_id: 3 } }))
-  const storage = { getShared: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key) }
+  const storage = { getShared: (key: string) => structuredClone(kept.get(key) ?? null), setRaw: (key: string, value: unknown) => void kept.set(key, structuredClone(value)), remove: (key: string) => void kept.delete(key), isOnlyHere: () => false }
   /** Another start of the app on the same device. */
   const arrived = vi.fn(async () => {})
   const refused = vi.fn()

@@ -87,7 +87,7 @@ export function waitingPage(session: PageSession, held: WaitingPage['held']): Wa
 interface OutboxParts {
   /** Carries one call to where it belongs. */
   api: { request(path: CallPath, body: RequestBody): Promise<{ data: unknown }> }
-  storage: Pick<StorageService, 'getShared' | 'setRaw' | 'remove'>
+  storage: Pick<StorageService, 'getShared' | 'setRaw' | 'remove' | 'isOnlyHere'>
   /** Whose session the calls are made in. */
   userid(): Parcel['userid']
   /** Whose work it is that arrives when nobody is signed in any more. */
@@ -124,7 +124,7 @@ export class Outbox {
   private outcomes = new Map<string, Promise<unknown>>()
   private waiting = new Set<() => void>()
   private inLine = createLine()
-  /** The keys of what has come to its end, until the list on the device says so. */
+  /** The keys of what has come to its end, until the list on the device says so: a full one may keep an old list for long. */
   private ended = new Set<string>()
   private crossingOut?: ReturnType<typeof setTimeout>
 
@@ -191,10 +191,10 @@ export class Outbox {
     if (!this.underWay.size) return
     const others = this.kept().filter(({ key }) => !this.underWay.has(key))
     for (const key of this.ended) this.underWay.delete(key)
-    this.ended.clear()
     const all = [...others, ...[...this.underWay.values()].map(({ parcel }) => parcel)]
     if (all.length) this.parts.storage.setRaw(UNSENT_WORK, all)
     else this.parts.storage.remove(UNSENT_WORK)
+    if (!this.parts.storage.isOnlyHere(UNSENT_WORK)) this.ended.clear()
   }
 
   /** Those of this pupil, also from an earlier start or another window. */
@@ -212,6 +212,8 @@ export class Outbox {
   private deliver<Answer>(parcel: Parcel, page = nobody, isFromBefore = false): Promise<Answer> {
     const journey: Journey = { parcel, page, isFromBefore }
     this.underWay.set(parcel.key, journey)
+    // What was refused may be sent once more.
+    this.ended.delete(parcel.key)
     for (const call of [parcel, ...parcel.handIns ?? []]) this.parts.setsOut?.(call, parcel.at, parcel.userid)
     const arrival = this.carry<Answer>(journey)
     journey.arrival = arrival
@@ -298,7 +300,7 @@ export class Outbox {
 
   private kept(): Parcel[] {
     const parcels = this.parts.storage.getShared<Parcel[]>(UNSENT_WORK) ?? []
-    return parcels.flatMap(parcel => stillKept(parcel, OLDEST) ?? [])
+    return parcels.filter(({ key }) => !this.ended.has(key)).flatMap(parcel => stillKept(parcel, OLDEST) ?? [])
   }
 
   private forget(key: string): void {
