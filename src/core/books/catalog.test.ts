@@ -55,6 +55,12 @@ test('without a network the last catalog serves, until there is one again', asyn
   expect(await later.query()).toHaveLength(1)
 })
 
+test.each([['a hotel\'s login page', 200], ['a proxy', 502]])('the last catalog serves, too, where %s answers in the server\'s place', async (_, statusCode) => {
+  await catalog.query()
+  vi.spyOn(http, 'httpRequest').mockResolvedValue({ statusCode, data: '<html>' })
+  expect(await new TextbookCatalog(StagebookLoader, reporter).query()).toHaveLength(2)
+})
+
 test('a refused file says so', async () => {
   vi.spyOn(http, 'httpRequest').mockResolvedValue({ statusCode: 404, data: [] })
   await expect(StagebookLoader.load()).rejects.toThrow('教材清单加载失败(404)')

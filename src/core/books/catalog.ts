@@ -1,4 +1,5 @@
 import { httpRequest } from '@/platform/http'
+import { ApiError } from '../api/errors'
 import { urlBases } from '../config/settings'
 import type { ErrorReporter } from '../log/reporter'
 import { storage } from '../services'
@@ -14,7 +15,8 @@ const CATALOG = `${urlBases.static}/qz-config-build/vxbl/stagebook.json`
 export const StagebookLoader = {
   async load(): Promise<unknown> {
     const { statusCode, data } = await httpRequest({ url: CATALOG, header: { 'content-type': 'application/json' }, timeout: PATIENCE })
-    if (statusCode < 200 || statusCode > 299) throw new Error(`教材清单加载失败(${statusCode})`)
+    // A text is the page of a network that wants a login first: there, too, a copy serves.
+    if (statusCode < 200 || statusCode > 299 || typeof data === 'string') throw new ApiError(`教材清单加载失败(${statusCode})`, 0, data)
     return data
   },
 }
