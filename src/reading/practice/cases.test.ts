@@ -738,6 +738,45 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([device.server.taken(path).length, taken(device).counted, later.navigate.mock.calls.length]).toEqual([1, 1, 1 - byItself])
   })
 
+  test.each<[string, Setting, string]>([
+    ['for nobody', {}, COUNT_STUDY],
+    ['for a level of the holidays', { query: level }, HAND_IN_LEVEL_TASK],
+    ['as homework', { query: homework }, HAND_IN_HOMEWORK],
+    ['for a contest', { profile: contest }, ENTER_CONTEST],
+    ['against a rival', { query: duel }, ANSWER_CHALLENGE],
+  ])('a poem is read %s on two days without a network, the app closed after each: both readings have their record and their day, and whoever waits gets the second', async (_, setting, path) => {
+    const device = createDevice()
+    device.speech.hears = 90
+    device.server.isOnline = false
+    const days = ['Mon Mar 09 2026', 'Tue Mar 10 2026']
+    for (const day of days) {
+      vi.setSystemTime(`${day} 18:00`)
+      const page = await open(device, { article: poem, ...setting })
+      await page.pass(1)
+      if (page.state.phase === 'unscored') page.practice.repeatUnscored()
+      if (page.state.phase === 'ready') await page.start()
+      await page.pass(5)
+      page.practice.finish()
+      await page.pass(5)
+      expect(page.state.phase).toBe('unscored')
+      await closeApp(device)
+    }
+    device.server.isOnline = true
+    device.wake()
+    await vi.advanceTimersByTimeAsync(HOUR)
+    const later = await open(device, { article: poem, ...setting })
+    if (later.state.phase === 'done') await later.practice.createReport()
+
+    const stored = device.server.calls.filter(call => call.path === store)
+    const dayOf = ({ made_at }: Record<string, unknown>) => new Date(1000 * Number(made_at)).toDateString()
+    expect(stored.map(({ body }) => [body.record_id, dayOf(body)]).sort()).toEqual(days.map(day => ['', day]))
+    const second = stored.find(({ body }) => dayOf(body) === days[1])!.answer as { record_id: number }
+    const isForEach = path === COUNT_STUDY || path === HAND_IN_LEVEL_TASK
+    const given = device.server.taken(path)
+    expect(given.map(dayOf).sort()).toEqual(isForEach ? days : [days[1]])
+    if (!isForEach) expect(Object.values(given[0]!)).toContain(second.record_id)
+  })
+
   test('whoever has seen the score of a contest decides whether it counts', async () => {
     const device = createDevice()
     const page = await open(device, { article: poem, profile: contest })

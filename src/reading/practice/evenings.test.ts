@@ -9,7 +9,7 @@ import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, STORE_R
 import { isBrokenOff, isWhole, type Paper } from '@/study/readings/paper'
 import { countsFrom } from '../../../backend/workDates.ts'
 import type { PracticeProfile } from './options'
-import { createDevice, openPractice, story } from './testing'
+import { createDevice, openPractice, poem, story } from './testing'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
@@ -39,7 +39,7 @@ const LOADING = [0, 0, 1, 3, 8, 20]
 const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, hasDeadline = false, isForgotten = false } = {}) {
+async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, isRepeated = false, hasDeadline = false, isForgotten = false } = {}) {
   vi.clearAllTimers()
   vi.restoreAllMocks()
   localStorage.clear()
@@ -59,7 +59,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   const lost: string[] = []
   /** When recordings ended that had to wait for their score, in seconds. */
   const waitedAt = new Set<number>()
-  let text = story
+  let text = isRepeated ? poem : story
 
   let isReported = false
   const open = async () => {
@@ -173,7 +173,10 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     },
     silence: () => { speech.hears = 0 },
     speak: () => { speech.hears = 90 },
-    readAgain: () => page?.state.phase === 'done' && page.practice.next(true),
+    readAgain() {
+      if (isRepeated && page?.state.phase === 'unscored') page.practice.repeatUnscored()
+      else if (page?.state.phase === 'done') return isRepeated ? page.practice.beginAnew(true) : page.practice.next(true)
+    },
     async changePupil() {
       user.current = [{ userid: 7 }, { userid: 8 }, null][pick(3)]!
       page?.practice.identityChanged()
@@ -189,6 +192,13 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     // Nobody gives up what was read before.
     delete happenings.silence
     delete happenings.readAgain
+  }
+
+  if (isRepeated) {
+    server.isOnline = false
+    for (let more = 0; more < 10; more++) Object.assign(happenings, { [`goOn ${more}`]: goOn, [`readAgain ${more}`]: happenings.readAgain })
+    // Nobody gives up what was read before.
+    delete happenings.silence
   }
 
   /** Soon after the text was first read to its end. */
@@ -235,7 +245,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     // Others go on at once.
     const waits = isChange && pick(2) > 0
     await pass(waits ? 1 : 0)
-    if (isExchanged) await noteWaiting()
+    if (isExchanged || isRepeated) await noteWaiting()
     const pages = [page, ...windows.map(window => window.page)]
     if (waits && user.current?.userid === 7 && server.isOnline && speech.scored === scored && !pages.some(isRecording)) lost.push(steps.join(' '))
     if (pages.some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
@@ -325,6 +335,28 @@ test.each([['alone', alone], ['as homework', homework]])('a text that is read %s
     if (JSON.stringify(seen) !== JSON.stringify({ forgotten: 0, mixed: 0, isRead: true })) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
   }
   expect(faults).toEqual([])
+}, 3_600_000)
+
+test.each<[string, Purpose]>([
+  ['alone', alone],
+  ['as homework', homework],
+  ['against a rival', rival],
+  ['for a contest', { profile: contest, ends: ENTER_CONTEST }],
+])('a poem that is read %s once more, while it has no score yet: each reading counts, and whoever waits for the poem gets one', async (_, purpose) => {
+  const faults: unknown[] = []
+  let repeated = 0
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, waitedAt, stuck } = await spendEvening(seed, purpose, { isRepeated: true })
+    const counted = server.taken(COUNT_STUDY).map(({ made_at }) => made_at)
+    if (waitedAt.size > 1) repeated++
+    const seen = {
+      forgotten: [...waitedAt].filter(at => !counted.includes(at)).length,
+      ended: purpose === alone || server.taken(purpose.ends).length,
+      stuck: stuck[0],
+    }
+    if (JSON.stringify(seen) !== JSON.stringify({ forgotten: 0, ended: purpose === alone || 1 })) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
+  }
+  expect([faults, repeated > EVENINGS / 10]).toEqual([[], true])
 }, 3_600_000)
 
 test('a homework that was read in time is taken after its deadline, however often it is read once more, also from a full device', async () => {

@@ -389,11 +389,20 @@ export class ReadingPractice {
     this.look()
   }
 
-  /** Reads the part again instead of waiting for its score. */
+  /** Reads again instead of waiting for the score. */
   repeatUnscored(): void {
     const { index } = this.state
+    const { latest, texts } = this.reading?.paper ?? {}
+    if (latest && !latest.isCutOff && texts!.length === 1) return this.readOnceMore()
     this.giveUp()
     if (this.state.phase === 'done') this.record(index, !!this.reading?.paper?.parts[index])
+  }
+
+  /** What was read to its end counts, with its own day, whatever is read after it. Only whoever waits for the text, such as a class, gets the new reading. */
+  private readOnceMore(): void {
+    const paper = this.reading!.paper!
+    void this.context.options.readings.adopt({ ...paper, latest: { ...paper.latest!, recipients: [] } })
+    this.reset()
   }
 
   /** What was recorded last is gone. */
@@ -457,7 +466,8 @@ export class ReadingPractice {
 
   private async tryReport(): Promise<void> {
     const { session, profile } = this.context
-    const { paper, phase } = this.reading!
+    // Another pupil may have signed in during the hand-in.
+    const { paper, phase } = this.reading ?? {}
     if (!session.visible || phase !== 'handedIn') return
     if (profile.handedIn) tell(this.context, profile.handedIn)
     try {
