@@ -168,6 +168,28 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     full.mockRestore()
   })
 
+  test('homework read on a full device without a network is written down when the app is shown and there is room: it reaches its class though the app has ended', async () => {
+    const device = createDevice()
+    device.speech.hears = 90
+    device.server.isOnline = false
+    const full = vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(1)
+    expect(page.practice.isOnlyHere).toBe(true)
+    full.mockRestore()
+    device.wake()
+    await page.pass(1)
+    expect(page.practice.isOnlyHere).toBe(false)
+    await closeApp(device)
+    device.server.isOnline = true
+    device.wake()
+    await vi.advanceTimersByTimeAsync(HOUR)
+    expect(taken(device).homework).toBe(1)
+  })
+
   test('a text that is opened above itself, perhaps from its ranking, goes on in whichever page comes into view', async () => {
     const device = createDevice()
     const below = await open(device)

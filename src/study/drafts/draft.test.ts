@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { startAnewOn } from '@/platform/address'
+import { emitApp } from '@/platform/appEvents'
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
 import { takeNewVersionWith } from '@/platform/newVersion'
-import { Draft, dropDraft } from './draft'
+import { Draft, dropDraft, isOnlyHere } from './draft'
 
 vi.mock('@/platform/database', async () => (await import('./testing')).databaseInMemory())
 vi.mock('@/platform/address', async original => ({ ...await original<object>(), startAnewOn: vi.fn() }))
@@ -70,4 +71,20 @@ test('what a full device doesn\'t take in stands in its place until it is remove
   expect(await draft.pieces()).toEqual([])
   void takeNewVersionWith('/', [])
   expect(startAnewOn).toHaveBeenCalled()
+})
+
+test('what a full device didn\'t take in is written down when the app is shown again and there is room, unless it was removed', async () => {
+  const place = '7/homework/8120/7001/photo/'
+  const draft = new Draft<{ of: string }>(place)
+  const full = vi.spyOn(database, 'put').mockRejectedValue(new Error('full'))
+  for (const id of ['1', '2']) await draft.keep(id, { of: id })
+  emitApp('show')
+  await vi.waitFor(() => expect(full).toHaveBeenCalledTimes(4))
+  expect(isOnlyHere(place)).toBe(true)
+
+  await draft.remove('1')
+  full.mockRestore()
+  emitApp('show')
+  await vi.waitFor(() => expect(isOnlyHere(place)).toBe(false))
+  expect(await database.keys(place)).toEqual([`${place}2/`])
 })

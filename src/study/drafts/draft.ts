@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { onApp } from '@/platform/appEvents'
 import { database } from '@/platform/database'
 import { keepFile, resolveLocalFile } from '@/platform/files'
 import { idle } from '@/platform/idle'
@@ -22,6 +23,11 @@ const unkept = shallowReactive(new Map<string, Kept<object>>())
 
 // The app mustn't end itself for a newer version.
 guardWork(() => unkept.size > 0)
+
+// Whoever comes back may have made room, and the phone may end the app at any moment.
+onApp('show', async () => {
+  for (const entry of [...unkept.values()]) if (unkept.get(entry.key) === entry) await take(entry)
+})
 
 /** Something at a place that begins so ends with the app. */
 export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(key => key.startsWith(start))
@@ -48,9 +54,7 @@ export class Draft<Piece extends object> {
     const { tempPath, ...rest } = piece
     const entry: Kept<object> = { key: this.keyOf(id), at: Date.now(), piece: rest, file: tempPath ? resolveLocalFile(tempPath) : undefined }
     unkept.set(entry.key, entry)
-    const isKept = await write(entry)
-    if (isKept && unkept.get(entry.key) === entry) unkept.delete(entry.key)
-    return isKept
+    return take(entry)
   }
 
   /** For what another window may write, too: what this one remembered could be older. False when the device takes nothing in. */
@@ -91,6 +95,13 @@ export class Draft<Piece extends object> {
     const newer = [...unkept.values()].filter(({ key }) => key.startsWith(this.place)) as Kept<Piece>[]
     return [...kept.filter(({ key }) => !unkept.has(key)), ...newer].sort((a, b) => a.key < b.key ? -1 : 1)
   }
+}
+
+/** Writes down what only this window knows. */
+async function take(entry: Kept<object>): Promise<boolean> {
+  const isKept = await write(entry)
+  if (isKept && unkept.get(entry.key) === entry) unkept.delete(entry.key)
+  return isKept
 }
 
 async function write(entry: Kept<object>): Promise<boolean> {

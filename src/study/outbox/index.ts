@@ -102,6 +102,10 @@ export const outbox = new Outbox({
 guardWork(() => storage.isOnlyHere(UNSENT_WORK))
 
 onApp('hide', () => outbox.keep())
-onApp('show', () => outbox.wake())
+onApp('show', () => {
+  // There may be room by now.
+  if (storage.isOnlyHere(UNSENT_WORK)) outbox.keep()
+  outbox.wake()
+})
 onNetworkBack(() => outbox.wake())
 auth.onUserReady(() => outbox.wake())

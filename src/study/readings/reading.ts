@@ -421,7 +421,7 @@ export class Reading {
     this.write()
   }
 
-  private write(): void {
+  write(): void {
     this.shelf.keep(this.paper)
   }
 }

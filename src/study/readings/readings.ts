@@ -72,7 +72,13 @@ export class Readings {
   /** App or network are back, or the session has ended: whatever this window has in hand goes on, with a page or without one, or rests. */
   async wake(): Promise<void> {
     await this.hearOfLosses()
-    for (const { reading } of this.held.values()) void reading.then(found => found.goOn())
+    for (const [place, { reading }] of this.held) {
+      void reading.then((found) => {
+        // There may be room by now.
+        if (this.unkept.has(place)) found.write()
+        void found.goOn()
+      })
+    }
   }
 
   /** The pupil is back: so does what the device has kept, unless another window has it. To look at all of it takes a cheap phone too long for each unlocking. */
