@@ -93,6 +93,10 @@ test('a reading brings its worst characters into the mistake book, if the lesson
   expect((await yw('word/mistake/store', { record_id, error_type: 1 }, stranger.token)).code).toBe(403)
   await yw('word/mistake/store', { record_id, error_type: 1 }, token)
   expect(await book()).toEqual(['光疑望低思'])
+
+  // Of what the child never reached, nothing is a mistake; what it left out is.
+  await yw('word/mistake/store', { record_id: await store({ 床: 0, 前: 90, 明: 0, 举: 0 }), error_type: 1 }, token)
+  expect((await book())[0]).toBe('床光疑望低思')
 })
 
 test('the mistake book of a former version keeps its days, the latest first', async () => {

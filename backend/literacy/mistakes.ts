@@ -6,7 +6,7 @@ import { lessonsWithWords } from '../content/wordChapters.ts'
 import { wordId } from '../content/words.ts'
 import { type Call, defineFamily, type Params } from '../family.ts'
 import { ids } from '../params.ts'
-import { isWeak, wordsOf } from '../reading/record.ts'
+import { isWeak, reachedWords } from '../reading/record.ts'
 import { ownReading } from '../reading/store.ts'
 import { madeAt } from '../workDates.ts'
 import { defineCollection } from '../store.ts'
@@ -68,7 +68,7 @@ function misread(call: Call, recordId: unknown): number[] {
   const record = ownReading(call, recordId)
   const { level_one = [], level_two = [] } = wordLesson(record.articleId)?.tables ?? {}
   const taught = new Set([...level_one, ...level_two].map(({ id }) => id))
-  const worst = wordsOf(record).filter(word => isWeak(word) && word.SuggestedScore >= 0).sort((one, other) => one.SuggestedScore - other.SuggestedScore)
+  const worst = reachedWords(record).filter(word => isWeak(word) && word.SuggestedScore >= 0).sort((one, other) => one.SuggestedScore - other.SuggestedScore)
   return [...new Set(worst.map(({ Word }) => wordId(Word)))].filter(id => taught.has(id)).slice(0, MOST_OF_A_TEXT)
 }
 

@@ -89,6 +89,13 @@ export const soundsOf = ({ sections }: Pick<ReadingRecord, 'sections'>) => secti
 
 export const wordsOf = ({ sections }: ReadingRecord) => sections.flatMap(section => section.words)
 
+/**
+ * What follows the last character that was heard in a recording was never reached, and is no mistake. Only 0 points mean that nothing was heard:
+ * a misread character looks otherwise like one that was left out.
+ */
+export const reachedWords = ({ sections }: ReadingRecord) =>
+  sections.flatMap(({ words }) => words.slice(0, words.map(({ SuggestedScore }) => SuggestedScore > 0).lastIndexOf(true) + 1))
+
 const weakCount = (record: ReadingRecord) => wordsOf(record).filter(isWeak).length
 
 /** How a reading compares with the reader's last one of the same text. */

@@ -7,7 +7,7 @@ import type { Whole } from '../family.ts'
 import type { World } from '../world.ts'
 import { classmateCard, findClassmate, type PublicCard } from './classmates.ts'
 import { likesOf } from './likes.ts'
-import { mean, progress, type ReadingRecord, totals, wordsOf } from './record.ts'
+import { mean, progress, reachedWords, type ReadingRecord, totals, wordsOf } from './record.ts'
 import { previousReading } from './store.ts'
 
 /** In the words that were read, or their characters would be looked for in others. */
@@ -43,6 +43,7 @@ export function readReport(record: ReadingRecord, viewer: number, world: World):
   const { score, accuracy, fluency, completion } = totals(record)
   const chapter = textOf(record, world)
   const previous = previousReading(world, record)
+  const reached = new Set(reachedWords(record))
   return {
     _id: record.id,
     SuggestedScore: score,
@@ -59,7 +60,7 @@ export function readReport(record: ReadingRecord, viewer: number, world: World):
     ...likesOf(world, record.id, viewer),
     level_info: chapter.reading_level.find(({ level }: { level: number }) => level === record.level) ?? { level: record.level, title: '', desc: '' },
     chapter,
-    wordscore: wordsOf(record),
+    wordscore: wordsOf(record).map(word => reached.has(word) ? word : { ...word, isUnreached: true }),
     rhythm: rhythm(record),
     user: reader(record, world),
   }

@@ -3,7 +3,7 @@ import { BEGINNER, dayOf, PUPIL } from '../accounts.ts'
 import { type Counters, LEAST_HEARD, statisticsOf, timeHeard } from '../core/statistics.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
-import { isWrong, mean, type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
+import { isWrong, mean, type ReadingRecord, reachedWords, totals } from '../reading/record.ts'
 import { address } from '../reading/report.ts'
 import { lookUpReading } from '../reading/store.ts'
 import { between } from '../store.ts'
@@ -94,12 +94,12 @@ function told(record: ReadingRecord, world: World): Whole<Omit<ReportedReading, 
 }
 
 function advice(record: ReadingRecord): string {
-  const missed = [...new Set(wordsOf(record).filter(isWrong).map(({ Word }) => `“${Word}”`))].slice(0, MOST_CHARACTERS)
+  const missed = [...new Set(reachedWords(record).filter(isWrong).map(({ Word }) => `“${Word}”`))].slice(0, MOST_CHARACTERS)
   return `${missed.join('')}还没有读准。先听一遍范读，再一句一句跟着读，读准了再连起来。`
 }
 
 /** The app says of it that much was misread or left out, which isn't true of whoever only halts. */
-const isWeak = (record: ReadingRecord) => totals(record).score < WEAK_BELOW && wordsOf(record).some(isWrong)
+const isWeak = (record: ReadingRecord) => totals(record).score < WEAK_BELOW && reachedWords(record).some(isWrong)
 
 /** The reading that went best, and the one that needs another look. */
 function examples(world: World, week: Day[]): Pick<StudyReport, 'excellent' | 'bad_record'> {

@@ -12,6 +12,7 @@ beforeEach(async () => {
 
 test.each([
   ['a poem', poem, {}, ['开始朗读 朗读排行 拼音', '读完了 字体大小 拼音', '生成朗读报告 拼音']],
+  ['a short story, which is recorded in one go', { ...story, full_text: ['从前', '后来'] }, {}, ['开始朗读 朗读排行', '读完了 字体大小', '生成朗读报告']],
   ['a long text', { ...story, text_py: ['yī'] }, {}, ['开始朗读 朗读排行', '本段读完了 字体大小 拼音', '朗读下一段 重读本段 拼音']],
   ['homework', poem, { homework_id: '5' }, ['开始朗读 朗读排行 拼音', '读完了 字体大小 拼音', '提交班级练习 重新朗读']],
 ])('%s always has one next step', async (_, article, query, expected) => {

@@ -4,7 +4,7 @@ import fontIcon from '@/artwork/icons/font-size.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
 import rankIcon from '@/artwork/icons/trophy.svg?raw'
 import type { ReadingPractice } from '../practice/practice'
-import { beginAnew, type PracticeActions, repeatPart } from '../practice/view/actions'
+import { beginAnew, finishPart, type PracticeActions, repeatPart } from '../practice/view/actions'
 import classTag from './class.svg'
 
 export interface ReadingTraits {
@@ -15,7 +15,7 @@ export interface ReadingTraits {
 }
 
 export function chooseActions(practice: ReadingPractice, openRank: () => unknown, { repeatsLast, rankTag }: ReadingTraits = {}): PracticeActions {
-  const { state, readStatus, article, sections, isLast } = practice
+  const { state, readStatus, sections, isLast } = practice
   if (readStatus === 'read') {
     return {
       main: { text: '开始朗读', icon: microphoneIcon, run: () => practice.start() },
@@ -24,7 +24,7 @@ export function chooseActions(practice: ReadingPractice, openRank: () => unknown
   }
   if (readStatus === 'reading') {
     return {
-      main: { text: article?.is_short_article ? '读完了' : '本段读完了', icon: checkIcon, run: () => practice.finish(), isWaiting: state.phase === 'assessing' },
+      main: finishPart(practice),
       side: { text: '字体大小', icon: fontIcon, run: () => { state.modal = 'font' } },
     }
   }

@@ -12,7 +12,10 @@ export interface NextStep {
 }
 
 /** A character as a record keeps it. */
-export type ScoredWord = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord>
+export type ScoredWord = Pick<AssessedWord, 'Word' | 'SuggestedScore'> & Partial<AssessedWord> & {
+  /** The recording ended before: no mistake. */
+  isUnreached?: true
+}
 
 /** How a reading compares with the reader's last one of the same text. */
 export interface ReadingProgress {

@@ -1,3 +1,4 @@
+import checkIcon from '@/artwork/icons/check.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
 import replayIcon from '@/artwork/icons/replay.svg?raw'
 import type { ReadingPractice } from '../practice'
@@ -14,9 +15,19 @@ interface PracticeAction {
 /** The one next step of the moment, and what else may be done beside it. */
 export interface PracticeActions { main: PracticeAction, side?: PracticeAction }
 
+const verbOf = ({ word }: ReadingPractice) => word === '背诵' ? '背' : '读'
+
+/** The recording ends. Most texts are recorded in one go: a child that hears of a paragraph there would end after the first one. */
+export const finishPart = (practice: ReadingPractice): PracticeAction => ({
+  text: `${practice.sections.length > 1 ? '本段' : ''}${verbOf(practice)}完了`,
+  icon: checkIcon,
+  run: () => practice.finish(),
+  isWaiting: practice.state.phase === 'assessing',
+})
+
 /** The part that was just scored is recorded once more. */
 export const repeatPart = (practice: ReadingPractice): PracticeAction =>
-  ({ text: `重${practice.word === '背诵' ? '背' : '读'}本段`, icon: replayIcon, run: () => practice.next(true) })
+  ({ text: `重${verbOf(practice)}本段`, icon: replayIcon, run: () => practice.next(true) })
 
 /** Everything is read once more. */
 export const beginAnew = (practice: ReadingPractice): PracticeAction =>

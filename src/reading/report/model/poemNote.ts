@@ -18,7 +18,7 @@ function remarkOnTones(words: readonly ScoredWord[], tone?: number): Segment | n
   let best: ScoredWord | undefined
   for (const word of words) {
     const text = word.Word?.trim()
-    if (!text || text === '*') continue
+    if (!text || text === '*' || word.isUnreached) continue
     if (word.type === 'delete' || word.type === 'replace' || isLow(word.toneScore) || isLow(word.SuggestedScore)) weak.add(text)
     else if (isNumber(word.toneScore) && word.toneScore >= GOOD_FROM && word.toneScore > (best?.toneScore ?? 0)) best = word
   }

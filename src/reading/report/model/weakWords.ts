@@ -19,8 +19,8 @@ const MOST = 5
 const WEAK_BELOW = 80
 const ONE_HANZI = /^[\u3400-\u4dbf\u4e00-\u9fff\uf900-\ufaff]$/
 
-const isWeak = ({ Word, SuggestedScore: score }: ScoredWord) =>
-  ONE_HANZI.test(String(Word ?? '').trim()) && typeof score === 'number' && score >= 0 && score < WEAK_BELOW
+const isWeak = ({ Word, SuggestedScore: score, isUnreached }: ScoredWord) =>
+  !isUnreached && ONE_HANZI.test(String(Word ?? '').trim()) && typeof score === 'number' && score >= 0 && score < WEAK_BELOW
 
 function grouped<T>(entries: (readonly [string, T])[]): Map<string, T[]> {
   const groups = new Map<string, T[]>()
