@@ -19,7 +19,7 @@ test('a teacher\'s own text is read below the mark and again above it, handed in
   const read = async () => {
     await app.button('开始朗读').tap()
     await expect(page.getByText(readFor(2))).toBeVisible()
-    await app.button('本段读完了').tap()
+    await app.button('读完了').tap()
   }
   await read()
   await expect(page.getByText('练习分数要达到80分，方可提交~')).toBeVisible()

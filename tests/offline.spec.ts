@@ -47,6 +47,36 @@ test('once opened, the app starts without a network, opens pages for the first t
   await expect(later.page).toHaveURL(/score\/index\?assessment_done=1/)
 })
 
+test('a poem that the morning asks for twice is read twice without a network, and both readings count', async ({ app, context, page }) => {
+  const MORNING = 'pkgLiteracy/pages/mornRead/index?classIndex=1'
+  const poemOn = ({ screen }: App) => screen.getByRole('article').filter({ hasText: '咏柳' })
+  await app.order({ overall: 88 }, { overall: 88 })
+  await app.open(MORNING, { as: '班级学生' })
+  await expect(poemOn(app)).toContainText('朗读2次')
+  await poemOn(app).getByRole('button').first().tap()
+  await expect(app.button('开始朗读')).toBeVisible()
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await page.close()
+
+  await context.setOffline(true)
+  const later = new App(await context.newPage(), app.server, context)
+  await later.goTo(MORNING)
+  await poemOn(later).getByRole('button').first().tap()
+  const read = async () => {
+    await later.button('开始朗读').tap()
+    await expect(later.page.getByText(readFor(4))).toBeVisible()
+    await later.button('读完了').tap()
+    await expect(later.page.getByText('还没有得到分数')).toBeVisible()
+  }
+  await read()
+  await later.button('重新朗读').tap()
+  await read()
+  await later.page.goBack()
+  await expect(poemOn(later)).toBeVisible()
+  await context.setOffline(false)
+  await expect(poemOn(later).locator('.tick.done')).toHaveCount(2)
+})
+
 /** A server whose app can be replaced by another version while it is open. */
 async function startPublisher() {
   const folder = mkdtempSync(join(tmpdir(), 'voxbell-versions-'))
