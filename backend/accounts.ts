@@ -1,7 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { IncomingHttpHeaders } from 'node:http'
 import type { UserRecord } from '../src/core/session/user.ts'
-import type { Whole } from './family.ts'
+import { LONGEST_NEW_NAME } from '../src/homework/joining/rules.ts'
+import { Refusal, type Whole } from './family.ts'
+import { looksOf, nameFrom } from './names.ts'
 import { defineCollection, type Store } from './store.ts'
 
 type Known = 'nickname' | 'openid' | 'unionid' | 'avatar' | 'avatar_frame_img' | 'honor_title_img' | 'createtime' | 'datetime' | 'family_userids'
@@ -31,6 +33,10 @@ export const INSIDER = 100_005
 const PARTNERS_MEMBER = 100_006
 export const TEACHER = 100_007
 
+/** What is known of every account from the start. */
+type Entry = Pick<Account, 'userid' | 'nickname' | 'createtime'>
+const isEntry = (account: Partial<Account>): account is Entry => !!account.nickname
+
 interface Seed extends Partial<Account> { userid: number, nickname: string, /** Age of the account in days. */ age: number }
 
 const seeds: Seed[] = [
@@ -43,7 +49,11 @@ const seeds: Seed[] = [
   { userid: TEACHER, nickname: '班级老师', age: 400 },
 ]
 
-export const seedNames = seeds.map(seed => seed.nickname)
+const seedWith = (userid: number) => seeds.find(seed => seed.userid === userid)
+export const isSeed = ({ userid }: Pick<Account, 'userid'>): boolean => !!seedWith(userid)
+
+/** Lower ones belong to the made-up classmates. */
+const FIRST_NEW_ID = 1_000_000
 
 /** As the app sends it with every call. */
 export const tokenIn = ({ authorization = '' }: IncomingHttpHeaders): string => /^Bearer (.+)$/.exec(authorization)?.[1] ?? ''
@@ -62,46 +72,70 @@ export const dayOf = (time: number): string => asDateTime(time).slice(0, 10)
 /** What a pupil wears is kept as a path, because the server may move, and told with its address. */
 const WORN = ['avatar_frame_img', 'honor_title_img'] as const
 
-const changes = defineCollection<Partial<Account>>('accounts')
+/** All that is kept of a newcomer, and what has changed of a seed. A damaged one would keep everybody else from signing in. */
+const kept = defineCollection<Partial<Account>>('accounts', [], { mayMissRows: true })
 const sessions = defineCollection<Session>('sessions', ['userid'])
 const firstSignIns = defineCollection<number>('first-sign-ins')
 
 /** Former versions kept the whole address of what a pupil wears. */
 export function takeOverCostumes(world: { store: Store }): void {
-  for (const [userid, account] of changes(world).entries()) {
+  for (const [userid, account] of kept(world).entries()) {
     for (const field of WORN) account[field] &&= account[field].replace(/^https?:\/\/[^/]+/, '')
-    changes(world).put(userid, account)
+    kept(world).put(userid, account)
   }
 }
 
 /** Who may use the service, and who is signed in. */
 export class Accounts {
-  private changes
+  private kept
   private sessions
   private firstSignIns
 
-  constructor(store: Store, private origin: () => string) {
-    this.changes = changes({ store })
+  constructor(private store: Store, private origin: () => string) {
+    this.kept = kept({ store })
     this.sessions = sessions({ store })
     this.firstSignIns = firstSignIns({ store })
   }
 
   find(userid: number | string): Account | null {
-    const seed = seeds.find(account => account.userid === Number(userid))
-    return seed ? this.complete(seed) : null
+    const seed = seedWith(Number(userid))
+    if (seed) return this.completeSeed(seed)
+    const newcomer = this.kept.get(Number(userid))
+    return newcomer && isEntry(newcomer) ? this.complete(newcomer) : null
   }
 
+  findByUnionid(unionid: unknown): Account | null {
+    const found = this.find(String(unionid).replace('union-', ''))
+    return found?.unionid === unionid ? found : null
+  }
+
+  /** Looks through all accounts. */
   findByName(nickname: string): Account | null {
-    const seed = seeds.find(account => account.nickname === nickname)
-    return seed ? this.complete(seed) : null
+    const looks = looksOf(nickname)
+    return this.list().find(account => looksOf(account.nickname) === looks) ?? null
   }
 
+  /** The latest newcomers first, the seeds last. */
   list(): Account[] {
-    return seeds.map(seed => this.complete(seed))
+    const newcomers = this.kept.list().filter(isEntry).reverse()
+    return [...newcomers.map(account => this.complete(account)), ...seeds.map(seed => this.completeSeed(seed))]
+  }
+
+  /** An account for somebody new. Who writes the own name again each evening would otherwise begin from nothing, or as a namesake. */
+  add(name: unknown): Account {
+    const nickname = nameFrom(name, LONGEST_NEW_NAME)
+    return this.store.together(() => {
+      const namesake = this.findByName(nickname)
+      if (namesake) throw new Refusal(409, `名单里已经有“${namesake.nickname}”了。是你就选它，不是就换一个名字。`)
+      const userid = this.kept.nextId(FIRST_NEW_ID)
+      const newcomer = { userid, nickname, createtime: Date.now() }
+      this.kept.put(userid, newcomer)
+      return this.complete(newcomer)
+    })
   }
 
   update(userid: number, change: Partial<Account>): Account | null {
-    this.changes.put(userid, { ...this.changes.get(userid), ...change })
+    this.kept.put(userid, { ...this.kept.get(userid), ...change })
     return this.find(userid)
   }
 
@@ -151,20 +185,23 @@ export class Accounts {
   }
 
   // The accounts that are named after their age keep it, however long the data folder lives.
-  private complete({ age, ...seed }: Seed): Account {
+  private completeSeed({ age, ...seed }: Seed): Account {
     // To the day: what the app keeps for an account must outlive a restart of the server.
     const createtime = Math.floor(Date.now() / DAY - age) * DAY
+    return this.complete({ ...seed, createtime, ...this.kept.get(seed.userid) })
+  }
+
+  private complete(known: Entry & Partial<Account>): Account {
+    const { userid, createtime } = known
     const account = {
-      openid: `open-${seed.userid}`,
-      unionid: `union-${seed.userid}`,
+      openid: `open-${userid}`,
+      unionid: `union-${userid}`,
       avatar: '',
       avatar_frame_img: '',
       honor_title_img: '',
-      createtime,
       datetime: asDateTime(createtime),
-      family_userids: String(seed.userid),
-      ...seed,
-      ...this.changes.get(seed.userid),
+      family_userids: String(userid),
+      ...known,
     }
     for (const field of WORN) account[field] &&= this.origin() + account[field]
     return account

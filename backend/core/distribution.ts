@@ -35,7 +35,6 @@ const distributors: Distributor[] = [
 
 const bindings = defineCollection<number>('distributor-bindings')
 
-const accountOf = (unionid: unknown, { accounts }: World) => unionid ? accounts.list().find(account => account.unionid === unionid) : undefined
 const boundTo = (userid: number, world: World) => distributors.find(({ id }) => id === bindings(world).get(userid))
 
 function invite({ params, user, world }: Call, inviter?: Account | null): void {
@@ -47,7 +46,7 @@ function invite({ params, user, world }: Call, inviter?: Account | null): void {
 function associate({ params, user, world }: Call) {
   const own = boundTo(user.userid, world) ?? distributors.find(({ channel_group }) => channel_group === user.channel_group)
   if (own) return publicPart(own)
-  const inviter = accountOf(params.puid, world)
+  const inviter = world.accounts.findByUnionid(params.puid)
   const found = distributors.find(({ fid }) => fid === params.fid) ?? (inviter && boundTo(inviter.userid, world))
   if (!found) return null
   bindings(world).put(user.userid, found.id)
@@ -69,7 +68,7 @@ export const family = defineFamily({
       const distributor = distributors.find(({ fid }) => fid === params.fid)
       return { unionid: distributor ? world.accounts.find(distributor.owner)?.unionid : '' }
     },
-    '/api/product/invite/report': call => invite(call, accountOf(call.params.inviter_unionid, call.world)),
+    '/api/product/invite/report': call => invite(call, call.world.accounts.findByUnionid(call.params.inviter_unionid)),
     // Links to the tabs name the account itself.
     '/api/product/user/invitations/store': call => invite(call, call.world.accounts.find(call.params.invite_user_id)),
     '/api/product/user/assoc/distributor': associate,

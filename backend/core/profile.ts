@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { StudySummary } from '../../src/core/profile/answers.ts'
 import type { UserRecord } from '../../src/core/session/user.ts'
 import type { InsiderConfig } from '../../src/home/user/answers.ts'
+import { INSIDER } from '../accounts.ts'
 import { type Call, defineFamily, type Whole } from '../family.ts'
 import { ids } from '../params.ts'
 import { defineCollection } from '../store.ts'
@@ -56,7 +57,7 @@ function summary(call: Call): Summary {
 }
 
 /** Our own people, who may choose the name under which they share. */
-const insiders = ({ accounts }: World): InsiderConfig => ({ insider_unionid_list: [{ value: accounts.findByName('内部用户')!.unionid }] })
+const insiders = ({ accounts }: World): InsiderConfig => ({ insider_unionid_list: [{ value: accounts.find(INSIDER)!.unionid }] })
 
 /** What is known of a pupil beyond the account: counters, the card that others see, and whether the family follows our official account. */
 export const family = defineFamily({

@@ -56,9 +56,9 @@ test('a child stands in a class once, though both parents applied or its name wa
   expect((await ask('classroom/join/apply/record/item', { record_id: theirs }, other)).data.detail.status).toBe('rejected')
   expect((await children({}, other)).list).toEqual([])
 
-  await join(AT_ONCE, '天天')
-  const { id } = (await join(REVIEWED, '天天')).data.apply_record
-  const { memberid } = (await children()).list.find(({ nickname }: Params) => nickname === '天天')
+  await join(AT_ONCE, 'Tiantian')
+  const { id } = (await join(REVIEWED, 'tiantian')).data.apply_record
+  const { memberid } = (await children()).list.find(({ nickname }: Params) => nickname === 'Tiantian')
   await ask('student/rename', { memberid, nickname: '甜甜' })
   await decide(id, true)
   expect((await children()).list).toMatchObject([{ nickname: '乐乐' }, { nickname: '甜甜', classrooms: [{ class_id: 6003 }, { class_id: 6004 }] }])

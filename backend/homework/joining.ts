@@ -3,6 +3,7 @@ import type { ClassStudentInfo, Classroom, JoinAnswer, JoinApplication, JoinAppl
 import { asDateTime } from '../accounts.ts'
 import { Brake } from '../brake.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
+import { looksOf, nameFrom } from '../names.ts'
 import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
@@ -67,12 +68,6 @@ function students(call: Call): StudentList {
   return call.params.class_code ? { list, apply_records: openApplications(call) } : { list }
 }
 
-/** What can't be seen in a name, or hardly. Fonts have nothing to draw for the last two. */
-const UNSEEN = /[\s\p{M}\p{Co}\u2800\u{1d159}]/gu
-
-/** Names that look the same are the same, such as one with the radical ⼩ in place of 小. */
-const looksOf = (name: string) => name.normalize('NFKC').replace(UNSEEN, '')
-
 /** The child of that name in the class, whoever looks after it. */
 const namesake = (world: World, wanted: SchoolClass, name: string) => pupilsIn(world, wanted).find(pupil => looksOf(pupil.name) === looksOf(name))
 
@@ -83,16 +78,6 @@ function enter(world: World, wanted: SchoolClass, child: Pick<Pupil, 'id' | 'nam
   else if (!known.classes.includes(wanted.id)) pupils(world).put(known.id, { ...known, classes: [...known.classes, wanted.id] })
 }
 
-/** Signs that nobody sees would make two names of one. */
-const INVISIBLE = /[\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}]/gu
-
-function nameFrom(text: unknown, longest = LONGEST_NAME): string {
-  const name = String(text ?? '').replace(INVISIBLE, '').trim()
-  if (!looksOf(name)) throw new Refusal(400, '请输入学生姓名')
-  if (name.length > longest) throw new Refusal(400, `姓名长度不能超过${longest}个字符`)
-  return name
-}
-
 const waitingOf = (world: World, userid: number) => applications(world).where('userid', userid).filter(({ status }) => status === 'pending')
 
 /** The names of all children whom the account looks after, by their ids. Some still wait for their first class. */
@@ -101,7 +86,7 @@ const childrenOf = (world: World, userid: number) => new Map([
   ...pupilsOf(world, { userid }).map(({ id, name }) => [id, name] as const),
 ])
 
-const childNamed = (children: Map<number, string>, wanted: string) => [...children].find(([, name]) => name === wanted)?.[0]
+const childNamed = (children: Map<number, string>, wanted: string) => [...children].find(([, name]) => looksOf(name) === looksOf(wanted))?.[0]
 
 function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'childId' | 'name'>): Application {
   const id = applications(world).nextId()
@@ -111,7 +96,7 @@ function apply(world: World, asked: Pick<Application, 'userid' | 'classId' | 'ch
 function join(call: Call): JoinAnswer {
   const { params, user: { userid }, world } = call
   const wanted = classLookedUp(call)
-  const name = nameFrom(params.nickname)
+  const name = nameFrom(params.nickname, LONGEST_NAME)
   const known = namesake(world, wanted, name)
   if (known) throw known.accounts.includes(userid) ? new Refusal(JOINED_BEFORE, '学生已加入') : new Refusal(NAME_TAKEN, '班级里已有同名学生')
   const children = childrenOf(world, userid)
@@ -153,7 +138,7 @@ function application({ params, user, world }: Call): { detail?: JoinApplication 
 
 function whoHasTheName(call: Call): Whole<ClassStudentInfo> {
   const { params, world } = call
-  const known = namesake(world, classLookedUp(call), nameFrom(params.nickname))
+  const known = namesake(world, classLookedUp(call), nameFrom(params.nickname, LONGEST_NAME))
   if (!known) throw new Refusal(404, '班级里没有这个学生')
   const { userid, nickname, avatar } = publicCard(known.accounts[0]!, world)
   return { nickname: known.name, user: { id: userid, nickname, avatar } }

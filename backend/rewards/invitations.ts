@@ -1,6 +1,3 @@
-import type { InviteRow } from '../../src/rewards/invite/answers.ts'
-import type { Whole } from '../family.ts'
-import { classmateCard } from '../reading/classmates.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 import { dayOfFriend, earlierFriends, POINTS_PER_FRIEND } from './earlierInvites.ts'
@@ -41,11 +38,5 @@ export const activityFriends = (world: World, inviter: number): Invitation[] =>
 
 /** Invited to several activities, a friend is still one friend. */
 export const countFriends = (world: World, inviter: number): number => new Set(invitationsOf(world, inviter).map(({ userid }) => userid)).size
-
-/** What is told of somebody who may be one of our accounts or a made-up classmate. */
-export function faceOf(world: World, userid: number): Whole<Pick<InviteRow, 'userid' | 'nickname' | 'avatar'>> {
-  const { nickname, avatar } = world.accounts.find(userid) ?? classmateCard(userid, world.origin)
-  return { userid, nickname, avatar }
-}
 
 export const reportedInvitations = (world: World): Invitation[] => invitations(world).list()

@@ -3,9 +3,10 @@ import type { InviteHome, InvitePage, InvitePrizeRow, InviteRow, InviteStage, Of
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { onePage } from '../params.ts'
+import { publicCard } from '../reading/report.ts'
 import type { World } from '../world.ts'
 import type { Award } from './earlierInvites.ts'
-import { activityFriends, faceOf } from './invitations.ts'
+import { activityFriends } from './invitations.ts'
 import { awardsOf, earn, pay } from './inviteAwards.ts'
 import { drawPrize, lotteryPrizes, planPrize } from './lottery.ts'
 import { latestNews } from './news.ts'
@@ -103,7 +104,7 @@ export const family = defineFamily({
     '/api/product/invite/activity/point/reward/list': ({ params, user, world }) =>
       listed(awardsOf(world, user.userid).filter(({ points }) => points).map(rewardRow), params),
     '/api/product/user/invitations/list': ({ params, user, world }) =>
-      listed(activityFriends(world, user.userid).map(({ userid, at }): Whole<Pick<InviteRow, 'created_at'>> => ({ ...faceOf(world, userid), created_at: asDateTime(at) })), params),
+      listed(activityFriends(world, user.userid).map(({ userid, at }): Whole<Pick<InviteRow, 'created_at'>> => ({ ...publicCard(userid, world), created_at: asDateTime(at) })), params),
   },
   folders: { [PICTURES]: fileURLToPath(new URL('../assets/invite', import.meta.url)) },
   controls: {

@@ -1,6 +1,6 @@
+import { publicCard } from '../reading/report.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
-import { faceOf } from './invitations.ts'
 
 type Kind = 'exchanges' | 'prizes'
 
@@ -16,4 +16,5 @@ const latest = (world: World, kind: Kind) => news(world).get(kind) ?? []
 
 export const tell = (world: World, kind: Kind, userid: number, thing: string) => news(world).put(kind, [{ userid, thing }, ...latest(world, kind)].slice(0, MOST))
 
-export const latestNews = (world: World, kind: Kind) => latest(world, kind).map(({ userid, thing }) => ({ ...faceOf(world, userid), thing }))
+/** An account may be gone by now. */
+export const latestNews = (world: World, kind: Kind) => latest(world, kind).map(({ userid, thing }) => ({ ...publicCard(userid, world), thing })).filter(({ nickname }) => nickname)

@@ -61,7 +61,8 @@ export const family = defineFamily({
       const { ticket, account } = (request.body ?? {}) as { ticket?: string, account?: number }
       const scene = openScene(world, ticket)
       const user = world.accounts.find(Number(account))
-      if (!scene || scene.userid || !user) return reply.code(410).send({ error: '二维码已过期' })
+      // Who confirms once more has missed the answer.
+      if (!scene || !user || scene.userid && scene.userid !== user.userid) return reply.code(410).send({ error: '二维码已过期' })
       scenesOf(world).put(String(ticket), { ...scene, userid: user.userid })
       return { confirmed: true }
     })

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { seedNames } from '../accounts.ts'
-import { defineFamily } from '../family.ts'
+import { type Account, dayOf, isSeed } from '../accounts.ts'
+import { defineFamily, Refusal } from '../family.ts'
 import { defineCollection } from '../store.ts'
 import type { World } from '../world.ts'
 
@@ -9,7 +9,6 @@ import type { World } from '../world.ts'
 interface IssuedCode { provider: string, userid: number, expires: number }
 
 const CODE_LIFETIME = 5 * 60 * 1000
-const DAY = 24 * 60 * 60 * 1000
 
 const codesOf = defineCollection<IssuedCode>('login-codes')
 
@@ -31,15 +30,23 @@ export function redeemCode(world: World, code: unknown, providers: string[]): nu
   return issued.expires < Date.now() ? null : issued.userid
 }
 
-const people = (world: World) => world.accounts.list().map(({ userid, createtime }, index) => ({
-  id: userid,
-  name: seedNames[index],
-  note: `注册 ${Math.round((Date.now() - createtime) / DAY)} 天`,
-}))
+const noteOn = (account: Account) => isSeed(account) ? '示例账号' : `${dayOf(account.createtime)} 注册`
+
+const people = (world: World) => world.accounts.list().map(account => ({ id: account.userid, name: account.nickname, note: noteOn(account) }))
 
 export const family = defineFamily({
   http(app, world) {
     app.get('/phone/messaging/accounts', async () => people(world))
+    app.post('/phone/messaging/accounts', async (request, reply) => {
+      const { name } = (request.body ?? {}) as { name?: string }
+      try {
+        return { id: world.accounts.add(name).userid }
+      }
+      catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        return reply.code(error.code).send({ error: error.message })
+      }
+    })
     app.post('/phone/messaging/code', async (request, reply) => {
       const { provider, account } = (request.body ?? {}) as { provider?: string, account?: number }
       const user = world.accounts.find(Number(account))
