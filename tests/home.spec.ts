@@ -44,6 +44,26 @@ test('on a new device a pupil is told where the textbook is changed, until one h
   await expect(app.button('点击切换课本')).toHaveCount(0)
 })
 
+test('a friend\'s card names the textbook of a newcomer, but not of a pupil who has agreed with one', async ({ app, page }) => {
+  await app.open('pages/index/index?book_id=160080', { as: '无班学生' })
+  await expect(app.button(/四年级上册.*切换教材/)).toBeVisible()
+  await app.button('点击切换课本').tap()
+  await expect(page.getByRole('dialog').getByText('选择教材')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await app.button('知道了').tap()
+  await expect(app.button('点击切换课本')).toHaveCount(0)
+
+  await app.goTo('pages/index/index?book_id=145366')
+  await expect(app.button(/四年级上册.*切换教材/)).toBeVisible()
+  await app.goTo('pkgReading/pages/list/index?book_id=132948&term=1&grade_id=2&textbook_study_type=read')
+  await app.button(/静夜思/).tap()
+  await expect(app.button('去朗读')).toBeVisible()
+  await app.goTo()
+  await expect(app.button(/四年级上册.*切换教材/)).toBeVisible()
+  await expect(app.button('点击切换课本')).toHaveCount(0)
+})
+
 test('a textbook that was chosen after a friend\'s link stands there when the browser loads the page again', async ({ app, page }) => {
   await app.open('pages/index/index?book_id=119480', { as: '无班学生' })
   await app.button('点击切换课本').tap()

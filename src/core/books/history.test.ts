@@ -47,3 +47,13 @@ test('a guest\'s textbook goes over to one new pupil, but takes no other\'s plac
   signIn(youngest)
   expect(readBookHistory()).toEqual({ ...first, isGuess: true })
 })
+
+test.each([['pupil', elder], ['guest', undefined]])('a %s who has chosen keeps the textbook, whatever friends\' cards and lists name', (_, who) => {
+  signIn(who)
+  saveBookHistory({ ...first, isGuess: true })
+  saveBookHistory({ ...third, isGuess: true })
+  expect(readBookHistory()).toEqual({ ...third, isGuess: true })
+  saveBookHistory(first)
+  saveBookHistory({ ...third, isGuess: true })
+  expect(readBookHistory()).toEqual(first)
+})

@@ -4,11 +4,18 @@ import { sameId, type Textbook } from './textbook'
 
 /** The pupil's current textbook. Those who write it know different fields of it. */
 export type BookHistoryRecord = Textbook & {
-  /** Nobody has chosen it for this pupil. */
+  /** Nobody has chosen it for this pupil. A choice has no such field. */
   isGuess?: boolean
 }
 
 const KEY = 'book-history'
+
+function write(book: BookHistoryRecord): void {
+  // Whoever is new on this device begins with the textbook that was used last.
+  storage.setRaw(KEY, { ...book, isGuess: true })
+  // Written last, because a guest's own place is the same one.
+  pupilStore.setRaw(KEY, book)
+}
 
 /** Null as long as no textbook is known. */
 export function readBookHistory(): BookHistoryRecord | null {
@@ -16,15 +23,18 @@ export function readBookHistory(): BookHistoryRecord | null {
   const common = storage.getRaw<BookHistoryRecord>(KEY)
   if (!common || !auth.storedUser) return own
   // Whoever is new here begins with it. What a guest has chosen is theirs from now on, anything else stays a guess.
-  if (!own) saveBookHistory(common)
+  if (!own) write(common)
   // Versions until December 2026 left the pupil's own textbook as if a guest had chosen it.
-  else if (!common.isGuess && sameId(own.book_id, common.book_id)) saveBookHistory(own)
+  else if (!common.isGuess && sameId(own.book_id, common.book_id)) write(own)
   return own ?? common
 }
 
+/** Without a grade it counts as none. */
+export const isUsable = (book: BookHistoryRecord | null): boolean => Number(book?.book_id) > 0 && Number(book?.grade_id) > 0
+
+export const isChosen = (book: BookHistoryRecord | null): boolean => isUsable(book) && !book?.isGuess
+
+/** A guess never takes the place of a choice, wherever it comes from: friends' cards and lists name their own textbook. */
 export function saveBookHistory(book: BookHistoryRecord): void {
-  // Whoever is new on this device begins with the textbook that was used last.
-  storage.setRaw(KEY, { ...book, isGuess: true })
-  // Written last, because a guest's own place is the same one.
-  pupilStore.setRaw(KEY, book)
+  if (!book.isGuess || !isChosen(readBookHistory())) write(book)
 }

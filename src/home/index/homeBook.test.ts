@@ -1,106 +1,89 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { BookHistoryRecord } from '@/core/books/history'
-import { useBookStore } from '@/core/books/store'
-import { PageSession } from '@/core/page/pageSession'
+import { textbookCatalog } from '@/core/books'
+import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core/books/history'
+import { storage } from '@/core/services'
 import { createHomeBook } from './homeBook'
 
-const known = { book_id: 132948, book_name: '二年级上册', stage_id: 1, term: 1, grade_id: 2, book_img: 'cover' }
+const config = vi.hoisted(() => ({ load: vi.fn() }))
+vi.mock('@/core/config/appConfig', async original => ({ ...await original<object>(), loadAppConfig: () => config.load() }))
 
-let history: BookHistoryRecord | null
-const parts = {
-  loadAppConfig: vi.fn(),
-  knownConfig: () => null,
-  readBookHistory: () => history,
-  saveBookHistory: vi.fn((book: BookHistoryRecord) => { history = book }),
-  queryBook: vi.fn(),
-}
+const second = { book_id: 132948, book_name: '二年级上册', stage_id: 1, term: 1, grade_id: 2 }
+const third = { ...second, book_id: 145366, book_name: '三年级上册', grade_id: 3 }
 
-function openHome() {
-  const page = new PageSession(() => null)
-  page.show()
-  return { page, book: createHomeBook(page, parts) }
+const queryBook = vi.fn()
+const openHome = async (named?: string) => {
+  const book = createHomeBook({ queryBook, findBook: id => textbookCatalog.findBook(id) })
+  book.guess(named)
+  await book.update()
+  return book
 }
 
 beforeEach(() => {
-  setActivePinia(createPinia())
-  vi.clearAllMocks()
-  history = null
-  parts.loadAppConfig.mockResolvedValue({ grade: '2', term: '1' })
-  parts.queryBook.mockResolvedValue(undefined)
+  localStorage.clear()
+  storage.forget()
+  storage.setRaw('userInfo', { userid: 7 })
+  storage.setRaw('token', 'of 7')
+  config.load.mockReset().mockResolvedValue({ grade: '2', term: '1' })
+  queryBook.mockReset().mockResolvedValue(undefined)
 })
 
-test.each<[string, string | undefined, BookHistoryRecord | null, number, boolean, boolean]>([
-  ['the one that a link names, as a guess', '145366', known, 145366, true, true],
-  ['the pupil\'s own, which a link names, too', '132948', known, 132948, true, false],
-  ['a guess, which a link names, too', '132948', { ...known, isGuess: true }, 132948, true, true],
-  ['the last one, whatever an unknown link says', '5', { ...known, cover: 'cover' }, 132948, false, false],
-  ['the last one, with ids as numbers', undefined, { ...known, book_id: '139442', grade_id: '2' as never }, 139442, true, false],
-  ['the configured one when the last one has no grade', undefined, { ...known, book_id: 145366, grade_id: 0 }, 132948, true, true],
-  ['the configured one, as a guess', undefined, null, 132948, true, true],
-])('the textbook is %s', async (_, wanted, last, expected, written, isGuess) => {
-  history = last
-  const { book } = openHome()
-  await book.choose(wanted)
-  expect(book.current.value?.book_id).toBe(expected)
-  expect(useBookStore().selected?.book_id).toBe(expected)
-  expect(parts.saveBookHistory).toHaveBeenCalledTimes(written ? 1 : 0)
-  expect(!!history?.isGuess).toBe(isGuess)
+test.each<[string, string | undefined, BookHistoryRecord | null, number, boolean]>([
+  ['the chosen one, whatever a friend\'s card names', '145366', second, 132948, false],
+  ['the chosen one, which the card names, too', '132948', second, 132948, false],
+  ['that of the card in place of a guess', '145366', { ...second, isGuess: true }, 145366, true],
+  ['that of the card for a newcomer', '145366', null, 145366, true],
+  ['the last one, whatever an unknown card says', '5', { ...third, isGuess: true }, 145366, true],
+  ['the last one, with ids as numbers', undefined, { ...second, book_id: '139442', grade_id: '2' as never }, 139442, false],
+  ['the configured one when the last one has no grade', undefined, { ...third, grade_id: 0 }, 132948, true],
+  ['the configured one, as a guess', undefined, null, 132948, true],
+])('the textbook is %s', async (_, named, last, expected, isGuess) => {
+  if (last) saveBookHistory(last)
+  const { current } = await openHome(named)
+  expect([current.value?.book_id, !!current.value?.isGuess]).toEqual([expected, isGuess])
+  expect(Number(readBookHistory()?.book_id)).toBe(expected)
 })
 
-test('without a configuration it is the first known one, unless the page was left meanwhile', async () => {
-  parts.loadAppConfig.mockRejectedValue(new Error('offline'))
-  const { page, book } = openHome()
-  const choice = book.choose()
-  page.hide()
-  await choice
-  expect(book.current.value).toBeNull()
-  page.show()
-  await book.choose()
-  expect(book.current.value?.book_name).toBe('一年级上册')
+test('without a configuration it is the first known one, unless another has been written down meanwhile', async () => {
+  config.load.mockRejectedValue(new Error('offline'))
+  expect((await openHome()).current.value?.book_name).toBe('一年级上册')
+  localStorage.clear()
+  const opened = openHome()
+  saveBookHistory({ ...third, isGuess: true })
+  expect((await opened).current.value?.book_name).toBe('三年级上册')
 })
 
-test('a textbook chosen on another page takes its place on the next showing', async () => {
-  history = known
-  const { book } = openHome()
-  await book.choose()
-  expect(await book.choose()).toBe(false)
-  useBookStore().select({ ...known, book_id: 139442 })
-  expect(await book.choose()).toBe(true)
-  history = { ...known, book_id: 145366 }
-  expect(await book.choose()).toBe(true)
-  expect(book.current.value?.book_id).toBe(145366)
+test('whoever agrees with the guess has chosen it, but not in place of what was chosen in another window', async () => {
+  const [one, other] = [await openHome('145366'), await openHome()]
+  one.confirm()
+  expect(one.current.value).toEqual(expect.not.objectContaining({ isGuess: true }))
+  expect((await openHome('132948')).current.value?.book_id).toBe(145366)
+  one.choose(second)
+  other.confirm()
+  expect([other.current.value?.book_id, readBookHistory()?.book_id]).toEqual([132948, 132948])
 })
 
-test('a brother\'s choice stays a guess for his sister, who comes after him and has the same textbook', async () => {
-  history = known
-  const { book } = openHome()
-  await book.choose()
-  history = { ...known, isGuess: true }
-  expect(await book.choose()).toBe(false)
-  parts.queryBook.mockResolvedValue({ book_id: 132948, cover: 'new' })
-  await book.refreshCover()
-  expect(history).toMatchObject({ cover: 'new', isGuess: true })
+test('a cover that comes late changes nothing but the cover', async () => {
+  saveBookHistory({ ...third, isGuess: true })
+  const book = await openHome()
+  const arrival = (listed: object) => {
+    let arrive!: (listed: object) => void
+    queryBook.mockReturnValueOnce(new Promise(resolve => arrive = resolve))
+    const refreshed = book.refreshCover()
+    return () => (arrive(listed), refreshed)
+  }
+  await arrival({ book_id: 145366, cover: 'new' })()
+  expect(book.current.value).toMatchObject({ cover: 'new', book_img: 'new', isGuess: true })
+
+  const late = arrival({ book_id: 145366, cover: 'newer' })
+  saveBookHistory(second)
+  await late()
+  expect(readBookHistory()).toEqual(second)
 })
 
-test('on a full device the choice holds all the same', async () => {
-  history = known
-  const { book } = openHome()
-  await book.choose()
-  parts.saveBookHistory.mockImplementationOnce(() => {})
-  book.apply({ ...known, book_id: 139442 })
-  expect(await book.choose()).toBe(false)
-  expect(book.current.value?.book_id).toBe(139442)
-})
-
-test('a new cover comes from the catalog, which is asked once for each book', async () => {
-  history = known
-  parts.queryBook.mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ book_id: 132948, cover: 'new' })
-  const { book } = openHome()
-  await book.choose()
-  await book.refreshCover()
-  await Promise.all([book.refreshCover(), book.refreshCover()])
-  await book.refreshCover()
-  expect(parts.queryBook).toHaveBeenCalledTimes(2)
-  expect(history).toMatchObject({ cover: 'new', book_img: 'new' })
+test('what another page has chosen stands here on the next showing, on a full device, too', async () => {
+  const book = await openHome()
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => { throw new Error('QuotaExceededError') })
+  saveBookHistory(third)
+  await book.update()
+  expect(book.current.value).toMatchObject(third)
 })

@@ -32,7 +32,7 @@ const greet = vi.fn()
 const refreshPoints = vi.fn().mockResolvedValue(undefined)
 
 function createLoads(firstRender: Promise<unknown> = Promise.resolve()) {
-  const book = { current, choose: async () => false, refreshCover: async () => undefined, forgetCover: () => {} } as unknown as ReturnType<typeof createHomeBook>
+  const book = { current, update: async () => {}, refreshCover: async () => undefined } as unknown as ReturnType<typeof createHomeBook>
   return createHomeLoads({ page, book, firstRender, greet, refreshPoints, audience: { user, ready, channel: ref(''), isPartner: ref(false) } as never, data: data as unknown as HomeDataService })
 }
 

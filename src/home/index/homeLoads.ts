@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { BookSummary } from '@/core/learning/chapters'
 import { messageOf } from '@/core/messageOf'
 import type { PageSession } from '@/core/page/pageSession'
@@ -53,6 +53,9 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
   let entry: HomeEntryQuery | null = {}
   let hasShare = false
   let referenceOwner: UserRecord['userid'] | null = null
+
+  // Wherever another textbook was chosen: the cards tell of one.
+  watch(() => book.current.value?.book_id, () => Object.assign(state, emptyCards()), { flush: 'sync' })
 
   /** Holds during this showing, for this pupil and this book. */
   function stillWanted(): Check {
@@ -124,9 +127,8 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
   }
 
   async function loadAll(wanted: Check): Promise<void> {
-    const changed = await book.choose(entry?.book_id)
+    await book.update()
     if (!wanted()) return
-    if (changed) Object.assign(state, emptyCards())
     const pupil = user.value
     if (!pupil) {
       if (entry) void data.handleEntry(entry, null)
@@ -161,10 +163,9 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
       return mine.done
     },
 
-    /** Another book was picked on this page. */
+    /** A book was chosen on this page. */
     reload(isRendered: boolean): void {
       summary = null
-      Object.assign(state, emptyCards())
       void book.refreshCover()
       void loadSummary()
       if (isRendered) void loadCards()
@@ -172,7 +173,6 @@ export function createHomeLoads({ page, book, audience, firstRender, greet, data
 
     hide() {
       run = summary = null
-      book.forgetCover()
     },
 
     /** Something has arrived that the cards tell of. What they say of homework may be what was just handed in. */

@@ -5,16 +5,14 @@ import { PageSession } from '@/core/page/pageSession'
 import { usePointsStore } from '@/core/points/store'
 import { appendQuery, decodeQuery } from '@/core/router/url'
 import { analytics } from '@/core/services'
-import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
 import { whenIdle } from '@/platform/idle'
-import { readdress } from '@/platform/pages'
 import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
 import { openPage } from '../shared/openPage'
 import { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
-import { newPupil } from './newPupil'
+import { needsPicker } from './newPupil'
 
 export type StudyKind = 'read' | 'recite' | 'listen'
 
@@ -30,14 +28,13 @@ export function useHome() {
   const audience = useHomeAudience()
   const { user, ready, isPartner, channel } = audience
   const page = new PageSession(() => user.value)
-  const book = createHomeBook(page)
-  const ui = reactive({ isTop: true, active: false, firstRenderDone: false, bookModal: false, switchTip: false })
+  const book = createHomeBook()
+  const ui = reactive({ isTop: true, active: false, firstRenderDone: false, bookModal: false })
   let rendered = () => {}
   const firstRender = new Promise<void>((resolve) => { rendered = resolve })
   let stopWaiting = () => {}
-  let isGreeted = false
 
-  const loads = createHomeLoads({ page, book, audience, firstRender, greet })
+  const loads = createHomeLoads({ page, book, audience, firstRender, greet: pupil => needsPicker(pupil) && openBooks() })
   const { state } = loads
   /** Until the textbook is known, the page is one for primary school, like most. */
   const stage = computed(() => book.current.value ? Number(state.summary.stage_id || book.current.value.stage_id) || 0 : PRIMARY)
@@ -45,30 +42,15 @@ export function useHome() {
   /** For pages that know the pupil's own: whoever signs in after a guest's tap may have another one than the guest saw. */
   const ownBook = computed(() => user.value ? book.current.value : null)
 
-  /** Pupils are asked for their textbook while nobody has chosen it. */
-  function greet(pupil: UserRecord): void {
-    ui.switchTip = newPupil.needsTip(pupil, book.current.value?.isGuess)
-    if (isGreeted) return
-    isGreeted = true
-    if (newPupil.needsPicker(pupil)) openBooks()
-  }
-
-  function closeSwitchTip(): void {
-    ui.switchTip = false
-    newPupil.closeTip()
-  }
-
   function openBooks(): void {
     ui.bookModal = true
-    closeSwitchTip()
   }
 
-  const opened = usePageEvents({
+  usePageEvents({
     load(query) {
-      const { book_id, ...rest } = decodeQuery(query)
-      loads.enter({ ...rest, book_id })
-      // A link names its textbook once: when the browser loads the page again, the pupil may have chosen another one.
-      if (book_id) readdress(opened, appendQuery('/' + opened.route, rest))
+      const { book_id, ...entry } = decodeQuery(query)
+      book.guess(book_id)
+      loads.enter(entry)
     },
     show() {
       page.show()
@@ -93,10 +75,7 @@ export function useHome() {
     page.dispose()
   })
 
-  watch(() => user.value?.userid, () => {
-    loads.forgetUser()
-    isGreeted = ui.switchTip = false
-  }, { flush: 'sync' })
+  watch(() => user.value?.userid, () => loads.forgetUser(), { flush: 'sync' })
   watch([() => user.value?.userid, ready, channel, isPartner], () => loads.load())
   watch(() => useRuntimeStore().isConnected, (isConnected) => {
     if (!isConnected) return
@@ -115,13 +94,15 @@ export function useHome() {
     mirelText: computed(() => usePointsStore().isKnown ? shortPoints(usePointsStore().points) : '–'),
     renew: () => loads.renew(),
     openBooks,
-    closeSwitchTip,
     navigate: openPage,
     selectBook(textbook: Textbook) {
-      book.apply(textbook)
+      book.choose(textbook)
       ui.bookModal = false
-      closeSwitchTip()
       analytics.report('book_memu', { book_name: textbook.book_name })
+      loads.reload(ui.firstRenderDone)
+    },
+    confirmBook() {
+      book.confirm()
       loads.reload(ui.firstRenderDone)
     },
     toStudy(kind: StudyKind) {

@@ -19,7 +19,7 @@ export interface LatestHomework {
 export interface ReferenceBookCard { book_cover?: string, book_title?: string, book_desc?: string }
 
 /** Someone who came by a pupil's invitation carries this in the address. */
-export interface HomeEntryQuery { book_id?: string, invite_user?: string, pv_uid?: string }
+export interface HomeEntryQuery { invite_user?: string, pv_uid?: string }
 
 /** One of the learning apps that the server offers to a channel. */
 export interface OfferedTool { name: string }

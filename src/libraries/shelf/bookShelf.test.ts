@@ -1,7 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readBookHistory } from '@/core/books/history'
-import { useBookStore } from '@/core/books/store'
 import * as router from '@/core/router/router'
 import { createBookShelf } from './bookShelf'
 
@@ -36,11 +35,11 @@ test('a primary book is remembered, marked and opened, however often it is tappe
   expect(shelf.state.current?.book_id).toBe(5)
 })
 
-test('a senior book becomes that of the home page', async () => {
+test('a senior book opens the home page', async () => {
   const shelf = await open('3')
   await shelf.selectBook(shelf.books.value[0]!)
   expect(navigate).toHaveBeenCalledWith('switchTab', { url: '/pages/index/index' })
-  expect(useBookStore().selected).toMatchObject({ book_id: 9, stage_id: 3, pvw_grade_id: 86 })
+  expect(readBookHistory()).toMatchObject({ book_id: 9, stage_id: 3 })
 })
 
 test('a catalog that failed is asked for again, an empty one is not', async () => {

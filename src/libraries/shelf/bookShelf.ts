@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { nameOf } from '@/components/textbooks/textbookPicker'
 import { textbookCatalog } from '@/core/books'
 import { type BookHistoryRecord, readBookHistory, saveBookHistory } from '@/core/books/history'
-import { useBookStore } from '@/core/books/store'
 import { bookCoverUrl, type Textbook } from '@/core/books/textbook'
 import type { CatalogBook } from '@/core/books/answers'
 import { loadPage } from '@/core/page/loadPage'
@@ -38,14 +37,11 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
     stage: book.stage,
     book_name: nameOf(book),
     book_img: bookCoverUrl(book.book_id),
-    pvw_grade_id: book.pvw_grade_id,
   })
 
-  function open(book: Textbook) {
-    if (book.stage_id !== SENIOR) return navigate('navigateTo', { url: '/pkgReading/pages/textbook_reading/index', params: { book_id: book.book_id } })
-    useBookStore().select(book)
-    return navigate('switchTab', { url: '/pages/index/index' })
-  }
+  const open = ({ stage_id, book_id }: Textbook) => stage_id === SENIOR
+    ? navigate('switchTab', { url: '/pages/index/index' })
+    : navigate('navigateTo', { url: '/pkgReading/pages/textbook_reading/index', params: { book_id } })
 
   return withSession(session, {
     state,
@@ -65,8 +61,7 @@ export function createBookShelf(catalog: Pick<typeof textbookCatalog, 'query'> =
       if (!session.visible || isChoosing) return
       isChoosing = true
       const record = recordOf(book)
-      const { pvw_grade_id: _, ...remembered } = record
-      saveBookHistory(remembered)
+      saveBookHistory(record)
       await open(record)
       isChoosing = false
     },
