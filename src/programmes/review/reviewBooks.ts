@@ -11,7 +11,7 @@ export const reviewBooks = (stages: TextbookStage[]): ReviewBook[] => stages
   .flatMap(({ stage_id, books }) => books.map(({ book_id, book, book_name }) => ({ book_id, name: book || book_name || '', stage_id: Number(stage_id) })))
 
 interface Wishes {
-  /** The book that was chosen here last. */
+  /** The book that was chosen or begun here last. */
   stored: unknown
   query: Record<string, string>
   /** The textbook of the home page. */
@@ -24,5 +24,5 @@ export function pickReviewBook(books: readonly ReviewBook[], { stored, query, cu
   if (stored) return placeOf(stored)
   if (query.bookId) return placeOf(query.bookId)
   if (query.classIndex) return books[Number.parseInt(query.classIndex, 10)] ? Number.parseInt(query.classIndex, 10) : 0
-  return Math.max(0, books.findIndex(({ name }) => name === current?.book_name))
+  return placeOf(current?.book_id)
 }

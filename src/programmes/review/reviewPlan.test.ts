@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 
 async function openPlan(query = {}, stored: unknown = null, calls: Partial<typeof reviewPlanApi> = {}) {
-  const plan = createReviewPlan({ user: () => ({ userid: 7 }), api: { ...api, ...calls }, memory: { getRaw: () => stored, setRaw() {} } as never, current: () => ({ book_id: 0, book_name: '一下' }) })
+  const plan = createReviewPlan({ user: () => ({ userid: 7 }), api: { ...api, ...calls }, memory: { getRaw: () => stored, setRaw() {} } as never, current: () => ({ book_id: 2 }) })
   plan.load(query)
   await plan.show()
   return plan
@@ -38,15 +38,27 @@ test.each([
   expect([selectedBook.value?.name, state.books.length]).toEqual([name, 3])
 })
 
-test('the plan of a guessed textbook makes way for that of the chosen one, which stays', async () => {
+type Plan = ReturnType<typeof createReviewPlan>
+test.each<[string, string, string, (plan: Plan) => unknown]>([
+  ['makes way for that of the next textbook where it was only looked at', 'not-start', '七上', () => {}],
+  ['stays where it was picked', 'not-start', '一下', plan => plan.select(1)],
+  ['stays where it runs', 'started', '一下', () => {}],
+  ['stays where it was begun, though the answer was lost', 'not-start', '一下', (plan) => {
+    api.start.mockRejectedValueOnce({ errMsg: 'request:fail' })
+    plan.open('start')
+    return plan.write('start')
+  }],
+])('the plan of a textbook %s', async (_, status, expected, act) => {
   let stored: unknown = null
   const memory = { getRaw: () => stored, setRaw: (_: string, id: unknown) => { stored = id } } as never
-  const openedWith = async (book_name: string, isGuess?: boolean) => {
-    const plan = createReviewPlan({ user: () => ({ userid: 7 }), api, memory, current: () => ({ book_id: 0, book_name, isGuess }) })
+  const openWith = async (book_id: number) => {
+    const plan = createReviewPlan({ user: () => ({ userid: 7 }), api, memory, current: () => ({ book_id }) })
     await plan.show()
-    return plan.selectedBook.value?.name
+    return plan
   }
-  expect([await openedWith('一下', true), await openedWith('七上'), await openedWith('一上')]).toEqual(['一下', '七上', '七上'])
+  api.list.mockResolvedValue({ status, today: '2026-03-03', plans })
+  await act(await openWith(2))
+  expect((await openWith(7)).selectedBook.value?.name).toBe(expected)
 })
 
 test('whoever is behind makes up for it first, and nobody recites ahead', async () => {

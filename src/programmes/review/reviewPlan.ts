@@ -14,7 +14,7 @@ import { pickReviewBook, type ReviewBook, reviewBooks } from './reviewBooks'
 import { reviewPlanApi } from './reviewPlanApi'
 import type { ReviewArticle, ReviewDay, ReviewPlanReply } from './answers'
 
-/** Holds the id of the book that was chosen last, whatever its name says. */
+/** Holds the id of the book that was chosen or begun last, whatever its name says. */
 const CHOSEN_BOOK = 'reviewIndex'
 const START_PAUSE = 500
 const RESET_PAUSE = 800
@@ -87,21 +87,19 @@ export function createReviewPlan({
     Object.assign(state, { writing: false, failure: '', modal: '', popup: false })
   }
 
-  function choose(index: number, isKept = true): void {
+  function choose(index: number): void {
     state.index = index
-    const book = state.books[index]
-    if (!book) return
-    state.stage = book.stage_id || 1
-    if (isKept) memory.setRaw(CHOSEN_BOOK, book.book_id)
+    state.stage = selectedBook.value?.stage_id || 1
   }
+
+  /** Only a book that was picked here or whose plan runs: one that was just looked at would still stand here next term. */
+  const keep = (book: ReviewBook) => memory.setRaw(CHOSEN_BOOK, book.book_id)
 
   async function loadBooks(isWanted: () => boolean): Promise<void> {
     const stages = await api.books()
     if (!isWanted()) return
     state.books = reviewBooks(stages)
-    const own = current()
-    // What is only guessed would stay here when the pupil has chosen their textbook.
-    choose(pickReviewBook(state.books, { stored: memory.getRaw(CHOSEN_BOOK), query, current: own }), !own?.isGuess)
+    choose(pickReviewBook(state.books, { stored: memory.getRaw(CHOSEN_BOOK), query, current: current() }))
   }
 
   async function fetch(): Promise<void> {
@@ -114,6 +112,7 @@ export function createReviewPlan({
       const reply = await api.list(viewer.userid, book.book_id)
       if (!isWanted()) return
       if (!reply) throw new Error('获取背诵计划失败')
+      if (reply.status === 'started') keep(book)
       const isOld = isCopy(reply)
       const days = daysOf(reply.plans, isOld ? today() : reply.today, isOld)
       Object.assign(state, { days, isOld, status: reply.status, doneDays: reply.done_days ?? 0, percent: reply.done_percent })
@@ -136,6 +135,8 @@ export function createReviewPlan({
     if (kind === 'reset' && state.status === 'not-start') return void (state.modal = '')
     const view = session.capture()
     state.writing = true
+    // Before the call, whose answer may be lost.
+    keep(book)
     try {
       await (kind === 'start' ? api.start(viewer.userid, book.book_id) : api.reset(viewer.userid, book.book_id))
       if (!session.valid(view)) return
@@ -179,7 +180,9 @@ export function createReviewPlan({
     },
 
     select(index: number): void {
-      if (!state.books[index]) return
+      const book = state.books[index]
+      if (!book) return
+      keep(book)
       state.popup = false
       if (index === state.index) return
       reset()
