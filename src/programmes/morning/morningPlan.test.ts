@@ -55,16 +55,21 @@ test.each([
 })
 
 test.each([['1', 4, 1], ['6', 4, 4], ['', undefined, 0]])('grade %j of the link, %j of the last visit: %i', async (classIndex, last, grade) => {
+  saveBookHistory({ book_id: 119480, grade_id: 1 })
   if (last !== undefined) kept.set('morning-reading-grade-index', last)
   const { state } = await openPlan({ classIndex })
   expect([state.grade, kept.get('morning-reading-grade-index')]).toEqual([grade, grade])
 })
 
-test('the grade of a guessed textbook makes way for that of the chosen one', async () => {
+test('the grade of a guessed textbook makes way for one that was picked, and for that of the chosen textbook', async () => {
+  await openPlan({ classIndex: '5' })
   saveBookHistory({ book_id: 132948, grade_id: 2, isGuess: true })
-  expect((await openPlan()).state.grade).toBe(1)
+  const plan = await openPlan({ classIndex: '1' })
+  expect(plan.state.grade).toBe(1)
+  plan.selectGrade(4)
+  expect((await openPlan({ classIndex: '1' })).state.grade).toBe(4)
   saveBookHistory({ book_id: 160080, grade_id: 4 })
-  expect((await openPlan()).state.grade).toBe(3)
+  expect((await openPlan({ classIndex: '3' })).state.grade).toBe(3)
 })
 
 test('a week is fetched once, until something may have changed: a finished week opens the next', async () => {

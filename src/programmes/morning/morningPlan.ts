@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import { readBookHistory } from '@/core/books/history'
+import { isChosen, readBookHistory } from '@/core/books/history'
 import { plainMessageOf } from '@/core/messageOf'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -188,8 +188,10 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     load(query: Record<string, string>): void {
       planTask = query.vacation_plan ?? ''
       const book = readBookHistory()
-      const candidates = [query.classIndex, storage.getRaw(GRADE), Number(book?.grade_id) - 1]
-      setGrade(Number(candidates.find(isGradeIndex) ?? 0), book?.isGuess)
+      const picked = storage.getRaw(GRADE)
+      // With a guessed textbook the home page can only guess the grade, too.
+      const candidates = [...isChosen(book) ? [query.classIndex, picked] : [picked, query.classIndex], Number(book?.grade_id) - 1]
+      setGrade(Number(candidates.find(isGradeIndex) ?? 0), !isChosen(book))
       state.ruleScore = Number(storage.getRaw(RULE)) || DEFAULT_RULE
     },
     async show(): Promise<void> {
@@ -221,9 +223,11 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     },
     selectGrade(index: number): void {
       state.popup = ''
-      if (!session.visible || !isGradeIndex(index) || index === state.grade) return
-      clear()
+      if (!session.visible || !isGradeIndex(index)) return
+      const isAnother = index !== state.grade
       setGrade(index)
+      if (!isAnother) return
+      clear()
       void begin()
     },
     selectRule(score: number): void {
