@@ -132,8 +132,11 @@ test.each([
 ] as const)('%s is known in "%s": %s', async (refText, sounds, isKnown) => {
   const { overall, ifBelieved = overall, sentenceInfo } = await read(refText, { recording: said[sounds] })
   expect([overall >= 80, ifBelieved >= 80]).toEqual([isKnown, true])
+  const { characters } = sentenceInfo![0]
   // Who said another word is told to listen to the right one, whichever character is looked at.
-  expect(sentenceInfo![0].characters.map(({ type }) => type)).toEqual(Array(2).fill(isKnown ? undefined : 'replace'))
+  expect(characters.map(({ type }) => type)).toEqual(Array(2).fill(isKnown ? undefined : 'replace'))
+  // Who said the right one hears of no weak sound, also where a character melted into the other.
+  expect(new Set(characters.flatMap(({ phonemes = [] }) => phonemes.map(({ score }) => score > 84)))).toEqual(new Set([isKnown]))
 })
 
 test('a word may be read character by character', async () => {

@@ -4,8 +4,7 @@ import { listen, type Moment } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
 import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, LONGEST_WORD, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
-import { type Missed, NOTHING_MISSED } from './parts.ts'
-import { recognise, recogniseWord } from './recognition.ts'
+import { type Missed, recognise, recogniseWord } from './recognition.ts'
 import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
 import { type Expected, readReference } from './reference.ts'
 import { type ReadingScore, scoreReading } from './scores.ts'
@@ -132,7 +131,7 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const tip = isWord && !isOrdered ? audioTip(heard) : undefined
   // Of all that was said, what scores best is meant.
   const scored = bestOf(tries.map(({ found, missed }) => scoreOf({ heard, found }, missed)))
-  const believed = Math.max(...tries.map(({ found, missed }) => missed ? scoreOf({ heard, found }, NOTHING_MISSED).overall : 0))
+  const believed = Math.max(...tries.map(({ found, missed }) => missed ? scoreOf({ heard, found }).overall : 0))
   return {
     taskId: randomUUID(),
     waveTime: Math.round(recorded.length / SAMPLE_RATE * 1000),

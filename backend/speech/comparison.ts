@@ -13,7 +13,7 @@ const spoken = (sounds: Sound[]): Sound[] =>
   sounds.map((sound, i) => sound.tone === 3 && sounds[i + 1]?.tone === 3 ? { ...sound, tone: 2 } : sound)
 
 const norms = normsOf(textbookSounds.flatMap(spoken).map(soundOf))
-export const normalSound = (sound: Sound) => normalise(soundOf(sound), norms)
+const normalSound = (sound: Sound) => normalise(soundOf(sound), norms)
 
 /** How much its syllables differ, against the textbooks: a tongue twister sounds much the same in any order. */
 const varietyOf = (text: Sound[]) =>

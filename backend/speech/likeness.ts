@@ -24,9 +24,9 @@ export const normalise = (row: number[], norms: Norm[]) =>
   row.map((value, quality) => Math.max(-FAR, Math.min(FAR, (value - norms[quality][0]) / norms[quality][1])))
 
 /** Both sides normalised. A value that is unknown on one side says nothing. */
-export function likeness(heard: number[], expected: number[], from = 0, to = CLOSENESS.length) {
+export function likeness(heard: number[], expected: number[]) {
   let total = 0
-  for (let quality = from; quality < to; quality++) {
+  for (let quality = 0; quality < CLOSENESS.length; quality++) {
     const closeness = CLOSENESS[quality]
     const left = 1 - closeness ** 2
     const ratio = heard[quality] ** 2 / 2 - (heard[quality] - closeness * expected[quality]) ** 2 / (2 * left) - Math.log(left) / 2

@@ -1,6 +1,5 @@
 import { finals, initials, listen, MOMENT, type Moment } from './ear.ts'
 import { ANOTHER_SYLLABLE, ANOTHER_WORD } from './limits.ts'
-import type { Missed } from './parts.ts'
 import type { Expected } from './reference.ts'
 import { type Sound, soundOf, spoken } from './sounds.ts'
 import type { Spectrum } from './spectrum.ts'
@@ -20,6 +19,9 @@ const isMisheard = ({ digits = '' }: Expected) => /^([zcs]h|r)i\d/.test(digits)
 interface Behind { initial: number, final: number }
 
 const both = ({ initial, final }: Behind) => initial + final
+
+/** How certainly initial and final were others, from 0, not at all, to 1. */
+export interface Missed { initial: number, final: number }
 
 /** Where the ear has a sound and what passes for it. */
 const placesOf = (names: string[], expected: string, alike: string[][]) =>

@@ -1,6 +1,6 @@
-import { ENOUGH_SYLLABLES, LIVELY, LONGEST_WORD, OTHER_TONE } from './limits.ts'
+import { ENOUGH_SYLLABLES, LIVELY, OTHER_TONE } from './limits.ts'
 import { median } from './melody.ts'
-import { type Missed, missedParts, NOTHING_MISSED } from './parts.ts'
+import type { Missed } from './recognition.ts'
 import type { Expected } from './reference.ts'
 import type { Heard, Syllable } from './syllables.ts'
 import { heardTone, liveliness } from './tones.ts'
@@ -63,6 +63,10 @@ const MISPLACED_BELOW = 60
 const withoutTongue = (item: ItemScore, { initial = '' }: Expected): ItemScore =>
   TONGUE_TIP.test(initial) ? { ...item, initial: Math.max(MISPLACED_BELOW, item.initial) } : item
 
+/** The app calls an initial or a final weak by its points. Many right ones are soft, so only what the ear heard as another one lacks any. */
+const withoutSoftness = (item: ItemScore, missed: Missed): ItemScore =>
+  item.missing ? item : { ...item, initial: missed.initial ? item.initial : 100, final: missed.final ? item.final : 100 }
+
 const left: ItemScore = { phn: 0, tone: 0, initial: 0, final: 0, overall: 0, missing: true }
 const melted: ItemScore = { phn: MELTED_SCORE, tone: MELTED_SCORE, initial: MELTED_SCORE, final: MELTED_SCORE, overall: MELTED_SCORE, missing: false }
 
@@ -108,23 +112,21 @@ function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], stric
 }
 
 /** `found` has the syllable in which each expected item was heard, `missed` what the ear missed in a character or a word. What is taken off grows with the strictness: half as much again at looseness 1. */
-export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number, missed?: Missed): ReadingScore {
+export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number, missed: Missed = { initial: 0, final: 0 }): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
-  const isAnother = !!missed && missed.initial + missed.final > 0
-  const isWord = found.length <= LONGEST_WORD
+  const isAnother = missed.initial + missed.final > 0
   const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
 
   const items = found.map((syllable, i): ItemScore => {
-    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother }
+    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother, soundsLike: expected[i].tone }
     const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
-    const parts = missed ?? (isWord ? missedParts(syllable, expected[i]) : NOTHING_MISSED)
-    const part = (missed: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * missed))
-    const [initial, final] = [part(parts.initial), part(parts.final)]
+    const part = (certainty: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * certainty))
+    const [initial, final] = [part(missed.initial), part(missed.final)]
     const phn = score((initial + final) / 2)
     const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
     // The right tone of another syllable is worth no more than that syllable.
-    const unearned = missed ? Math.max(missed.initial, missed.final) * over(tone, phn) : 0
+    const unearned = Math.max(missed.initial, missed.final) * over(tone, phn)
     return {
       phn, initial, final, tone,
       overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
@@ -144,6 +146,6 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
     accuracy: score(accuracy),
     fluency,
     integrity: score(integrity),
-    items: items.map((item, i) => withoutTongue(item, expected[i])),
+    items: items.map((item, i) => withoutTongue(withoutSoftness(item, missed), expected[i])),
   }
 }
