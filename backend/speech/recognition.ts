@@ -109,6 +109,8 @@ const INITIAL_SHARE = 0.6
 
 /** Seconds beside the reader's vowels in which a soft last syllable may be. Further away others talk, and have some syllable of any word. */
 const BESIDE = 0.5
+/** The same where fewer vowels than characters were found: the last one is often soft, and said after a pause. */
+const FAR_BESIDE = 1.2
 
 /** Men are told more clearly if they sound as if from a smaller head, and children from a larger one. The other way round more wrong words pass. */
 const [SMALLER_HEAD, LARGER_HEAD] = [0.87, 1.15]
@@ -124,7 +126,8 @@ export function recogniseWord(spectrum: Spectrum, { syllables, pitch = 0 }: Hear
   const asked = expected.filter(({ text }, i) => i === 0 || text !== '儿')
     .map(item => soundsOf(item, isMisheard(item) ? MISHEARD : ACCENTS))
     .filter(readings => readings.length)
-  const [from, to] = [syllables[0].from - BESIDE, syllables.at(-1)!.to + BESIDE].map(time => Math.max(0, Math.round(time / MOMENT)))
+  const beside = joinTouching(syllables).length < asked.length ? FAR_BESIDE : BESIDE
+  const [from, to] = [syllables[0].from - beside, syllables.at(-1)!.to + beside].map(time => Math.max(0, Math.round(time / MOMENT)))
 
   function distance(size: number) {
     /** The least that so many of the syllables have cost up to here. */
