@@ -112,6 +112,9 @@ const BESIDE = 0.5
 /** The same where fewer vowels than characters were found: the last one is often soft, and said after a pause. */
 const FAR_BESIDE = 1.2
 
+/** What a clear syllable between those of a word costs, as a part of its clearness: in a question such as "妈妈，这个怎么读？" many words are found with others in between. */
+const BETWEEN = 0.5
+
 /** Men are told more clearly if they sound as if from a smaller head, and children from a larger one. The other way round more wrong words pass. */
 const [SMALLER_HEAD, LARGER_HEAD] = [0.87, 1.15]
 /** In semitones: men speak deeper, children higher. */
@@ -119,7 +122,7 @@ const HIGH = 12 * Math.log2(200)
 
 /**
  * How far a word is behind what fits better, for each of its characters. Its syllables are looked for one after the other where all
- * together fit best, and what is said before, between and after them costs nothing. By itself too many a right one is in doubt.
+ * together fit best, and what is said before and after them costs nothing. By itself too many a right one is in doubt.
  */
 export function recogniseWord(spectrum: Spectrum, { syllables, pitch = 0 }: Heard, expected: Expected[]): { behind: number, missed?: Missed } {
   // 花儿 is one syllable.
@@ -135,7 +138,8 @@ export function recogniseWord(spectrum: Spectrum, { syllables, pitch = 0 }: Hear
     for (const { there, ...behind } of listen(spectrum, size).slice(from, to)) {
       for (let count = asked.length; count > 0; count--) {
         const costs = asked[count - 1].map(sounds => distanceTo(sounds.finals, behind.finals, unlikeFinals) + INITIAL_SHARE * distanceTo(sounds.initials, behind.initials, unlikeInitials))
-        least[count] = Math.min(least[count], least[count - 1] + Math.max(0, -there) + Math.min(...costs))
+        const passing = count < asked.length ? BETWEEN * Math.max(0, there) : 0
+        least[count] = Math.min(least[count] + passing, least[count - 1] + Math.max(0, -there) + Math.min(...costs))
       }
     }
     return least.at(-1)! / expected.length
