@@ -124,7 +124,7 @@ test.each([
   ['老师', 'chuang qian', false],
   ['朋友', 'chuang qian', false],
   ['锄禾', 'chu he', true],
-  ['老师', 'chu he', false],
+  ['爸爸', 'chu he', false],
   ['好A', 'hao', true],
   ['好儿', 'hao', true],
   ['儿好', 'hao', false],
@@ -133,8 +133,9 @@ test.each([
   const { overall, ifBelieved = overall, sentenceInfo } = await read(refText, { recording: said[sounds] })
   expect([overall >= 80, ifBelieved >= 80]).toEqual([isKnown, true])
   const { characters } = sentenceInfo![0]
-  // Who said another word is told to listen to the right one, whichever character is looked at.
+  // Who said another word is told to listen to the right one, whichever character is looked at, and not to mend a tone.
   expect(characters.map(({ type }) => type)).toEqual(Array(2).fill(isKnown ? undefined : 'replace'))
+  expect(characters.map(({ toneSoundLike }) => toneSoundLike)).toEqual(characters.map(({ toneRef }) => toneRef))
   // Who said the right one hears of no weak sound, also where a character melted into the other.
   expect(new Set(characters.flatMap(({ phonemes = [] }) => phonemes.map(({ score }) => score > 84)))).toEqual(new Set([isKnown]))
 })

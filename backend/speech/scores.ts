@@ -116,11 +116,13 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
   const isAnother = missed.initial + missed.final > 0
+  // Of a single character the tone counts all the same: a slight doubt would make a wrong one free.
+  const isAnotherWord = isAnother && found.length > 1
   const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
 
   const items = found.map((syllable, i): ItemScore => {
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother, soundsLike: expected[i].tone }
-    const { tone: soundsLike, off } = heardTone(syllable.melody, expected[i], expected[i + 1])
+    const { tone: soundsLike, off } = heardTone(isAnotherWord ? undefined : syllable.melody, expected[i], expected[i + 1])
     const part = (certainty: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * certainty))
     const [initial, final] = [part(missed.initial), part(missed.final)]
     const phn = score((initial + final) / 2)
