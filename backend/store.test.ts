@@ -63,6 +63,11 @@ test('what belongs together is stored together or not at all', () => {
     throw new Error('broke off')
   })).toThrow('broke off')
   expect(things.list()).toEqual([])
+  // As when the disk is full. Nobody hears any more what becomes of the rest, so it may not end the process.
+  expect(() => store.together(async () => {
+    store.database.exec('ROLLBACK')
+    await Promise.reject(new Error('no room for the rest'))
+  })).toThrow('no transaction')
   store.together(() => things.put(3, { owner: 1 }))
   store.close()
   expect(() => store.together(() => 'too late')).toThrow('closed')

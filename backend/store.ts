@@ -322,6 +322,8 @@ export class Store {
     this.database.exec('BEGIN IMMEDIATE')
     try {
       const result = work()
+      // If this can't be stored, nobody waits any more for what comes after an `await`, and a failure there would end the process.
+      if (result instanceof Promise) result.catch(() => {})
       this.database.exec('COMMIT')
       return result
     }

@@ -159,9 +159,12 @@ function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'h
 }
 
 /** What was practised is stored by the time the class looks at it: a refusal takes back only what the class would have got. */
-function handIn(call: Call): Promise<{ record_id: number }> {
-  keepPractice(call)
-  return Promise.resolve().then(() => call.world.store.together(() => submit(call)))
+async function handIn(call: Call): Promise<{ record_id: number }> {
+  const { store } = call.world
+  // What comes before the first `await` would be stored with the call itself: a full disk could lose it and still keep what follows.
+  await undefined
+  store.together(() => keepPractice(call))
+  return store.together(() => submit(call))
 }
 
 /** Homework of the class: what is to be done, handing it in, and how it went. */

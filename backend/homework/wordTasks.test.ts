@@ -1,11 +1,13 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayOf } from '../accounts.ts'
 import { wordId } from '../content/words.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
+import type { World } from '../world.ts'
 
+let world: World
 let server: TestServer
-beforeAll(async () => { server = await startTestServer() })
+beforeAll(async () => { server = await startTestServer({ prepare: (own) => { world = own } }) })
 afterAll(() => server.close())
 
 const [READ, CLEAR, CLEAR_GROUP] = [8111, 8112, 8113]
@@ -57,4 +59,30 @@ test('what the class doesn\'t take any more was practised all the same, and once
   const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date: dayOf(Date.now()) }, token)
   expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toMatchObject([{ title: '静夜思', score: 80 }])
   expect((await server.call('/api/product/user/statistic/date', { userid, date: dayOf(Date.now()) }, token)).data).toMatchObject({ online_duration: 90_000 })
+})
+
+test('words that a full disk doesn\'t take in are there when they come again, with the child and with its class', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await server.reset()
+  const { token, userid } = await server.signIn('班级学生')
+  const { sections } = (await server.call('/api/teach/homework/sections', { homework_id: READ }, token)).data
+  const { database } = world.store
+  const exec = database.exec.bind(database)
+  let left = Infinity
+  vi.spyOn(database, 'exec').mockImplementation((sql) => {
+    if (sql === 'COMMIT' && --left === 0) throw new Error('database or disk is full')
+    return exec(sql)
+  })
+  const STEPS = 4
+  for (let step = 1; step <= STEPS; step++) {
+    const audioUrl = await server.control('hear', { userid, score: 90 })
+    const words = { homework_id: READ, memberid: 7001, repeat_key: step, wordscore: sections.map(({ id }: { id: number }) => ({ id, overall: 90, audioUrl })) }
+    const hand = () => server.call('/api/teach/homework/submit/yw', words, token)
+    left = step
+    expect([step, (await hand()).code]).toEqual([step, 500])
+    const { record_id } = (await hand()).data
+    expect((await server.call('/api/teach/homework/record/item', { record_id }, token)).data.sections[0].audioUrl).toBe(new URL(audioUrl as string).pathname)
+    const { data } = await server.call('/api/product/yw/user/action/record/query', { userid, date: dayOf(Date.now()) }, token)
+    expect(data.list.flatMap(({ records }: { records: object[] }) => records)).toHaveLength(step)
+  }
 })

@@ -16,9 +16,14 @@ const LARGEST = 200 * 1024 * 1024
 /** The app sends five fields, a key of 1024 characters at most among them. They stand in the memory before anybody knows whose they are. */
 const FORM = { fileSize: LARGEST, files: 1, fields: 10, fieldSize: 4096 }
 
-/** The form's reader cuts off what is too much, and only says so afterwards. */
+/** The form's reader cuts off what is too much, and only says so afterwards. What can't be stored is read to its end: who is still sending wouldn't hear the answer. */
 async function* whole(file: MultipartFile['file']) {
-  yield* file
+  try {
+    yield* file.iterator({ destroyOnReturn: false })
+  }
+  finally {
+    file.resume()
+  }
   if (file.truncated) throw Object.assign(new Error('The file is too large'), { statusCode: 413 })
 }
 
