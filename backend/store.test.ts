@@ -134,14 +134,17 @@ test('a row that the disk has damaged is missing where work may go on without it
   expect(told).toHaveBeenLastCalledWith(expect.stringContaining('"1" of "things"'))
 })
 
-test('behind a last row that the disk has emptied, new ones are found, and not somebody else\'s in their place', () => {
+test.each([
+  ['emptied', [-6, 16], 0],
+  ['given the place of another one', [-5, -4], 1],
+] as const)('behind a last row that the disk has %s, new ones are found, and not somebody else\'s in their place', (_, [from, to], value) => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const of of [shellsOf, thingsOf]) for (const owner of [1, 2, 3]) of({ store }).put(`key ${owner}`, { owner })
   store.close()
   const file = join(folder, 'voxbell.db')
   const bytes = readFileSync(file)
   // Before its key stands the row's place.
-  for (let at = 0; (at = bytes.indexOf('key 3{', at)) > 0;) bytes.fill(0, at - 6, at + 16)
+  for (let at = 0; (at = bytes.indexOf('key 3{', at + 1)) > 0;) bytes.fill(value, at + from, at + to)
   writeFileSync(file, bytes)
   store = open()
   for (const of of [shellsOf, thingsOf]) {
@@ -149,6 +152,20 @@ test('behind a last row that the disk has emptied, new ones are found, and not s
     expect([of({ store }).get('key 4'), ...of({ store }).where('owner', 4)]).toEqual([{ owner: 4 }, { owner: 4 }])
   }
   expect(told.mock.calls).toEqual(['things', 'shells'].map(name => [expect.stringContaining(`"${name}"`)]))
+})
+
+test('a damaged table that a full disk doesn\'t let begin anew can do so when there is room', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const shells = shellsOf({ store })
+  shells.put(1, { owner: 1 })
+  const [{ page_count }] = store.database.pragma('page_count') as [{ page_count: number }]
+  store.database.exec(`PRAGMA max_page_count = ${page_count}`)
+  expect(() => shells.beginAnew()).toThrow('full')
+  expect(shells.list()).toEqual([{ owner: 1 }])
+  store.database.exec(`PRAGMA max_page_count = ${2 * page_count}`)
+  shells.beginAnew()
+  shells.put(2, { owner: 2 })
+  expect(shells.list()).toEqual([{ owner: 2 }])
 })
 
 test('a damaged row keeps no newer version from starting that asks by other fields', () => {

@@ -99,14 +99,15 @@ class Collection<T> {
     this.dropFormerIndexes = () => dropIndexes(name => !wanted.has(name))
   }
 
-  /** Behind a last row that the disk has emptied, new ones would get the places of old ones, and whoever asks for them somebody else's. */
+  /** A new row gets the place behind the last one. If the disk has damaged that, it may be the place of an old row, and whoever asks for the new one would get somebody else's. */
   secureEnd(): void {
     const table = quoted(this.name)
-    const [[last]] = this.statement(`SELECT max(place) FROM ${table}`).all() as [[number | null]]
-    if (last !== 0) return
+    const highest = `(SELECT max(place) FROM (SELECT place FROM ${table} ORDER BY place DESC LIMIT ${A_PAGE}))`
+    const [[isSound]] = this.statement(`SELECT max(place) IS ${highest} FROM ${table}`).all() as [[number]]
+    if (isSound) return
     console.error(`The last rows of "${this.name}" in the database are damaged: bring back a copy, if there is one.`)
-    const free = `(SELECT max(place) + ${A_PAGE} FROM (SELECT place FROM ${table} ORDER BY place DESC LIMIT ${A_PAGE}))`
-    this.store.database.exec(`INSERT INTO ${table} VALUES (${free}, '${PUT_ASIDE}' || ${free}, '${NOTHING}')`)
+    const free = `${highest} + ${A_PAGE}`
+    this.store.database.exec(`INSERT INTO ${table} VALUES (${free}, '${PUT_ASIDE}' || (${free}), '${NOTHING}')`)
   }
 
   get(key: Key): T | undefined {
@@ -211,14 +212,19 @@ class Collection<T> {
   beginAnew(): void {
     console.error(`The table "${this.name}" in the database is damaged, and an empty one takes its place. The disk may be failing.`)
     const { database } = this.store
-    database.exec('PRAGMA writable_schema = ON')
+    // Also when it fails: what the connection knows of its tables isn't rolled back.
+    const lookAnew = () => database.exec('PRAGMA writable_schema = RESET')
     try {
-      database.exec(`DELETE FROM sqlite_schema WHERE tbl_name = '${this.name}'`)
+      this.store.together(() => {
+        database.exec('PRAGMA writable_schema = ON')
+        database.exec(`DELETE FROM sqlite_schema WHERE tbl_name = '${this.name}'`)
+        lookAnew()
+        database.exec(newTable(this.name))
+      })
     }
     finally {
-      database.exec('PRAGMA writable_schema = RESET')
+      lookAnew()
     }
-    database.exec(newTable(this.name))
   }
 
   private conditionFor(wanted: Wanted<T>) {

@@ -1,4 +1,4 @@
-import { REMEMBERED } from '../workDates.ts'
+import { LONGEST_AWAY } from '../workDates.ts'
 import { type PointsTask, tasks } from './tasks.ts'
 
 /** A task done. Its reward becomes usable points when the pupil claims it. */
@@ -55,7 +55,7 @@ const DAILY_LIMIT = 1000
 const DAY = 24 * 60 * 60 * 1000
 const LIFETIME = 365 * DAY
 /** Work may arrive two months late, and be done a day before its points are asked for. Another device may have had the reward of that day. */
-const MAY_BE_ASKED_FOR = REMEMBERED + 2 * DAY
+const MAY_BE_ASKED_FOR = LONGEST_AWAY + 2 * DAY
 
 export const emptyAccount = (): PointsAccount => ({ days: [], earned: 0, completions: [], movements: [] })
 

@@ -3,7 +3,7 @@ import { EXCHANGE, type PointsConversion, type PointsInfo, type PointsRecord, ty
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
-import { LONGEST_WAIT, madeAt, REMEMBERED } from '../workDates.ts'
+import { LONGEST_AWAY, LONGEST_WAIT, madeAt } from '../workDates.ts'
 import { countFor } from '../speech/keptRecordings.ts'
 import { evidence } from './evidence.ts'
 import { allowance, claim, complete, completeWith, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
@@ -40,7 +40,7 @@ function completeTask({ params, user, world }: Call): Whole<Omit<TaskCompletion,
   const now = Date.now()
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
-  const at = madeAt(params, task.slug in evidence || task.slug === LISTENING ? REMEMBERED : LONGEST_WAIT)
+  const at = madeAt(params, task.slug in evidence || task.slug === LISTENING ? LONGEST_AWAY : LONGEST_WAIT)
   const works = evidence[task.slug]?.(world, user.userid, at).filter(({ id }) => !params.record_id || id === Number(params.record_id))
   const done = works ? completeWith(account, task, works, ({ id, sounds }) => countFor(world, 'reward', id, sounds())) : complete(account, task, at)
   if (!done && !params.record_id) throw works?.length === 0 ? new Refusal(400, '还没有完成这个任务') : new Refusal(ALREADY_DONE, '这个任务已经完成了')
