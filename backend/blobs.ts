@@ -21,10 +21,16 @@ async function digestOfFile(path: string): Promise<string> {
 }
 
 /** What ends like this is still being written. */
-const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
+export const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/
 
 /** Whoever has sent nothing for so long has given up; nginx ends such a line after a minute. */
 const LONGEST_SILENCE = 5 * 60 * 1000
+
+/** Writes it whole or not at all, and never into a file that is there: copies of the data folder share it. */
+function writeAnew(file: string, content: string | Uint8Array): void {
+  writeFileSync(`${file}.new`, content, { flush: true })
+  renameSync(`${file}.new`, file)
+}
 
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. What was taken in outlives a power cut, like the records that name it. */
 export class BlobStore {
@@ -34,7 +40,7 @@ export class BlobStore {
 
   put(key: string, bytes: Uint8Array, type = 'application/octet-stream'): void {
     const file = this.fileOf(key)
-    writeFileSync(`${file}.type`, type, { flush: true })
+    writeAnew(`${file}.type`, type)
     writeFileSync(`${file}.new`, bytes, { flush: true })
     this.keepOnce(`${file}.new`, digestOf(bytes))
     renameSync(`${file}.new`, file)
@@ -58,7 +64,7 @@ export class BlobStore {
         if (await digestOfFile(file) !== received) throw Object.assign(new Error('Another file has this name'), { statusCode: 409 })
         return
       }
-      writeFileSync(`${file}.type`, type, { flush: true })
+      writeAnew(`${file}.type`, type)
       this.keepOnce(arriving, received)
       renameSync(arriving, file)
     }

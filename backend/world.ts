@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { Accounts } from './accounts.ts'
 import { BlobStore } from './blobs.ts'
 import { Controls } from './controls.ts'
+import { BLOBS, DATABASE } from './dataFolder.ts'
 import { readSecret } from './secret.ts'
 import { Store } from './store.ts'
 
@@ -25,11 +26,11 @@ export interface World {
 }
 
 export function createWorld(data: string, withControls: boolean): World {
-  const store = new Store(join(data, 'voxbell.db'))
+  const store = new Store(join(data, DATABASE))
   const world: World = {
     data,
     store,
-    blobs: new BlobStore(join(data, 'blobs')),
+    blobs: new BlobStore(join(data, BLOBS)),
     accounts: new Accounts(store, () => world.origin),
     secret: readSecret(data),
     hearsReadings: true,
