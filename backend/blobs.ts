@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, linkSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { type FileHandle, open, opendir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -26,10 +26,17 @@ export const UNFINISHED = /\.(?:new|link|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12
 /** Whoever has sent nothing for so long has given up; nginx ends such a line after a minute. */
 const LONGEST_SILENCE = 5 * 60 * 1000
 
-/** Writes it whole or not at all, and never into a file that is there: copies of the data folder share it. */
-function writeAnew(file: string, content: string | Uint8Array): void {
-  writeFileSync(`${file}.new`, content, { flush: true })
-  renameSync(`${file}.new`, file)
+interface Description { type: string, /** By it everything of somebody can be found. Former versions didn't write it down. */ key?: string }
+
+/** Never written into a file that is there: copies of the data folder share it. */
+function describe(file: string, { type, key }: Description): void {
+  writeFileSync(`${file}.type.new`, `${type}\n${key}`, { flush: true })
+  renameSync(`${file}.type.new`, `${file}.type`)
+}
+
+function descriptionOf(file: string): Description {
+  const [type, ...key] = readFileSync(`${file}.type`, 'utf8').split('\n')
+  return { type: type!, key: key.length ? key.join('\n') : undefined }
 }
 
 /** Files under opaque keys. A key may hold anything: on disk only its digest is used. What was taken in outlives a power cut, like the records that name it. */
@@ -40,7 +47,7 @@ export class BlobStore {
 
   put(key: string, bytes: Uint8Array, type = 'application/octet-stream'): void {
     const file = this.fileOf(key)
-    writeAnew(`${file}.type`, type)
+    describe(file, { type, key })
     writeFileSync(`${file}.new`, bytes, { flush: true })
     this.keepOnce(`${file}.new`, digestOf(bytes))
     renameSync(`${file}.new`, file)
@@ -64,7 +71,7 @@ export class BlobStore {
         if (await digestOfFile(file) !== received) throw Object.assign(new Error('Another file has this name'), { statusCode: 409 })
         return
       }
-      writeAnew(`${file}.type`, type)
+      describe(file, { type, key })
       this.keepOnce(arriving, received)
       renameSync(arriving, file)
     }
@@ -84,13 +91,13 @@ export class BlobStore {
 
   find(key: string): StoredFile | null {
     const path = this.fileOf(key)
-    return existsSync(path) ? { path, size: statSync(path).size, type: readFileSync(`${path}.type`, 'utf8') } : null
+    return existsSync(path) ? { path, size: statSync(path).size, type: descriptionOf(path).type } : null
   }
 
   get(key: string): Blob | null {
     const file = this.fileOf(key)
     if (!existsSync(file)) return null
-    return { bytes: readFileSync(file), type: readFileSync(`${file}.type`, 'utf8') }
+    return { bytes: readFileSync(file), type: descriptionOf(file).type }
   }
 
   has(key: string): boolean {
@@ -107,6 +114,22 @@ export class BlobStore {
     }
     catch {
       // Some disks give a file one name only, and none gives it any number of them.
+    }
+  }
+
+  /** Here at once, whoever has copies of the data folder. The same bytes under another key stay. */
+  async delete(key: string): Promise<void> {
+    const file = this.fileOf(key)
+    if (existsSync(file)) rmSync(join(this.folder, CONTENTS, await digestOfFile(file)), { force: true })
+    // Last what tells the key: if this breaks off, it is found again.
+    for (const end of ['', '.new', '.type']) rmSync(file + end, { force: true })
+  }
+
+  /** The keys of all files that are kept, as far as they are known. */
+  * keys(): Generator<string> {
+    for (const name of readdirSync(this.folder)) {
+      const { key } = name.endsWith('.type') ? descriptionOf(join(this.folder, name.slice(0, -'.type'.length))) : {}
+      if (key !== undefined) yield key
     }
   }
 

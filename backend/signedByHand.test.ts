@@ -1,17 +1,24 @@
 // @vitest-environment node
-import { readFileSync } from 'node:fs'
+import { execFile } from 'node:child_process'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { promisify } from 'node:util'
 import { afterAll, expect, test } from 'vitest'
 import type { Params } from './family.ts'
 import { pupils } from './homework/classes.ts'
 import { readAloud } from './speech/testing.ts'
 import { startTestServer } from './testing.ts'
+import type { World } from './world.ts'
 
 // What somebody who signs calls by hand could do to other pupils: lead their ranks, write on their pages, fill the disk.
 
 const [XIAOYU, BROTHER] = [5001, 5900]
 const PHOTO = 'private/vxbl/100001/1.png'
+let world: World
 const server = await startTestServer({
-  prepare(world) {
+  prepare(own) {
+    world = own
     pupils(world).put(BROTHER, { ...pupils(world).get(XIAOYU)!, id: BROTHER, memberId: BROTHER + 2000, name: '小言' })
     world.blobs.put(PHOTO, Buffer.from('photo'))
   },
@@ -166,4 +173,41 @@ test('what a class or a rival was given stays as it was, and who reads on does s
   const better = await read(99, { record_id: first.record_id })
   expect((await call('/api/product/yw/read/record/query', first)).data.SuggestedScore).toBe(86)
   expect([better.score, better.record_id === first.record_id, await hand(better.record_id) === given]).toEqual([99, false, false])
+})
+
+/** What this account has done, but for the likes that it gave. */
+const rowsOf = ({ userid }: { userid: number }) => [...world.store.collections.keys()].filter(name => name !== 'likes').flatMap(name =>
+  world.store.database.prepare(`SELECT '${name}', key, document FROM "${name}" WHERE document ->> '$.userid' = ?1 OR key = ?1`).raw().all(userid))
+
+test('who did all this is forgotten while the server runs, and leaves no trace; everybody else keeps everything', async () => {
+  const child = pupils(world).get(BROTHER)!
+  pupils(world).put(BROTHER, { ...child, accounts: [family.userid, stranger.userid] })
+  const read = async (user: typeof family, score: number) => {
+    const scoreinfo = { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid: user.userid, score }) }
+    const { record_id } = (await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo }, user)).data
+    return (await call('/api/teach/homework/submit/yw', { homework_id: 8101, memberid: child.memberId, record_id }, user)).code
+  }
+  expect([await read(stranger, 81), await read(family, 99)]).toEqual([200, 200])
+  await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text: `请删除 ${family.userid}` }) })
+
+  const sound = new URL(await server.control('hear', { userid: family.userid, score: 90 })).pathname
+  const others = rowsOf(stranger)
+  const forget = async (id: number, answer: string) => {
+    const command = [fileURLToPath(new URL('forget.ts', import.meta.url)), String(id)]
+    const running = promisify(execFile)(process.execPath, ['--import', 'tsx', ...command], { env: { ...process.env, VOXBELL_DATA: server.data } })
+    running.child.stdin!.end(answer)
+    return (await running).stdout
+  }
+  expect(await forget(family.userid, 'no\n')).toContain('班级学生')
+  expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
+  await forget(family.userid, 'yes\n')
+
+  expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)
+  expect(rowsOf(stranger)).toEqual(others)
+  const { list } = (await call('/api/teach/homework/for/student/query', { student_id: BROTHER, classroom_id: 61001, homework_ids: [8101] })).data
+  expect(list[0].done_record.score).toBe(81)
+  const files = readdirSync(server.data, { recursive: true, withFileTypes: true }).filter(file => file.isFile()).map(file => join(file.parentPath, file.name))
+  const trace = new RegExp(`(?<![\\da-f])${family.userid}(?![\\da-f])`)
+  expect(files.filter(file => trace.test(readFileSync(file, 'latin1')))).toEqual([])
+  expect([PHOTO, sound].map(key => world.blobs.has(key))).toEqual([false, false])
 })

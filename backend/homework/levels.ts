@@ -79,6 +79,9 @@ function wayOf(world: World, plan: ClassPlan, walker: number): Record<number, Do
   return ways(world).get(wayKey(plan, walker)) ?? {}
 }
 
+/** Of a child that is here no more. */
+export const forgetWays = (world: World, child: number): void => plans.forEach(plan => ways(world).delete(wayKey(plan, child)))
+
 export function takeOverLevelTasks(world: World): void {
   for (const [key, done] of formerTasks(world).entries()) {
     const [, walker, id] = key.match(/^(-?\d+)-(\d+)$/)!.map(Number)

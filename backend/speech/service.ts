@@ -7,7 +7,7 @@ import { judge } from './judge.ts'
 import { findRecording, keepRecording, RECORDINGS } from './keptRecordings.ts'
 import { endOrder, orderFor, setOrders } from './order.ts'
 import { framesOf } from './recording.ts'
-import { speechStatus } from './status.ts'
+import { SpeechRefusal, speechStatus } from './status.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { sendObject } from '../storage/objects.ts'
 import { defineFamily, type SocketEndpoint } from '../family.ts'
@@ -45,6 +45,8 @@ const assessment: SocketEndpoint = {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return turnAway(socket)
     converse(socket, userid, text => orderFor(world, userid, text), (recording, text, assessed) => {
+      // The account may have been deleted since it got its token.
+      if (!world.accounts.find(userid)) throw new SpeechRefusal(speechStatus.tokenSpent)
       endOrder(world, userid, text)
       const result = settleDoubt(world, userid, text, recording, assessed)
       return { ...result, audioUrl: world.origin + keepRecording(world, userid, recording, { ...result, text }) }

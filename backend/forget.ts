@@ -1,0 +1,138 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { DATABASE, dataFolder } from './dataFolder.ts'
+import { pupilsOf } from './homework/classes.ts'
+import { forgetWays } from './homework/levels.ts'
+import { takeOverHandIns } from './homework/records.ts'
+import { RECORDINGS } from './speech/keptRecordings.ts'
+import { isOwnKey } from './storage/rights.ts'
+import { createWorld, type World } from './world.ts'
+
+// npm run forget -- ID deletes all that an account has, also while the server runs.
+
+type Fields = Record<string, unknown>
+const hasFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null
+
+/** In any other field the same number means something else, such as a duration. */
+const OWNERS = ['userid', 'owner', 'inviter']
+const saysWhose = (value: unknown): value is Fields => hasFields(value) && OWNERS.some(field => field in value)
+
+/** Tells what is left of a document without the account: nothing, a part, or the document itself. */
+function leavingOut(userid: number) {
+  const isOwn = (value: unknown) => saysWhose(value) && OWNERS.some(field => value[field] === userid)
+  // Beside these letters it is a part of a digest.
+  const id = new RegExp(`(?<![\\da-f])${userid}(?![\\da-f])`)
+  const isNamedIn = (value: unknown): boolean => typeof value === 'string' ? id.test(value) : hasFields(value) && Object.values(value).some(isNamedIn)
+
+  return (key: string, document: unknown): unknown => {
+    if (saysWhose(document)) return isOwn(document) ? undefined : document
+    if (hasFields(document) && Array.isArray(document.accounts)) {
+      const accounts = document.accounts.filter(account => account !== userid)
+      return accounts.length ? { ...document, accounts } : undefined
+    }
+    if (id.test(key)) return undefined
+    const parts = Object.entries(hasFields(document) ? document : {})
+    if (!parts.some(([, part]) => saysWhose(part))) return isNamedIn(document) ? undefined : document
+    const others = parts.filter(([, part]) => !isOwn(part))
+    return Array.isArray(document) ? others.map(([, part]) => part) : Object.fromEntries(others)
+  }
+}
+
+/** Also those of former versions, which no collection names any more. */
+const tablesIn = ({ store }: World) =>
+  store.database.prepare("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'").raw().all().flat() as string[]
+
+/** All rows in which these digits stand. Damaged ones can't be changed. */
+function* rowsWith(world: World, userid: number): Generator<{ table: string, key: string, text: string }> {
+  for (const table of tablesIn(world)) {
+    const found = world.store.database.prepare(`SELECT key, document FROM "${table}" WHERE (instr(key, ?1) OR instr(document, ?1)) AND json_valid(document)`).raw().all(String(userid))
+    for (const [key, text] of found as [string, string][]) yield { table, key, text }
+  }
+}
+
+async function forgetFiles({ blobs }: World, userid: number, addresses: Iterable<string>): Promise<void> {
+  for (const address of addresses) {
+    const key = address.replace(/^https?:\/\/[^/]+(?:\/cos\/)?|\?.*$/g, '')
+    if (isOwnKey(userid, key) || key.startsWith(`${RECORDINGS}${userid}/`)) await blobs.delete(key)
+  }
+}
+
+function forgetDocuments(world: World, userid: number): void {
+  const { database, lastIds } = world.store
+  const children = pupilsOf(world, { userid })
+  const leftOf = leavingOut(userid)
+  const readings = new Set<string>()
+  for (const { table, key, text } of rowsWith(world, userid)) {
+    // The keys of letters and children are numbers of their own.
+    const document: unknown = JSON.parse(text)
+    const left = leftOf(lastIds.has(table) && table !== 'accounts' ? '' : key, document)
+    if (left === undefined) database.prepare(`DELETE FROM "${table}" WHERE key = ?`).run(key)
+    else if (left !== document) database.prepare(`UPDATE "${table}" SET document = ? WHERE key = ?`).run(JSON.stringify(left), key)
+    if (left === undefined && table === 'readings') readings.add(key)
+  }
+  // Duels with it, and who was invited to them, have the readings in their keys. The short ids of former versions may mean anything there.
+  for (const table of tablesIn(world)) {
+    const keys = database.prepare(`SELECT key FROM "${table}"`).raw().all().flat() as string[]
+    for (const key of keys.filter(key => key.match(/\d{15}/g)?.some(id => readings.has(id)))) database.prepare(`DELETE FROM "${table}" WHERE key = ?`).run(key)
+  }
+  for (const { id, accounts } of children) if (accounts.length === 1) forgetWays(world, id)
+  // What a child has handed in with the other parent's account may be its best again.
+  if (children.some(({ accounts }) => accounts.length > 1)) takeOverHandIns(world)
+  // The next id only has to be a higher one.
+  for (const [name, last] of lastIds.entries()) if (last === userid) lastIds.put(name, last + 1)
+}
+
+/** Until the database is written anew, what was deleted can still be read in its file. */
+function wipe({ store: { database } }: World): void {
+  try {
+    database.exec('VACUUM')
+    const [{ busy }] = database.pragma('wal_checkpoint(TRUNCATE)') as [{ busy: number }]
+    if (busy) throw new Error('The database is in use')
+  }
+  catch (error) {
+    throw new Error(`What was deleted can still be read in the file of the database (${(error as Error).message}). When there is more room on the disk, run: npm run forget`, { cause: error })
+  }
+}
+
+async function isMeant(question: string): Promise<boolean> {
+  process.stdout.write(question)
+  for await (const line of createInterface({ input: process.stdin })) return line.trim() === 'yes'
+  return false
+}
+
+async function forget(wanted: string | undefined): Promise<string> {
+  if (!existsSync(join(dataFolder, DATABASE))) throw new Error(`There is no data in ${dataFolder}. VOXBELL_DATA says where it lies, here as for the server.`)
+  const world = createWorld(dataFolder, false)
+  // The server may be busy with a whole class.
+  world.store.database.exec('PRAGMA busy_timeout = 60000')
+  if (!wanted) {
+    wipe(world)
+    return 'What was deleted before can\'t be read any more. To delete an account, give its ID: npm run forget -- ID'
+  }
+  const account = world.accounts.find(wanted)
+  if (!account) throw new Error(`Nobody has the ID ${wanted}.`)
+  const { userid, nickname } = account
+  const children = pupilsOf(world, account).map(({ name }) => name)
+  const whose = [nickname, ...children.length ? [`who looks after ${children.join(', ')}`] : []].join(', ')
+  if (!await isMeant(`${userid} is ${whose}. To delete all that this account has, write yes: `)) return 'Nothing was deleted.'
+
+  world.accounts.revoke({ userid })
+  await forgetFiles(world, userid, world.blobs.keys())
+  // Files of former versions don't tell their keys, but most of them stand in a document.
+  for (const { key, text } of rowsWith(world, userid)) await forgetFiles(world, userid, [key, ...text.split('"')])
+  world.store.together(() => forgetDocuments(world, userid))
+  // What was on its way to the server has arrived by now.
+  await forgetFiles(world, userid, world.blobs.keys())
+  wipe(world)
+  world.store.close()
+  return `${nickname} is forgotten.`
+}
+
+try {
+  console.log(await forget(process.argv[2]))
+}
+catch (error) {
+  console.error((error as Error).message)
+  process.exitCode = 1
+}
