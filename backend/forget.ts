@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
+import { setTimeout } from 'node:timers/promises'
 import { DATABASE, dataFolder } from './dataFolder.ts'
 import { pupilsOf } from './homework/classes.ts'
 import { forgetWays } from './homework/levels.ts'
@@ -10,6 +11,8 @@ import { isOwnKey } from './storage/rights.ts'
 import { createWorld, type World } from './world.ts'
 
 // npm run forget -- ID deletes all that an account has, also while the server runs.
+
+const MOST_TRIES = 60
 
 type Fields = Record<string, unknown>
 const hasFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null
@@ -64,8 +67,8 @@ function forgetDocuments(world: World, userid: number): void {
   const leftOf = leavingOut(userid)
   const readings = new Set<string>()
   for (const { table, key, text } of rowsWith(world, userid)) {
-    // The keys of letters and children are numbers of their own.
     const document: unknown = JSON.parse(text)
+    // Letters have numbers of their own as keys.
     const left = leftOf(lastIds.has(table) && table !== 'accounts' ? '' : key, document)
     if (left === undefined) database.prepare(`DELETE FROM "${table}" WHERE key = ?`).run(key)
     else if (left !== document) database.prepare(`UPDATE "${table}" SET document = ? WHERE key = ?`).run(JSON.stringify(left), key)
@@ -83,17 +86,29 @@ function forgetDocuments(world: World, userid: number): void {
   for (const [name, last] of lastIds.entries()) if (last === userid) lastIds.put(name, last + 1)
 }
 
-/** Until the database is written anew, what was deleted can still be read in its file. */
-function wipe({ store: { database } }: World): void {
-  try {
-    database.exec('VACUUM')
-    const [{ busy }] = database.pragma('wal_checkpoint(TRUNCATE)') as [{ busy: number }]
-    if (busy) throw new Error('The database is in use')
-  }
-  catch (error) {
-    throw new Error(`What was deleted can still be read in the file of the database (${(error as Error).message}). When there is more room on the disk, run: npm run forget`, { cause: error })
+/** Writes everything into the file of the database, and empties the one beside it. The server may just be doing the same, and then SQLite doesn't wait. */
+async function settle({ store: { database } }: World): Promise<void> {
+  const isSettled = () => (database.pragma('wal_checkpoint(TRUNCATE)') as [{ busy: number }])[0].busy === 0
+  for (let tries = 0; !isSettled(); tries++) {
+    if (tries === MOST_TRIES) throw new Error('the database is in use')
+    await setTimeout(1000)
   }
 }
+
+async function writeAnew(world: World): Promise<void> {
+  try {
+    world.store.database.exec('VACUUM')
+  }
+  finally {
+    // What it can't finish would leave no room for anybody.
+    await settle(world)
+  }
+}
+
+/** Until the database is written anew, what was deleted can still be read in its file. */
+const wipe = (world: World) => writeAnew(world).catch((error: Error) => {
+  throw new Error(`What was deleted can still be read in the file of the database: ${error.message}. Make room on the disk if there is none, then run: npm run forget`, { cause: error })
+})
 
 async function isMeant(question: string): Promise<boolean> {
   process.stdout.write(question)
@@ -107,7 +122,7 @@ async function forget(wanted: string | undefined): Promise<string> {
   // The server may be busy with a whole class.
   world.store.database.exec('PRAGMA busy_timeout = 60000')
   if (!wanted) {
-    wipe(world)
+    await wipe(world)
     return 'What was deleted before can\'t be read any more. To delete an account, give its ID: npm run forget -- ID'
   }
   const account = world.accounts.find(wanted)
@@ -124,7 +139,7 @@ async function forget(wanted: string | undefined): Promise<string> {
   world.store.together(() => forgetDocuments(world, userid))
   // What was on its way to the server has arrived by now.
   await forgetFiles(world, userid, world.blobs.keys())
-  wipe(world)
+  await wipe(world)
   world.store.close()
   return `${nickname} is forgotten.`
 }
