@@ -200,14 +200,16 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect(await forget(family.userid, 'no\n')).toContain('班级学生')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
-  await forget(family.userid, 'yes\n')
+  const newcomer = world.accounts.add('小雨')
+  for (const { userid } of [newcomer, family]) await forget(userid, 'yes\n')
 
+  expect(world.accounts.list().map(({ nickname }) => nickname)).not.toContain('小雨')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)
   expect(rowsOf(stranger)).toEqual(others)
   const { list } = (await call('/api/teach/homework/for/student/query', { student_id: BROTHER, classroom_id: 61001, homework_ids: [8101] })).data
   expect(list[0].done_record.score).toBe(81)
   const files = readdirSync(server.data, { recursive: true, withFileTypes: true }).filter(file => file.isFile()).map(file => join(file.parentPath, file.name))
-  const trace = new RegExp(`(?<![\\da-f])${family.userid}(?![\\da-f])`)
+  const trace = new RegExp(`(?<![\\da-f])(${family.userid}|${newcomer.userid})(?![\\da-f])`)
   expect(files.filter(file => trace.test(readFileSync(file, 'latin1')))).toEqual([])
   expect([PHOTO, sound].map(key => world.blobs.has(key))).toEqual([false, false])
 })
