@@ -799,6 +799,24 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     if (!isForEach) expect(Object.values(given[0]!)).toContain(second.record_id)
   })
 
+  test.each<[string, Setting, number]>([
+    ['for nobody', {}, 1],
+    ['as homework', { query: homework }, 0],
+  ])('a poem is read %s too softly, and once more before its score: only who has nobody waiting for the second reading hears that the first has none', async (_, setting, told) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, ...setting })
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(1)
+    await page.breakOff('连接已断开', true)
+    await page.breakOff('连接已断开', true)
+    page.practice.repeatUnscored()
+    await page.pass(1)
+    await page.answer(0)
+    expect(device.unscored).toHaveBeenCalledTimes(told)
+  })
+
   test('whoever has seen the score of a contest decides whether it counts', async () => {
     const device = createDevice()
     const page = await open(device, { article: poem, profile: contest })

@@ -401,7 +401,8 @@ export class ReadingPractice {
   /** What was read to its end counts, with its own day, whatever is read after it. Only whoever waits for the text, such as a class, gets the new reading. */
   private readOnceMore(): void {
     const paper = this.reading!.paper!
-    void this.context.options.readings.adopt({ ...paper, latest: { ...paper.latest!, recipients: [] } })
+    const latest = paper.latest!
+    void this.context.options.readings.adopt({ ...paper, latest: { ...latest, recipients: [] }, isReplaced: latest.recipients.length > 0 })
     this.reset()
   }
 

@@ -266,7 +266,7 @@ export class Reading {
   }
 
   private fail(error: unknown): void {
-    const { title = '课文', latest } = this.paper!
+    const { title = '课文', latest, isReplaced } = this.paper!
     const reason = messageOf(error, '请求失败，请重试')
     // The parts before it can't be read on.
     if (lostIn(error)) this.forget()
@@ -276,7 +276,7 @@ export class Reading {
     if (error instanceof Interrupted) return
     this.tools.report(error, { article_id: latest!.articleId, sentence_index: latest!.index })
     // What the server refuses is told by the outbox.
-    if (!this.viewer && !isRefusal(error)) this.tools.unscored(title, reason)
+    if (!this.viewer && !isReplaced && !isRefusal(error)) this.tools.unscored(title, reason)
   }
 
   // From the score to the end.
