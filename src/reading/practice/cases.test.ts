@@ -797,6 +797,9 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     const given = device.server.taken(path)
     expect(given.map(dayOf).sort()).toEqual(isForEach ? days : [days[1]])
     if (!isForEach) expect(Object.values(given[0]!)).toContain(second.record_id)
+
+    await later.leave()
+    expect(await database.keys('')).toEqual([])
   })
 
   test.each<[string, Setting, number]>([

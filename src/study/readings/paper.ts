@@ -94,6 +94,8 @@ export interface Paper {
   isOrdered?: boolean
   /** The follow-ups are in good hands. */
   isFollowed?: boolean
+  /** Another reading stands in its place, and no page shows this one any more. */
+  isFormer?: boolean
   /** Whoever waits for the text gets a later reading: that this one has no score would only sound as if that had none. */
   isReplaced?: boolean
   /** What the recipients have answered, by the path of the call. */

@@ -413,6 +413,7 @@ export class Reading {
   private settle(): void {
     const { paper } = this
     if (!paper || this.viewer || paper.latest) return
+    if (paper.isFormer && !isWaitedFor(paper)) return this.forget()
     if (paper.isOrdered && isWaitedFor(paper)) return
     const isRefused = Number(paper.record?.score) < paper.passMark
     if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor(paper) || isRefused))) return this.forget()

@@ -60,7 +60,7 @@ export class Readings {
     // Whatever begins with a place belongs to it, so this one begins like no page's.
     const place = `${placeOfReadings(paper.userid)}former/${part.key}/`
     // Nobody can tap for it any more.
-    const left = { ...paper, isSeen: Number(paper.record?.score) < paper.passMark }
+    const left = { ...paper, isFormer: true, isSeen: Number(paper.record?.score) < paper.passMark }
     // First of all, for what stands at the old place is about to go.
     await writeDown(place, left)
     const reading = await this.at(place)
