@@ -20,6 +20,12 @@ test('the first start asks for consent, and nothing leaves the device before it'
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a friend\'s card still names the textbook after the first start has asked for consent', async ({ app }) => {
+  await app.open('pages/index/index?book_id=160080', { consent: false })
+  await app.button('同意并继续').tap()
+  await expect(app.button(/四年级上册.*切换教材/)).toBeVisible()
+})
+
 test('the second tap of a double tap answers nothing that the first one brought up', async ({ app, page }) => {
   await app.open('', { consent: false })
   await app.button('不同意').tap()

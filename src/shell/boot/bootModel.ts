@@ -30,10 +30,10 @@ const collaborators = {
 
 /** Opens the page that the pupil asked for when starting the app: usually the home tab. */
 async function openApp(): Promise<NavigationResult> {
-  const { lastLaunchOptions } = useAppStore()
-  const path = lastLaunchOptions?.path || 'pages/index/index'
-  if (path === 'pages/index/index') return appRouter.navigate('switchTab', { url: '/' + path })
-  return openWanted(path, lastLaunchOptions?.query)
+  const { path = '', query } = useAppStore().lastLaunchOptions ?? {}
+  // A friend's card names a textbook and whoever sent it, also for the home page.
+  if (!path || path === 'pages/index/index') return appRouter.navigate('switchTab', { url: '/pages/index/index', params: decodeQuery(query) })
+  return openWanted(path, query)
 }
 
 async function openWanted(path: string, query: Record<string, string> = {}): Promise<NavigationResult> {
