@@ -54,11 +54,11 @@ test.each([
   expect(currentPlanDay(days(...done))).toBe(open)
 })
 
-test.each([['1', 4, 1], ['6', 4, 4], ['', undefined, 0]])('grade %j of the link, %j of the last visit: %i', async (classIndex, last, grade) => {
+test.each([['0', 4, 0, 0], ['1', 4, 1, 4], ['6', 4, 4, 4], ['', undefined, 0, 0]])('grade %j of the link, %j of the last visit: %i, the next time %i', async (classIndex, last, grade, next) => {
   saveBookHistory({ book_id: 119480, grade_id: 1 })
   if (last !== undefined) kept.set('morning-reading-grade-index', last)
-  const { state } = await openPlan({ classIndex })
-  expect([state.grade, kept.get('morning-reading-grade-index')]).toEqual([grade, grade])
+  expect((await openPlan({ classIndex })).state.grade).toBe(grade)
+  expect((await openPlan()).state.grade).toBe(next)
 })
 
 test('the grade of a guessed textbook makes way for one that was picked, and for that of the chosen textbook', async () => {

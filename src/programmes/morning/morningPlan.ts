@@ -175,10 +175,10 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
     Object.assign(state, { weeks: [], week: -1, day: -1, summary: null, busy: '', failure: '', markKey: '', popup: '' })
   }
 
-  function setGrade(index: number, isGuess = false): void {
+  function setGrade(index: number): void {
     state.grade = index
-    // A guest who follows a link has chosen nothing yet, nor has a pupil whose textbook is only a guess.
-    if (user() && !isGuess) storage.setRaw(GRADE, index)
+    // A guest who follows a link has chosen nothing yet.
+    if (user()) storage.setRaw(GRADE, index)
   }
 
   return withSession(session, {
@@ -190,8 +190,11 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       const book = readBookHistory()
       const picked = storage.getRaw(GRADE)
       // With a guessed textbook the home page can only guess the grade, too.
-      const candidates = [...isChosen(book) ? [query.classIndex, picked] : [picked, query.classIndex], Number(book?.grade_id) - 1]
-      setGrade(Number(candidates.find(isGradeIndex) ?? 0), !isChosen(book))
+      const own = Number(book?.grade_id) - 1
+      const candidates = [...isChosen(book) ? [query.classIndex, picked] : [picked, query.classIndex], own]
+      state.grade = Number(candidates.find(isGradeIndex) ?? 0)
+      // Any other may be that of a friend, whose card names it, or of a guess.
+      if (isChosen(book) && state.grade === own) setGrade(own)
       state.ruleScore = Number(storage.getRaw(RULE)) || DEFAULT_RULE
     },
     async show(): Promise<void> {
