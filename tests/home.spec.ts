@@ -39,6 +39,8 @@ test('on a new device a pupil is told where the textbook is changed, until one h
   await app.button('选择教材 二年级上册').tap()
   await page.getByRole('button', { name: '三年级上册', exact: true }).tap()
   await expect(app.button('选择教材 三年级上册')).toBeVisible()
+  // Back would only close the picker while that still slides away.
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   await expect(app.button(/三年级上册.*切换教材/)).toBeVisible()
   await expect(app.button('点击切换课本')).toHaveCount(0)
