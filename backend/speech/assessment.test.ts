@@ -156,6 +156,8 @@ test('a word of several characters has scores of its own, and tells what its wea
     refText: '明月', overall: 76, phn: 76, toneScore: 76, toneRef: 4, toneSoundLike: 2,
     phonemes: [{ phoneme: 'y', score: 61 }, { phoneme: 'üe', score: 40 }],
   })
+  // A soft character beside a wrong tone would else be praised.
+  expect(await assess({ mode: 'word', refText: '明月', looseness: 9 }, twoLines, { items: [75, 85], heardTone: 2 })).toMatchObject({ toneRef: 4, toneSoundLike: 2 })
 })
 
 test.each([

@@ -67,11 +67,13 @@ interface Items { sentenceInfo?: { refText: string, characters: Item[] }[], char
 
 const textOf = (items: Item[]) => items.map(({ refText }) => refText).join('')
 
-/** A word's own scores. What it says about initial, final and tone is that of the character that needs it most. */
+const hasRightTone = ({ toneRef, toneSoundLike }: Item) => toneRef === toneSoundLike
+
+/** A word's own scores. What it says about initial, final and tone is that of the character that needs it most: a wrong tone beside a soft character, which has fewer points. */
 function wholeWord(characters: Item[]) {
   const toned = characters.filter(({ toneScore }) => toneScore !== undefined)
   const spelled = characters.filter(({ phonemes }) => phonemes?.length === 2)
-  const weakest = spelled.find(({ overall }) => overall === Math.min(...spelled.map(({ overall }) => overall)))
+  const [weakest] = spelled.sort((one, other) => Number(hasRightTone(one)) - Number(hasRightTone(other)) || one.overall - other.overall)
   return {
     refText: textOf(characters),
     phn: Math.round(average(characters.map(({ phn }) => phn))),
