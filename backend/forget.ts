@@ -112,8 +112,15 @@ const wipe = (world: World) => writeAnew(world).catch((error: Error) => {
 
 async function isMeant(question: string): Promise<boolean> {
   process.stdout.write(question)
-  for await (const line of createInterface({ input: process.stdin })) return line.trim() === 'yes'
-  return false
+  const lines = createInterface({ input: process.stdin })
+  try {
+    for await (const line of lines) return line.trim() === 'yes'
+    return false
+  }
+  finally {
+    // Or a terminal would be listened to for good, and the command never end.
+    lines.close()
+  }
 }
 
 async function forget(wanted: string | undefined): Promise<string> {

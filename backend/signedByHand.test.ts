@@ -195,7 +195,8 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   const forget = async (id: number, answer: string) => {
     const command = [fileURLToPath(new URL('forget.ts', import.meta.url)), String(id)]
     const running = promisify(execFile)(process.execPath, ['--import', 'tsx', ...command], { env: { ...process.env, VOXBELL_DATA: server.data } })
-    running.child.stdin!.end(answer)
+    // Like a terminal, which stays open.
+    running.child.stdin!.write(answer)
     return (await running).stdout
   }
   expect(await forget(family.userid, 'no\n')).toContain('班级学生')
