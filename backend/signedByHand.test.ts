@@ -190,6 +190,10 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   expect([await read(stranger, 81), await read(family, 99)]).toEqual([200, 200])
   await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text: `请删除 ${family.userid}` }) })
 
+  const newcomer = await server.signIn(world.accounts.add('小雨').nickname)
+  await call('/api/product/invite/report', { invite_activity: 6, inviter_unionid: stranger.unionid }, newcomer)
+  expect((await call('/api/product/invite/activity/draw', {}, stranger)).code).toBe(200)
+
   const sound = new URL(await server.control('hear', { userid: family.userid, score: 90 })).pathname
   const others = rowsOf(stranger)
   const forget = async (id: number, answer: string) => {
@@ -201,12 +205,12 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect(await forget(family.userid, 'no\n')).toContain('班级学生')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
-  const newcomer = world.accounts.add('小雨')
   for (const { userid } of [newcomer, family]) await forget(userid, 'yes\n')
 
   expect(world.accounts.list().map(({ nickname }) => nickname)).not.toContain('小雨')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)
   expect(rowsOf(stranger)).toEqual(others)
+  expect((await call('/api/product/invite/activity/home', {}, stranger)).data).toMatchObject({ valid_invite_count: 0, draw_available: 0 })
   const { list } = (await call('/api/teach/homework/for/student/query', { student_id: BROTHER, classroom_id: 61001, homework_ids: [8101] })).data
   expect(list[0].done_record.score).toBe(81)
   const files = readdirSync(server.data, { recursive: true, withFileTypes: true }).filter(file => file.isFile()).map(file => join(file.parentPath, file.name))
