@@ -144,7 +144,8 @@ export class BlobStore {
     }
     for await (const { name } of await opendir(join(this.folder, CONTENTS))) {
       const file = join(this.folder, CONTENTS, name)
-      if ((await stat(file)).nlink === 1) await rm(file)
+      // Somebody's files may just be deleted.
+      if ((await stat(file).catch(() => undefined))?.nlink === 1) await rm(file, { force: true })
     }
   }
 
