@@ -44,13 +44,13 @@ const assessment: SocketEndpoint = {
   open(socket, { headers }, world) {
     const userid = tokens.take(tokenOf(headers['sec-websocket-protocol']))
     if (!userid) return turnAway(socket)
-    converse(socket, userid, text => orderFor(world, userid, text), (recording, text, assessed) => {
-      // The account may have been deleted since it got its token.
+    converse(socket, userid, text => orderFor(world, userid, text), (recording, text, assessed) => world.store.together(() => {
+      // The account may have been deleted since it got its token. While this is stored, it can't be.
       if (!world.accounts.find(userid)) throw new SpeechRefusal(speechStatus.tokenSpent)
       endOrder(world, userid, text)
       const result = settleDoubt(world, userid, text, recording, assessed)
       return { ...result, audioUrl: world.origin + keepRecording(world, userid, recording, { ...result, text }) }
-    })
+    }))
   },
 }
 

@@ -17,7 +17,7 @@ const LARGEST = 200 * 1024 * 1024
 const FORM = { fileSize: LARGEST, files: 1, fields: 10, fieldSize: 4096 }
 
 /** The form's reader cuts off what is too much, and only says so afterwards. What can't be stored is read to its end: who is still sending wouldn't hear the answer. */
-async function* whole(file: MultipartFile['file'], isStillThere: () => boolean) {
+async function* whole(file: MultipartFile['file']) {
   try {
     yield* file.iterator({ destroyOnReturn: false })
   }
@@ -25,7 +25,6 @@ async function* whole(file: MultipartFile['file'], isStillThere: () => boolean) 
     file.resume()
   }
   if (file.truncated) throw Object.assign(new Error('The file is too large'), { statusCode: 413 })
-  if (!isStillThere()) throw Object.assign(new Error('The account was deleted'), { statusCode: 403 })
 }
 
 /** What is no whole form is the sender's fault; the form's reader takes it for an accident of ours. */
@@ -55,7 +54,12 @@ async function takeObject(request: FastifyRequest, reply: FastifyReply, world: W
       return refuse(reply, 403, reason)
     }
     if (part.fieldname !== 'file' || !isObjectKey(text('key'))) break
-    await world.blobs.receive(text('key'), whole(part.file, () => !!world.accounts.find(owner)), typeOf(text('key')))
+    await world.blobs.receive(text('key'), whole(part.file), typeOf(text('key')))
+    // Whoever deletes an account finds only the files that are there by then.
+    if (!world.accounts.find(owner)) {
+      await world.blobs.delete(text('key'))
+      return refuse(reply, 403, 'The account was deleted')
+    }
     void reply.header('set-cookie', ownerCookie(world, text('key')))
     return reply.code(text('success_action_status') === '200' ? 200 : 204).send()
   }
