@@ -20,8 +20,10 @@ test('the first start asks for consent, and nothing leaves the device before it'
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a friend\'s card still names the textbook after the first start has asked for consent', async ({ app }) => {
+test('a friend\'s card still names the textbook after the first start has asked for consent, also if the browser has loaded the page again meanwhile', async ({ app, page }) => {
   await app.open('pages/index/index?book_id=160080', { consent: false })
+  await expect(app.button('同意并继续')).toBeVisible()
+  await page.reload()
   await app.button('同意并继续').tap()
   await expect(app.button(/四年级上册.*切换教材/)).toBeVisible()
 })

@@ -48,7 +48,11 @@ function pressBack(): boolean {
   return true
 }
 
-const showTopPage = () => showAddress(topPage()?.fullPath ?? '/', pageStack.value.length)
+function showTopPage(): void {
+  const { fullPath = '/', options } = topPage() ?? {}
+  // The entry page leads on to what the address names, also if the browser loads the app again meanwhile.
+  showAddress(options?.isEntry ? readAddress() : fullPath, pageStack.value.length)
+}
 
 /**
  * Starts the app on the address it was opened with.
