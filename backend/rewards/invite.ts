@@ -26,8 +26,11 @@ const milestones = [
 
 const picture = (name: string, { origin }: World) => `${origin}${PICTURES}${name}.png`
 
-/** Each friend brings one. It counts by the reward for the friend, whose account may be deleted since. */
-const drawsLeft = (awards: Award[]) => awards.filter(({ prize, threshold }) => !prize && !threshold).length - awards.filter(({ prize }) => prize).length
+/** Each friend brings one. The account of a friend may be deleted since, and the first friends came before there were rewards for them. */
+function drawsLeft(friends: unknown[], awards: Award[]): number {
+  const rewards = awards.filter(({ prize, threshold }) => !prize && !threshold)
+  return Math.max(friends.length, rewards.length) - awards.filter(({ prize }) => prize).length
+}
 
 function home({ user, world }: Call): Whole<InviteHome> {
   const friends = activityFriends(world, user.userid)
@@ -35,7 +38,7 @@ function home({ user, world }: Call): Whole<InviteHome> {
   return {
     valid_invite_count: friends.length,
     point_reward_total: awards.reduce((total, { points, isPaid }) => total + (isPaid ? points : 0), 0),
-    draw_available: drawsLeft(awards),
+    draw_available: drawsLeft(friends, awards),
     stages: milestones.map(({ threshold, points, description }): Whole<InviteStage> => {
       const award = awards.find(known => known.threshold === threshold)
       return {
@@ -76,7 +79,7 @@ const rewardRow = ({ id, title, points, isPaid, at }: Award): InviteRow =>
   ({ id, reward_title: title, point_amount: points, status: Number(isPaid), created_at: asDateTime(at) })
 
 function draw({ user, world }: Call) {
-  if (drawsLeft(awardsOf(world, user.userid)) <= 0) throw new Refusal(400, '暂无抽奖机会，快去邀请好友吧~')
+  if (drawsLeft(activityFriends(world, user.userid), awardsOf(world, user.userid)) <= 0) throw new Refusal(400, '暂无抽奖机会，快去邀请好友吧~')
   const { code, name, points } = drawPrize(world, user.userid)
   return prizeRow(earn(world, user.userid, { title: name, points, prize: code }), world)
 }
