@@ -110,6 +110,17 @@ test('a child gets another name in all its classes, and leaves one of them', asy
   await expect(child('小雨')).toHaveCount(1)
 })
 
+test('a child with a long name sees all of the class that it has chosen', async ({ app }) => {
+  const { token } = await app.server.signIn('班级学生')
+  await app.server.call('/api/teach/student/rename', { memberid: 7001, nickname: '一二三四五六七八九十' }, token)
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  const second = app.screen.getByRole('tab', { name: /晨光朗读社/ })
+  await second.tap()
+  await expect(app.screen.getByText('每周一首诗')).toBeVisible()
+  await expect(second).toBeInViewport({ ratio: 0.99 })
+})
+
 test('a dictation on paper is handed in with no more than five photos, and the group shows it done', async ({ app, page }) => {
   await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
   await app.button('拒绝').tap()
