@@ -189,8 +189,8 @@ export function createMorningPlan({ api, storage, user = currentUser }: Parts) {
       planTask = query.vacation_plan ?? ''
       const book = readBookHistory()
       const picked = storage.getRaw(GRADE)
-      // With a guessed textbook the home page can only guess the grade, too.
       const own = Number(book?.grade_id) - 1
+      // With a guessed textbook the home page can only guess the grade, too.
       const candidates = [...isChosen(book) ? [query.classIndex, picked] : [picked, query.classIndex], own]
       state.grade = Number(candidates.find(isGradeIndex) ?? 0)
       // Any other may be that of a friend, whose card names it, or of a guess.

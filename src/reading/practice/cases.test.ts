@@ -66,6 +66,16 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     }
   }
 
+  /** Reads to the end, and the speech service can't be reached. */
+  async function readUnscored(page: Page): Promise<void> {
+    await page.start()
+    await page.pass(5)
+    page.practice.finish()
+    await page.pass(1)
+    await page.breakOff('连接已断开', true)
+    await page.breakOff('连接已断开', true)
+  }
+
   test('a poem: the report opens by itself', async () => {
     const device = createDevice()
     const page = await open(device, { article: poem })
@@ -699,12 +709,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
   test.each([['nobody', null], ['another child', { userid: 8 }]])('a recording whose page was left waits while %s is signed in', async (_, other) => {
     const device = createDevice()
     const page = await open(device, { article: poem })
-    await page.start()
-    await page.pass(5)
-    page.practice.finish()
-    await page.pass(1)
-    await page.breakOff('连接已断开', true)
-    await page.breakOff('连接已断开', true)
+    await readUnscored(page)
     await page.leave()
     device.user.current = other
     device.wake()
@@ -808,12 +813,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
   ])('a poem is read %s too softly, and once more before its score: only who has nobody waiting for the second reading hears that the first has none', async (_, setting, told) => {
     const device = createDevice()
     const page = await open(device, { article: poem, ...setting })
-    await page.start()
-    await page.pass(5)
-    page.practice.finish()
-    await page.pass(1)
-    await page.breakOff('连接已断开', true)
-    await page.breakOff('连接已断开', true)
+    await readUnscored(page)
     page.practice.repeatUnscored()
     await page.pass(1)
     await page.answer(0)
