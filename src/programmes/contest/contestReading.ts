@@ -19,13 +19,32 @@ const profile: PracticeProfile = {
   sharePath: '/pkgActivity/pages/dailyReadScoreShare/index',
 }
 
+/** On its page, the text of a contest may stand until the next day. Then it can't be read anew any more, so what there is stays. */
+export class ContestPractice extends ReadingPractice {
+  private keeps(what: string): boolean {
+    const isOver = this.state.day !== today()
+    if (isOver) showToast({ title: `那天的挑战已经结束，${what}` })
+    return isOver
+  }
+
+  override async beginAnew(isSure?: boolean): Promise<boolean> {
+    return !this.keeps(this.isLast ? '可以提交这份报告' : '可以接着读完') && super.beginAnew(isSure)
+  }
+
+  override repeatUnscored(): void {
+    // Of a long text only the part is read again.
+    const isAll = !this.state.index
+    if (!isAll || !this.keeps('这次录音还在')) super.repeatUnscored()
+  }
+}
+
 /** The page on which a pupil reads the whole text of a contest. */
 export function useContestReading() {
   const page = usePracticePage({
     mode: 'read',
     route: '/pkgActivity/pages/dailyReading/index',
     noticeDuration: 4000,
-    create: options => new ReadingPractice({
+    create: options => new ContestPractice({
       ...options,
       service: readService,
       storePath: STORE_READING,

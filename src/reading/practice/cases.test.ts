@@ -2,6 +2,8 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { DoneAlready } from '@/core/api/errors'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
+import { homeworkPlace } from '@/study/drafts/draft'
+import { dateOf } from '@/study/drafts/homeworkDates'
 import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
@@ -25,6 +27,7 @@ const HOUR = 60 * 60 * 1000
 beforeEach(async () => {
   vi.useFakeTimers()
   vi.setSystemTime('2026-03-08T18:00:00+08:00')
+  localStorage.clear()
   await database.remove('')
 })
 
@@ -443,7 +446,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.answer()
     await closeApp(device)
     expect([taken(device), device.refused.mock.calls.length]).toEqual([{ ...wholePoem, homework: 1 }, 0])
-    expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '5', memberid: '70', record_id: 1, score: 85 }])
+    expect(device.server.taken(HAND_IN_HOMEWORK)).toMatchObject([{ homework_id: '5', memberid: '70', record_id: 1, score: 90 }])
   })
 
   test('a server that has forgotten a half-read text: it begins anew, and a first part that is read once more needs nothing before it', async () => {
@@ -513,12 +516,12 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
 
   test('homework below the mark begins anew', async () => {
     const device = createDevice()
-    const query = { ...homework, submit_score: '90' }
-    const page = await open(device, { article: poem, query })
-    await readParts(page, 1)
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.read(70)
     await page.practice.createReport()
     await page.leave()
-    expect([(await open(device, { article: poem, query })).state.phase, taken(device).homework]).toEqual(['ready', 0])
+    expect([(await open(device, { article: poem, query: homework })).state.phase, taken(device).homework]).toEqual(['ready', 0])
   })
 
   test('the phone locks during the hand-in: it counts once, with its points, and the report opens on return', async () => {
@@ -599,6 +602,41 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(taken(device)).toEqual({ ...wholeStory, parts: [0, 1, 2, 2] })
   })
 
+  test.each([['left', false], ['closed', true]])('homework that a locked phone has ended, and whose page is %s: if it is good enough it waits for a tap, also after its deadline', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { query: homework })
+    await readParts(page, 2)
+    await breakLast(page)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    device.wake()
+    await page.pass(HOUR / 1000)
+    const later = await open(device, { query: homework })
+    expect([later.state.phase, later.state.index, later.state.isBrokenOff, taken(device).homework]).toEqual(['done', 2, true, 0])
+    expect(dateOf(homeworkPlace(7, '5', '70'))).toBeLessThan(Date.now() / 1000 - 3000)
+    await later.practice.createReport()
+    expect([taken(device).homework, device.server.taken(HAND_IN_HOMEWORK)[0]!.score]).toEqual([1, 90])
+  })
+
+  test('the last part of long homework broke off, and is read once more, too softly for the class: who has left before the score reads only that part again', async () => {
+    const device = createDevice()
+    const page = await open(device, { query: homework })
+    await readParts(page, 2)
+    await breakLast(page)
+    await page.practice.show()
+    page.practice.next(true)
+    await page.pass(5)
+    page.practice.finish()
+    await page.leave()
+    await page.answer(30)
+    expect(device.refused.mock.calls).toEqual([['分数未达标', HAND_IN_HOMEWORK]])
+    const later = await open(device, { query: homework })
+    expect(later.state).toMatchObject({ phase: 'done', index: 1 })
+    await readParts(later, 1)
+    await later.practice.createReport()
+    expect(taken(device).homework).toBe(1)
+  })
+
   test('a last part that broke off is read again by itself, and the good ones are only given up after a question', async () => {
     const device = createDevice()
     const page = await open(device, { query: level })
@@ -661,6 +699,32 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await page.answer()
     expect(taken(device).homework).toBe(1)
     for (const { body } of device.server.calls) expect(body.made_at).toBe(Math.floor(sunday / 1000))
+  })
+
+  test.each([
+    ['gets its score at once', false],
+    ['waits for its score without a network', true],
+    ['waits for its score because the app was closed', true],
+  ])('homework that was read too softly, and %s: it may be done better after the deadline: %s', async (how, mayBeDoneBetter) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: homework })
+    await page.start()
+    await page.pass(5)
+    const read = Math.floor(Date.now() / 1000)
+    page.practice.finish()
+    await page.pass(1)
+    if (how.includes('network')) {
+      await page.breakOff('连接已断开', true)
+      await page.breakOff('连接已断开', true)
+    }
+    if (how.includes('closed')) {
+      await closeApp(device)
+      await page.pass(HOUR / 1000)
+    }
+    device.wake()
+    await page.pass(0)
+    await page.answer(60)
+    expect([taken(device).homework, dateOf(homeworkPlace(7, '5', '70'))]).toEqual([0, mayBeDoneBetter ? read : undefined])
   })
 
   test('a session that ends while the score is awaited takes nothing away from its pupil, and another child sees nothing of it', async () => {
@@ -768,10 +832,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
   test.each<[string, Setting, string]>([
     ['for nobody', {}, COUNT_STUDY],
     ['for a level of the holidays', { query: level }, HAND_IN_LEVEL_TASK],
-    ['as homework', { query: homework }, HAND_IN_HOMEWORK],
-    ['for a contest', { profile: contest }, ENTER_CONTEST],
-    ['against a rival', { query: duel }, ANSWER_CHALLENGE],
-  ])('a poem is read %s on two days without a network, the app closed after each: both readings have their record and their day, and whoever waits gets the second', async (_, setting, path) => {
+  ])('a poem is read %s on two days without a network, the app closed after each: both readings have their record and their day', async (_, setting, path) => {
     const device = createDevice()
     device.speech.hears = 90
     device.server.isOnline = false
@@ -780,8 +841,8 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
       vi.setSystemTime(`${day} 18:00`)
       const page = await open(device, { article: poem, ...setting })
       await page.pass(1)
-      if (page.state.phase === 'unscored') page.practice.repeatUnscored()
-      if (page.state.phase === 'ready') await page.start()
+      void heldResult(page.practice)?.actions.side!.run()
+      await page.start()
       await page.pass(5)
       page.practice.finish()
       await page.pass(5)
@@ -791,33 +852,36 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     device.server.isOnline = true
     device.wake()
     await vi.advanceTimersByTimeAsync(HOUR)
-    const later = await open(device, { article: poem, ...setting })
-    if (later.state.phase === 'done') await later.practice.createReport()
 
     const stored = device.server.calls.filter(call => call.path === store)
     const dayOf = ({ made_at }: Record<string, unknown>) => new Date(1000 * Number(made_at)).toDateString()
     expect(stored.map(({ body }) => [body.record_id, dayOf(body)]).sort()).toEqual(days.map(day => ['', day]))
-    const second = stored.find(({ body }) => dayOf(body) === days[1])!.answer as { record_id: number }
-    const isForEach = path === COUNT_STUDY || path === HAND_IN_LEVEL_TASK
-    const given = device.server.taken(path)
-    expect(given.map(dayOf).sort()).toEqual(isForEach ? days : [days[1]])
-    if (!isForEach) expect(Object.values(given[0]!)).toContain(second.record_id)
-
-    await later.leave()
+    expect(device.server.taken(path).map(dayOf).sort()).toEqual(days)
+    // The second one greets its pupil, and is done then.
+    await (await open(device, { article: poem, ...setting })).leave()
     expect(await database.keys('')).toEqual([])
   })
 
-  test.each<[string, Setting, number]>([
-    ['for nobody', {}, 1],
-    ['as homework', { query: homework }, 0],
-  ])('a poem is read %s too softly, and once more before its score: only who has nobody waiting for the second reading hears that the first has none', async (_, setting, told) => {
+  test('whoever reads a poem too softly, and once more before its score, hears that the first reading has none', async () => {
     const device = createDevice()
-    const page = await open(device, { article: poem, ...setting })
+    const page = await open(device, { article: poem })
     await readUnscored(page)
     page.practice.repeatUnscored()
     await page.pass(1)
     await page.answer(0)
-    expect(device.unscored).toHaveBeenCalledTimes(told)
+    expect(device.unscored).toHaveBeenCalledTimes(1)
+  })
+
+  test.each<[string, Setting, boolean]>([
+    ['a poem for nobody', { article: poem }, true],
+    ['a poem as homework', { article: poem, query: homework }, false],
+    ['a poem for a contest', { article: poem, profile: contest }, false],
+    ['a poem against a rival', { article: poem, query: duel }, false],
+    ['the first of several parts', {}, false],
+  ])('%s was read to its end and has no score yet: it may be read once more: %s', async (_, setting, offers) => {
+    const page = await open(createDevice(), setting)
+    await readUnscored(page)
+    expect([page.state.phase, !!heldResult(page.practice)!.actions.side]).toEqual(['unscored', offers])
   })
 
   test('whoever has seen the score of a contest decides whether it counts', async () => {

@@ -6,10 +6,11 @@ import { chance } from '@/study/drafts/testing'
 import { Draft, homeworkPlace, placeOfReadings } from '@/study/drafts/draft'
 import { dateOf } from '@/study/drafts/homeworkDates'
 import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, STORE_READING } from '@/study/outbox/paths'
-import { isBrokenOff, isWhole, type Paper } from '@/study/readings/paper'
+import type { Paper } from '@/study/readings/paper'
 import { countsFrom } from '../../../backend/workDates.ts'
 import type { PracticeProfile } from './options'
 import { createDevice, openPractice, poem, story } from './testing'
+import { heldResult } from './view/actions'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
@@ -35,11 +36,14 @@ const contest: PracticeProfile = { manualReport: true, recipients: () => [{ path
 /** How many seconds a text may take to come. */
 const LOADING = [0, 0, 1, 3, 8, 20]
 
+/** In how many seconds a class may take nothing more. */
+const DEADLINES = [20, 60, 200, 5 * 60 * 60]
+
 /** What takes its place on some evenings. */
 const otherStory = { ...story, title: '种子醒了', full_text: story.full_text.map(line => line.replaceAll('一', '春').replaceAll('二', '夏').replaceAll('三', '秋')) }
 
 /** A careless child and its family, around one text. Then the child reads that to its end. */
-async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, isRepeated = false, hasDeadline = false, isForgotten = false } = {}) {
+async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, { isExchanged = false, isRepeated = false, isGoodAtFirst = false, hasDeadline = false, isForgotten = false } = {}) {
   vi.clearAllTimers()
   vi.restoreAllMocks()
   localStorage.clear()
@@ -59,7 +63,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   const lost: string[] = []
   /** When recordings ended that had to wait for their score, in seconds. */
   const waitedAt = new Set<number>()
-  let text = isRepeated ? poem : story
+  let text = isRepeated || (isGoodAtFirst || hasDeadline) && pick(2) ? poem : story
 
   let isReported = false
   const open = async () => {
@@ -174,8 +178,10 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     silence: () => { speech.hears = 0 },
     speak: () => { speech.hears = 90 },
     readAgain() {
-      if (isRepeated && page?.state.phase === 'unscored') page.practice.repeatUnscored()
-      else if (page?.state.phase === 'done') return isRepeated ? page.practice.beginAnew(true) : page.practice.next(true)
+      const held = page && heldResult(page.practice)
+      if (held) void held.actions.side?.run()
+      // Whoever has seen a good score keeps it.
+      else if (page?.state.phase === 'done' && !isGoodAtFirst) return isRepeated ? page.practice.beginAnew(true) : page.practice.next(true)
     },
     async changePupil() {
       user.current = [{ userid: 7 }, { userid: 8 }, null][pick(3)]!
@@ -194,15 +200,27 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     delete happenings.readAgain
   }
 
-  if (isRepeated) {
+  if (isGoodAtFirst) {
+    while (text === story && page.state.index < 2) await goOn()
+    server.isOnline = false
+    while (page.state.phase !== 'unscored') await goOn()
+    const weaken = () => { speech.hears = pick(2) * 40 }
+    weaken()
+    Object.assign(happenings, { silence: weaken, speak: weaken })
+  }
+  if (isRepeated || isGoodAtFirst) {
     server.isOnline = false
     for (let more = 0; more < 10; more++) Object.assign(happenings, { [`goOn ${more}`]: goOn, [`readAgain ${more}`]: happenings.readAgain })
     // Nobody gives up what was read before.
     delete happenings.silence
   }
 
-  /** Soon after the text was first read to its end. */
-  let deadline = Infinity
+  /** At some time on this evening, or in the night. */
+  const deadline = hasDeadline ? Date.now() + 1000 * DEADLINES[pick(DEADLINES.length)]! : Infinity
+  /** Before it, the text was read well enough, or to an end whose score was still to come. */
+  let isInTime = false
+  /** When that was read of which the last score is still to come. */
+  let waitsSince: number | undefined
   /** As the lists and the class see it. */
   const isLate = (params: object) => countsFrom({ ...params, timestamp: Math.floor(Date.now() / 1000) }, dateOf(homeworkPlace(7, '5', '70'))) > deadline
   if (hasDeadline) {
@@ -212,15 +230,21 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
       return request(path, body)
     })
     let isFull = false
-    const { put } = database
+    const { put, remove } = database
+    vi.spyOn(database, 'remove').mockImplementation(async (key) => {
+      waitsSince = undefined
+      await remove(key)
+    })
     vi.spyOn(database, 'put').mockImplementation(async (entry) => {
-      const { piece } = entry as unknown as { piece: Paper }
-      if (deadline === Infinity && isWhole(piece) && !isBrokenOff(piece)) deadline = Date.now() + 1000 * pick(20)
+      const { parts, latest, texts, record } = (entry as unknown as { piece: Paper }).piece
+      waitsSince = latest?.recording && !latest.isCutOff && latest.index === texts.length - 1 ? latest.at : undefined
+      if (Date.now() < deadline && !latest && parts.length === texts.length && record!.score! >= 80) isInTime = true
       if (isFull) throw new Error('full')
       await put(entry)
     })
     vi.spyOn(console, 'warn').mockReturnValue()
     happenings.fill = () => { isFull = true }
+    happenings.mumble = () => { speech.hears = 60 }
     for (let more = 0; more < 10; more++) happenings[`goOn ${more}`] = goOn
     for (let more = 0; more < 10; more++) happenings[`readAgain ${more}`] = happenings.readAgain!
     // What a full device can't keep ends with its window.
@@ -240,12 +264,14 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
     const name = Object.keys(happenings)[pick(Object.keys(happenings).length)]!
     steps.push(name)
     const { scored } = speech
+    const waited = Date.now() < deadline && waitsSince
     const isChange = isRecording(page) && (name === 'openWindow' || name === 'changeWindow')
     await happenings[name]!()
     // Others go on at once.
     const waits = isChange && pick(2) > 0
     await pass(waits ? 1 : 0)
     if (isExchanged || isRepeated) await noteWaiting()
+    if (waited && Date.now() > deadline && waitsSince === waited) isInTime = true
     const pages = [page, ...windows.map(window => window.page)]
     if (waits && user.current?.userid === 7 && server.isOnline && speech.scored === scored && !pages.some(isRecording)) lost.push(steps.join(' '))
     if (pages.some(shown => shown && isStuck(shown))) stuck.push(steps.join(' '))
@@ -257,7 +283,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   if (hasDeadline) vi.setSystemTime(Date.now() + pick(5) * 24 * 60 * 60 * 1000)
   user.current = { userid: 7 }
   server.isOnline = true
-  speech.hears = 90
+  if (!isGoodAtFirst) speech.hears = 90
   speech.isDeaf = false
   await leave()
   await pass(0)
@@ -266,7 +292,7 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
   const isShut = !isOver() && isLate({})
   for (let tries = 0; tries < 40 && !isOver(); tries++) await goOn()
   await pass(400)
-  return { server, steps, stuck, lost, waitedAt, isInTime: deadline < Infinity, isShut, readAt: speech.readAt }
+  return { server, steps, stuck, lost, waitedAt, isInTime, isShut, readAt: speech.readAt }
 }
 
 const once = { records: 1, parts: '0,1,2', points: 1, counted: 1, ended: 1 }
@@ -337,29 +363,35 @@ test.each([['alone', alone], ['as homework', homework]])('a text that is read %s
   expect(faults).toEqual([])
 }, 3_600_000)
 
-test.each<[string, Purpose]>([
-  ['alone', alone],
-  ['as homework', homework],
-  ['against a rival', rival],
-  ['for a contest', { profile: contest, ends: ENTER_CONTEST }],
-])('a poem that is read %s once more, while it has no score yet: each reading counts, and whoever waits for the poem gets one', async (_, purpose) => {
+test('a poem that is read once more, while it has no score yet: each reading counts', async () => {
   const faults: unknown[] = []
   let repeated = 0
   for (let seed = 0; seed < EVENINGS; seed++) {
-    const { server, steps, waitedAt, stuck } = await spendEvening(seed, purpose, { isRepeated: true })
+    const { server, steps, waitedAt, stuck } = await spendEvening(seed, alone, { isRepeated: true })
     const counted = server.taken(COUNT_STUDY).map(({ made_at }) => made_at)
     if (waitedAt.size > 1) repeated++
-    const seen = {
-      forgotten: [...waitedAt].filter(at => !counted.includes(at)).length,
-      ended: purpose === alone || server.taken(purpose.ends).length,
-      stuck: stuck[0],
-    }
-    if (JSON.stringify(seen) !== JSON.stringify({ forgotten: 0, ended: purpose === alone || 1 })) faults.push({ seed, seen: JSON.stringify(seen), steps: steps.join(' ') })
+    const forgotten = [...waitedAt].filter(at => !counted.includes(at)).length
+    if (forgotten || stuck.length) faults.push({ seed, forgotten, stuck: stuck[0], steps: steps.join(' ') })
   }
   expect([faults, repeated > EVENINGS / 10]).toEqual([[], true])
 }, 3_600_000)
 
-test('a homework that was read in time is taken after its deadline, however often it is read once more, also from a full device', async () => {
+test.each<[string, Purpose]>([
+  ['as homework', homework],
+  ['because a teacher wrote it', teachers],
+  ['against a rival', rival],
+  ['for a contest', { profile: contest, ends: ENTER_CONTEST }],
+])('a text that was read %s, and well, waits for its score: whoever waits for it gets that reading, however weak, silent or cut off the later ones are', async (_, purpose) => {
+  const faults: unknown[] = []
+  for (let seed = 0; seed < EVENINGS; seed++) {
+    const { server, steps, stuck } = await spendEvening(seed, purpose, { isGoodAtFirst: true })
+    const scores = server.taken(purpose.ends).map(({ score, record_id, challenger_record_id }) => score ?? server.scoreOf(record_id ?? challenger_record_id))
+    if (String(scores) !== '90' || stuck.length) faults.push({ seed, scores, stuck: stuck[0], steps: steps.join(' ') })
+  }
+  expect(faults).toEqual([])
+}, 3_600_000)
+
+test('homework that was read in time, well enough or without a score until then, is taken after its deadline, however often it is read once more, also from a full device', async () => {
   const faults: unknown[] = []
   let counted = 0
   for (let seed = 0; seed < EVENINGS; seed++) {

@@ -98,12 +98,15 @@ test('a text whose recording can\'t be copied, or is gone, is stored all the sam
 
 test.each([
   ['a pupil who comes back after three months', 3, false],
-  ['a pupil who would rather read anew', 0, true],
+  ['a pupil who would rather read anew what a call has ended', 0, true],
 ])('%s finds no recording without a score', async (_, months, givesUp) => {
   const { device, practice, start, pass, breakOff } = await openPractice({ article: story })
   await start()
   await pass(5)
-  practice.finish()
+  if (givesUp) practice.hide()
+  else practice.finish()
+  await pass(1)
+  await practice.show()
   await breakOff('连接已断开', true)
   await breakOff('连接已断开', true)
   if (givesUp) practice.repeatUnscored()
@@ -118,11 +121,12 @@ test.each([
   expect([later.state.phase, device.repeat.mock.calls.length]).toEqual(['ready', 1])
 })
 
-test('whoever won\'t wait for the score reads the same part again', async () => {
+test('whoever won\'t wait for the score of a part that a call has ended reads the same one again', async () => {
   const { practice, state, start, read, pass, breakOff } = await openPractice({ article: story })
   const repeatUnscored = async () => {
     await pass(5)
-    practice.finish()
+    practice.hide()
+    await practice.show()
     await breakOff('连接已断开', true)
     await breakOff('连接已断开', true)
     practice.repeatUnscored()

@@ -389,21 +389,27 @@ export class ReadingPractice {
     this.look()
   }
 
-  /** Reads again instead of waiting for the score. */
-  repeatUnscored(): void {
-    const { index } = this.state
-    const { latest, texts } = this.reading?.paper ?? {}
-    if (latest && !latest.isCutOff && texts!.length === 1) return this.readOnceMore()
-    this.giveUp()
-    if (this.state.phase === 'done') this.record(index, !!this.reading?.paper?.parts[index])
+  /**
+   * What was read to its end waits for its score, and stays until then: nobody knows yet whether another reading would be better.
+   * Only a text of one part that nobody waits for may be read again beside it. What broke off reaches nobody by itself.
+   */
+  get isSpokenFor(): boolean {
+    const paper = this.reading?.paper
+    return !!paper?.latest && !paper.latest.isCutOff && (paper.texts.length > 1 || openRecipients(paper).length > 0)
   }
 
-  /** What was read to its end counts, with its own day, whatever is read after it. Only whoever waits for the text, such as a class, gets the new reading. */
-  private readOnceMore(): void {
-    const paper = this.reading!.paper!
-    const latest = paper.latest!
-    void this.context.options.readings.adopt({ ...paper, latest: { ...latest, recipients: [] }, isReplaced: latest.recipients.length > 0 })
-    this.reset()
+  /** Reads again instead of waiting for the score. */
+  repeatUnscored(): void {
+    const { index, phase } = this.state
+    const paper = this.reading?.paper
+    if (phase !== 'unscored' || !paper || this.isSpokenFor) return
+    if (!paper.latest!.isCutOff) {
+      // It counts, with its own day, whatever is read after it.
+      void this.context.options.readings.adopt(paper)
+      return this.reset()
+    }
+    this.giveUp()
+    if (this.state.phase === 'done') this.record(index, !!this.reading?.paper?.parts[index])
   }
 
   /** What was recorded last is gone. */

@@ -16,10 +16,14 @@ export const poem = { id: 11, title: '静夜思', full_text: ['床前明月光�
 /** Each paragraph is long enough to be read by itself. */
 export const story = { id: 12, title: '种子的梦', full_text: [line('一', 200), line('二', 200), line('三', 200)], text_py: [], recite_section: [2] }
 
-/** The beginning of what the microphone gives. */
-const mp3 = Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, 0)
+/** The beginning of what the microphone gives, and how well it was read: a recording keeps that, however late it is scored. */
+const recordingOf = (score = 90) => Uint8Array.of(0xFF, 0xF3, 0x48, 0xC0, score)
+const scoreIn = (sound: Uint8Array) => sound.at(-1)!
 
 type Body = Record<string, unknown>
+
+/** Below it, a class takes no text. */
+const MARK = 80
 
 /** How long the microphone needs for that, in milliseconds. */
 const HAND_OVER = 100
@@ -45,10 +49,24 @@ function createServer(userid: () => number | undefined) {
   const lost = new Set<unknown>()
   let sounds = 0
   let lostSounds = 0
+  /** How well the parts of each record were read. */
+  const scores = new Map<number, number[]>()
+  const scoreOf = (record: unknown) => {
+    const parts = scores.get(Number(record))!
+    return parts.reduce((sum, score) => sum + score, 0) / parts.length
+  }
+  const storePart = ({ record_id, sentence_index, scoreinfo }: Body) => {
+    const record = Number(record_id) || ++records
+    const parts = scores.get(record) ?? []
+    parts[Number(sentence_index)] = (scoreinfo as { SuggestedScore: number }).SuggestedScore
+    scores.set(record, parts)
+    return { record_id: record, score: scoreOf(record), duration: 9 }
+  }
   const namesLost = ({ record_id, challenger_record_id, sections }: Body) =>
     lost.has(record_id ?? challenger_record_id) || Array.isArray(sections) && sections.some((section: Body) => Number(String(section.audio_url).split('/').at(-1)) <= lostSounds)
   const server = {
     calls,
+    scoreOf,
     isOnline: true,
     newSound: () => `https://sound/${++sounds}`,
     /** Knows nothing any more of what was done until now. */
@@ -63,11 +81,14 @@ function createServer(userid: () => number | undefined) {
     answer: (path: string, body: Body): unknown => {
       if (namesLost(body)) {
         if (body.sentence_index !== 0) throw new ApiError('请从头再来一遍', 410)
-        return { record_id: ++records, score: 85, duration: 9 }
+        return storePart({ ...body, record_id: '' })
       }
-      if (path === HAND_IN_HOMEWORK) return { record_id: 51 }
+      if (path === HAND_IN_HOMEWORK) {
+        if (Number(body.score) < MARK) throw new ApiError('分数未达标', 503)
+        return { record_id: 51 }
+      }
       if (path === ANSWER_CHALLENGE) return { pk_id: 31 }
-      return { record_id: Number(body.record_id) || ++records, score: 85, duration: 9 }
+      return 'scoreinfo' in body ? storePart(body) : {}
     },
     request: vi.fn(async (path: string, { repeat_key, ...body }: Body): Promise<{ data: unknown }> => {
       if (!server.isOnline) throw { errMsg: 'request:fail' }
@@ -104,7 +125,7 @@ export function createDevice(stored: Record<string, unknown> = {}) {
   const calls = { report: vi.fn(), refused: vi.fn(), unscored: vi.fn(), arrived: vi.fn(async () => {}), copySound: vi.fn(async () => {}), repeat: vi.fn() }
   const speech = {
     config: undefined as SpeechEngineConfig | undefined,
-    /** Answers by itself, with this score. */
+    /** Answers by itself. What is recorded now gets this score. */
     hears: undefined as number | undefined,
     /** The headset was pulled out. */
     isDeaf: false,
@@ -123,12 +144,12 @@ export function createDevice(stored: Record<string, unknown> = {}) {
       speech.config = config
       let isWanted = true
       let read: UnscoredRecording['params']
-      const score = () => speech.hears !== undefined && setTimeout(() => {
+      const score = (recorded?: UnscoredRecording) => speech.hears !== undefined && setTimeout(() => {
         if (!isWanted || !isOpen() || speech.hears === undefined) return
         if (!server.isOnline || !user.current) config.errorCallback('', '连接已断开', false, true)
         else {
           speech.scored++
-          config.getEvalMessage({ overall: speech.hears, accuracy: 80, fluency: 70, integrity: 100, audioUrl: server.newSound() })
+          config.getEvalMessage({ overall: scoreIn(recorded!.sound), accuracy: 80, fluency: 70, integrity: 100, audioUrl: server.newSound() })
         }
       }, 300)
       queueMicrotask(config.engineFirstInitDone)
@@ -140,16 +161,17 @@ export function createDevice(stored: Record<string, unknown> = {}) {
         },
         stopRecord() {
           speech.readAt.add(Math.floor(Date.now() / 1000))
+          const sound = recordingOf(speech.hears)
           setTimeout(() => {
             if (!isWanted || !isOpen()) return
-            this.unscored = { params: read, sound: mp3.slice(), refusals: 0 }
+            this.unscored = { params: read, sound, refusals: 0 }
             config.recordedCallback()
-            score()
+            score(this.unscored)
           }, HAND_OVER)
         },
         repeat() {
           calls.repeat()
-          score()
+          score(this.unscored)
         },
         giveUp() { return { canRepeat: !!this.unscored } },
         destroyRecord() { isWanted = false },
@@ -199,7 +221,10 @@ export function createDevice(stored: Record<string, unknown> = {}) {
     /** The app is closed at this very moment, and opened again. */
     restart(): void {
       open.forEach(app => device.closeWindow(app))
+      const now = Date.now()
       vi.clearAllTimers()
+      // They take the clock back with them.
+      vi.setSystemTime(now)
       device.openWindow()
     },
     /** Network, app or pupil are back. */

@@ -96,8 +96,6 @@ export interface Paper {
   isFollowed?: boolean
   /** Another reading stands in its place, and no page shows this one any more. */
   isFormer?: boolean
-  /** Whoever waits for the text gets a later reading: that this one has no score would only sound as if that had none. */
-  isReplaced?: boolean
   /** What the recipients have answered, by the path of the call. */
   answers: { [Path in CallPath]?: AnswerOf<Path> | null }
 }
@@ -117,8 +115,8 @@ export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest
 /** Its score counts only for what was heard. */
 export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutOff
 
-/** Who has not answered yet. */
-export const openRecipients = ({ parts, answers }: Paper): Recipient[] => parts.at(-1)!.recipients.filter(({ path }) => !(path in answers))
+/** Who has not answered yet. What waits for its score is none of the stored parts, but spoken for all the same. */
+export const openRecipients = (paper: Paper): Recipient[] => newestPart(paper)!.recipients.filter(({ path }) => !(path in paper.answers))
 
 /** It lacks its score, or somebody is still to get it, such as a class. Nobody waits for a half-read text. */
 export const isWaitedFor = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && openRecipients(paper).length > 0

@@ -8,7 +8,7 @@ import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, openRecipients, type Paper, type Part } from './paper'
+import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -217,7 +217,11 @@ export class Reading {
     const { paper } = this
     const isWanted = () => this.scoring === scoring && this.paper === paper && paper?.latest === part
     const scoring: Scoring = new Scoring(part, paper!.userid, this.tools.engine, {
-      changed: () => isWanted() && this.viewer?.look(),
+      changed: () => {
+        if (!isWanted()) return
+        if (scoring.step === 'unscored') noteWaiting(paper!)
+        this.viewer?.look()
+      },
       recorded: (recording) => {
         part.recording = recording
         this.shelf.keep(paper)
@@ -256,7 +260,10 @@ export class Reading {
     const isOurs = this.tools.user()?.userid === this.paper!.userid
     if (!isOurs && !this.viewer) this.endScoring()
     else if (this.scoring) this.scoring.again()
-    else if (isOurs) void this.beginScoring(part, scoring => scoring.takeUp(part.recording!))
+    else if (isOurs) {
+      noteWaiting(this.paper!)
+      void this.beginScoring(part, scoring => scoring.takeUp(part.recording!))
+    }
   }
 
   private endScoring(): void {
@@ -266,7 +273,7 @@ export class Reading {
   }
 
   private fail(error: unknown): void {
-    const { title = '课文', latest, isReplaced } = this.paper!
+    const { title = '课文', latest } = this.paper!
     const reason = messageOf(error, '请求失败，请重试')
     // The parts before it can't be read on.
     if (lostIn(error)) this.forget()
@@ -276,7 +283,7 @@ export class Reading {
     if (error instanceof Interrupted) return
     this.tools.report(error, { article_id: latest!.articleId, sentence_index: latest!.index })
     // What the server refuses is told by the outbox.
-    if (!this.viewer && !isReplaced && !isRefusal(error)) this.tools.unscored(title, reason)
+    if (!this.viewer && !isRefusal(error)) this.tools.unscored(title, reason)
   }
 
   // From the score to the end.
@@ -289,7 +296,7 @@ export class Reading {
         continue
       }
       if (isWhole(paper)) {
-        noteHomework(paper)
+        if (!isTooWeak(paper)) noteHomework(paper)
         this.followUp(paper)
       }
       if (!this.isHandingIn) return this.settle()
@@ -373,9 +380,11 @@ export class Reading {
     catch (error) {
       if (this.paper !== paper) return
       const { viewer } = this
-      // A pupil who isn't here was told by the outbox.
-      if (!viewer || lostIn(error)) this.forget()
+      // A pupil who isn't here was told by the outbox. Perhaps only the last part was too weak, and those before it are good.
+      const isGoodBefore = isTooWeak(paper) && paper.parts.length > 1
+      if (lostIn(error) || !viewer && !isGoodBefore) this.forget()
       else {
+        if (!viewer) paper.parts.pop()
         paper.isOrdered = false
         this.write()
       }
@@ -409,15 +418,18 @@ export class Reading {
       .catch(error => this.tools.report(error, { path }))
   }
 
-  /** What stays when nobody looks any more: a part that broke off is to be read again, and what was seen and waits for nobody is done. */
+  /**
+   * What stays when nobody looks any more: what was seen and waits for nobody is done. A part that broke off is to be read again,
+   * unless somebody waits for the text, and would take it as it is: then its pupil decides, however late.
+   */
   private settle(): void {
     const { paper } = this
     if (!paper || this.viewer || paper.latest) return
-    if (paper.isFormer && !isWaitedFor(paper)) return this.forget()
+    // Nobody can read on there, or tap for it.
+    if (paper.isFormer) return this.forget()
     if (paper.isOrdered && isWaitedFor(paper)) return
-    const isRefused = Number(paper.record?.score) < paper.passMark
-    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor(paper) || isRefused))) return this.forget()
-    if (!isBrokenOff(paper)) return
+    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor(paper) || isTooWeak(paper)))) return this.forget()
+    if (!isBrokenOff(paper) || isWaitedFor(paper) && !isTooWeak(paper)) return
     paper.parts.pop()
     this.write()
   }
@@ -427,11 +439,18 @@ export class Reading {
   }
 }
 
-/** A text counts from when it was read well enough, though its pupil may read it once more, or tap only days later. */
+/** Whoever waits for it would refuse it. */
+const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
+
+/** Whoever has to wait for a score can't know that the text should be read better before the deadline. */
+function noteWaiting(paper: Paper): void {
+  if (!paper.latest!.isCutOff) noteHomework(paper)
+}
+
+/** A text counts from when it was read, though its pupil may read it once more, or tap only days later. */
 function noteHomework(paper: Paper): void {
-  if (isBrokenOff(paper) || Number(paper.record?.score) < paper.passMark) return
   for (const { path, body } of openRecipients(paper)) {
-    if (path === HAND_IN_HOMEWORK) noteDate(homeworkPlace(paper.userid, body.homework_id, body.memberid), paper.parts.at(-1)!.at)
+    if (path === HAND_IN_HOMEWORK) noteDate(homeworkPlace(paper.userid, body.homework_id, body.memberid), newestPart(paper)!.at)
   }
 }
 
