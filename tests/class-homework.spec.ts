@@ -76,6 +76,25 @@ test('what was just read for the class is on its way, and the home page announce
   await expect(app.button(/读读背背.*查看/)).toBeVisible()
 })
 
+test('homework that was read well without a network is not read again before its score, and reaches the class though the page was left', async ({ app, context, page }) => {
+  await app.order({ overall: 96 })
+  await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  await app.button(/读读背背.*未完成/).tap()
+  await app.screen.getByRole('button', { name: /朗读《静夜思》/ }).first().tap()
+  await expect(app.button('开始朗读')).toBeVisible()
+  await context.setOffline(true)
+  await app.button('开始朗读').tap()
+  await expect(page.getByText(readFor(4))).toBeVisible()
+  await app.button('读完了').tap()
+  await expect(page.getByText('别担心，录音还在')).toBeVisible()
+  await expect(app.button('再试一次')).toBeVisible()
+  await expect(app.button('重新朗读')).toHaveCount(0)
+  await page.goBack()
+  await context.setOffline(false)
+  await expect.poll(async () => (await app.server.calls(SUBMIT)).map(({ params }) => params.score)).toEqual([96])
+})
+
 test('a family joins a class with the code from its clipboard', async ({ app, page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write', 'microphone'])
   await app.open('pkgHomework/pages/classJoin/index', { as: '无班学生' })
